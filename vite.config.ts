@@ -1,5 +1,5 @@
 import react from '@vitejs/plugin-react';
-import { defineConfig } from 'vite';
+import { defineConfig, type Plugin } from 'vite';
 import { directImports } from './scripts/directImports.mjs';
 import { entryPages, listEntryPages } from './scripts/entryPages.mjs';
 import { markLogCalls, PAGE_VARIABLES } from './scripts/markLogCalls.mjs';
@@ -15,6 +15,12 @@ const codeSplitting = {
 };
 
 /**
+ * Leaves the types to the bundler. Only that sees all files at once, so it can write the value of an enum's member where
+ * its name stands, and leave the name out.
+ */
+const plainEnums: Plugin = { name: 'plain-enums', apply: 'build', enforce: 'post', config: () => ({ oxc: false }) };
+
+/**
  * The console page and the pages of the other windows. The mode "windows" builds the latter, apart from the console
  * page: shared files would change what that loads first.
  */
@@ -25,6 +31,7 @@ export default defineConfig(({ command, mode }) => ({
     markLogCalls(import.meta.dirname),
     directImports(),
     react(),
+    plainEnums,
     oneLanguage(),
     userManual(import.meta.dirname),
     entryPages(import.meta.dirname),

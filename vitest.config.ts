@@ -12,7 +12,7 @@ export default defineConfig({
         test: {
           name: 'unit',
           include: ['{app,core,utils,platform,simulator,web,scripts}/**/*.test.{ts,tsx}'],
-          setupFiles: ['tests/support/everyLanguage.ts', 'tests/support/unmountAtEnd.ts'],
+          setupFiles: ['tests/support/everyLanguage.ts', 'tests/support/viewTests.ts'],
           // Only what hangs should meet it: the first load of a process alone can take that long on a busy machine.
           testTimeout: 45_000,
           hookTimeout: 45_000,

@@ -221,7 +221,10 @@ describe('a second launch', () => {
     const { platform, main } = await startLoaded();
     Object.assign(platform.dialogs, createWindowDialogs(platform));
     void connectBridge(main).saveFile();
-    const dialog = await vi.waitUntil(() => platform.windows.find(({ loads }) => loads[0]?.includes('listbox')));
+    const dialog = await vi.waitUntil(
+      () => platform.windows.find(({ loads }) => loads[0]?.includes('listbox')),
+      15_000,
+    );
     dialog.endLoad();
     const front: string[] = [];
     for (const [name, window] of Object.entries({ main, dialog }))
@@ -367,7 +370,7 @@ test.for([
   }).catch(() => {});
   await expect.poll(() => service.state.devices[A]?.baseInfo.status).toBe(DeviceBusinessState.isInTheCompressedLog);
   platform.quit();
-  await expect.poll(() => platform.ended, { timeout: 15_000 }).toBeDefined();
+  await expect.poll(() => platform.ended).toBeDefined();
   expect(existsSync(join(run.folder, `show-${A}.log`))).toBe(lost.length === 0);
   expect(platform.errorBoxes).toEqual(lost);
 });

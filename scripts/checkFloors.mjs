@@ -75,7 +75,7 @@ const forbidden = [
     { path: ANSWER_OPENER },
   ),
   rule('page-uses-node', { path: '^web/' }, { dependencyTypes: ['core'] }),
-  rule('browser-driver-outside-platform', { pathNot: '^(platform|tests)/' }, { path: usesPackage('puppeteer-core') }),
+  rule('browser-driver-outside-tests', { pathNot: '^tests/' }, { path: usesPackage('puppeteer-core') }),
 ];
 
 const folders = ['app', 'core', 'utils', 'platform', 'simulator', 'web', 'scripts', 'tests'].filter(existsSync);

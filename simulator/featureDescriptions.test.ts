@@ -1,13 +1,9 @@
 import { XMLValidator } from 'fast-xml-parser';
 import { describe, expect, test } from 'vitest';
 import { startModel } from '../tests/support/modelBench';
+import { findSection } from '../web/veskos/device/utils/xml/kinds';
 import { parseDeviceConfigFiles } from '../web/veskos/device/utils/xml/parseListing';
-import {
-  createDescriptionReader,
-  DeviceConfigReader,
-  type DeviceXmlReader,
-} from '../web/veskos/device/utils/xml/readers';
-import { VexhubXmlConsumeReader } from '../web/veskos/device/utils/xml/VexhubXmlConsumeReader';
+import { DeviceXmlConsumeReader, DeviceXmlReader } from '../web/veskos/device/utils/xml/readers';
 import { SubcardType } from '../web/veskos/foundation/enums/cards';
 import { ColorDepth, DynamicRangeMode } from '../web/veskos/foundation/enums/colour';
 import { ConnectorCapacity, LayerTypeBit } from '../web/veskos/foundation/enums/deviceData';
@@ -42,7 +38,7 @@ const askListing = ({ send }: Model, sn: string, para = 1) =>
 
 /** Gives a device, and its description as the console reads it. */
 function open(sn: string, model = startModel()) {
-  const description = createDescriptionReader(sn, parseDeviceConfigFiles(askListing(model, sn).data));
+  const description = new DeviceXmlConsumeReader(parseDeviceConfigFiles(askListing(model, sn).data));
   return { device: model.device(sn), description };
 }
 
@@ -91,17 +87,17 @@ test.each([LARGE, MACHINE_ROOM, PROJECTION_ROOM, MATRIX_SWITCHER, BOX, SMALL])(
 describe.each([LARGE, MACHINE_ROOM, PROJECTION_ROOM, BOX])('the description of %s', (sn) => {
   test('has the slots, cards, connectors and net ports of the device', () => {
     const { device, description } = open(sn);
-    const { slots, subCards } = description.getBackBoard();
-    expect(slots?.map((slot) => [slot.index, slot.subCards])).toEqual(
-      device.subcardList.map(({ slotId, modelId }) => [slotId, [modelId]]),
-    );
+    const slots = description
+      .slot()
+      ?.brief()
+      .map(({ index }) => index);
+    expect(slots).toEqual(device.subcardList.map(({ slotId }) => slotId));
 
+    const listOf = (modelId: number, path: string) => description.subcard(modelId)?.list(path) ?? [];
     const described = device.subcardList.flatMap(({ slotId, modelId }) =>
-      subCards?.[modelId]?.connectors.map(({ position, type, interfaceType }) => [
+      listOf(modelId, 'Connectors.Connector').map((connector) => [
         slotId,
-        position,
-        type,
-        interfaceType,
+        ...['Position', 'Type', 'InterfaceType'].map((name) => connector.number(name)),
       ]),
     );
     const own = device.interfaceList.filter(({ linkInfo }) => linkInfo?.isLink !== SourceLinkMode.link);
@@ -109,10 +105,12 @@ describe.each([LARGE, MACHINE_ROOM, PROJECTION_ROOM, BOX])('the description of %
       own.map((record) => [record.slotId, record.interfaceIdObj.connectorId, record.type, getCategory(record)]),
     );
     expect(device.interfaceList.filter(({ type }) => !description.connector(type))).toEqual([]);
-    expect(Object.values(subCards ?? {}).flatMap((card) => card.netConnectors.map(({ index }) => index))).toEqual(
+    const models = [...new Set(device.subcardList.map(({ modelId }) => modelId))];
+    const netPorts = models.flatMap((modelId) => listOf(modelId, 'NetConnectors.Connector'));
+    expect(netPorts.map((port) => port.number('Index'))).toEqual(
       device.netPortList.map(({ netportIndex }) => netportIndex),
     );
-    expect(description.getData('deviceconfig/device/silkscreen.xml')).toMatchObject({
+    expect(description.data?.['deviceconfig/device/silkscreen.xml']).toMatchObject({
       Device: { Keys: { Key: described.map((entry) => ({ Slot: entry?.[0], Connector: entry?.[1] })) } },
     });
   });
@@ -257,18 +255,20 @@ test('a normal screen has as many places for live backgrounds as the device keep
 test("the console's own description has the lights and addresses that the console starts with", () => {
   const { send, service } = startModel();
   const map = parseDeviceConfigFiles(send('GET vexhub/feature-description').data);
-  const description = new VexhubXmlConsumeReader(new DeviceConfigReader(map));
+  const open = (kind: 'light' | 'network') => new DeviceXmlReader(findSection(map, kind));
 
-  const lights = (description.light()?.list('Light') ?? []).flatMap((kind) =>
-    kind.list('LightOne').map((light) => ({
-      lightType: kind.number('LightType'),
-      index: light.number('Index'),
-      position: light.number('Position'),
-      ...(readDefaults(light) as object),
-    })),
-  );
+  const lights = open('light')
+    .list('Light')
+    .flatMap((kind) =>
+      kind.list('LightOne').map((light) => ({
+        lightType: kind.number('LightType'),
+        index: light.number('Index'),
+        position: light.number('Position'),
+        ...(readDefaults(light) as object),
+      })),
+    );
   expect(lights).toEqual(service.state.lights.map(({ mode: _, ...light }) => light));
-  expect(description.network()?.getData('Network')).toEqual(
+  expect(open('network').getData('Network')).toEqual(
     service.state.consoleSystem.ethernet.infos.map(({ ip, netmask, gateway }) => ({
       DefaultIp: ip,
       DefaultNetMask: netmask,

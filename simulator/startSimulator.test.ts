@@ -51,7 +51,7 @@ test('every socket gets every report that is not lost, in order, and an answer t
   ];
   await expect.poll(() => [plain.reports, secure.reports]).toMatchObject([expected, expected]);
   plain.socket.send('anything');
-  await expect.poll(() => plain.reports.at(-1), { timeout: 1000 }).toEqual([0, {}]);
+  await expect.poll(() => plain.reports.at(-1)).toEqual([0, {}]);
   await Promise.all([once(secure.socket, 'close'), control(simulator, 'DELETE', 'sockets')]);
 });
 

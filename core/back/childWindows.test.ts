@@ -104,7 +104,7 @@ test('an export of the companion program that fails is told by the name of its f
     response.end('buttons');
   }).listen(0, '127.0.0.1');
   onTestFinished(() => void companion.close());
-  await vi.waitUntil(() => companion.listening);
+  await expect.poll(() => companion.listening).toBe(true);
   platform.dialogs.showSaveDialog = async () => '/no/such/folder/mine.companionconfig';
   const host = { platform, clock, getConfig: () => RECORDS, createChildWindow: platform.createWindow.bind(platform) };
   createCompanionWindows({ ...host, isConsoleRuntime: () => false }).requests.openCompanion({ url: 'http://page/' });
@@ -128,7 +128,7 @@ test('the page of a device cannot have the shell ask a device service for anythi
     response.end();
   }).listen(0, '127.0.0.1');
   onTestFinished(() => void service.close());
-  await vi.waitUntil(() => service.listening);
+  await expect.poll(() => service.listening).toBe(true);
   const host = { platform, clock, getConfig: () => RECORDS, createChildWindow: platform.createWindow.bind(platform) };
   createCompanionWindows({ ...host, isConsoleRuntime: () => false }).requests.openCompanion({ url: 'http://page/' });
   const command = 'vesko/v1/cabinet/coefficient?param={"path":"/home/show.vprj"}';

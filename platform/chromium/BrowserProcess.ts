@@ -6,9 +6,10 @@ import { hostname } from 'node:os';
 import { join } from 'node:path';
 import type { Readable, Writable } from 'node:stream';
 import { setTimeout as delay } from 'node:timers/promises';
-import type { CDPSession, Protocol } from 'puppeteer-core';
+import type { Protocol } from 'puppeteer-core';
 import type { Display, PageHostOptions, PageSession, WindowOptions } from '../index';
 import { BrowserPipe } from './BrowserPipe';
+import type { BrowserSession } from './BrowserSession';
 import { getBrowserArguments, getProfileArguments, getProfilePath } from './browserArguments';
 import { findBrowser, NO_BROWSER } from './findBrowser';
 import { type DownloadPlace, PageRuleKeeper } from './PageRuleKeeper';
@@ -21,12 +22,12 @@ const LONGEST_TEMP_PATH = 55;
 export interface OpenedWindow {
   targetId: string;
   windowId: number;
-  page: CDPSession;
+  page: BrowserSession;
 }
 
 /**
- * The running browser. Pages are driven through bare protocol sessions: the driver's page objects would have every
- * request and every WebSocket frame of a show copied to the shell.
+ * The running browser. No driver stands between: one would have every thread of a page wait for the shell, and every
+ * request of a show copied to it.
  */
 export class BrowserProcess {
   private readonly events = new EventEmitter<{ 'window-opened': [] }>();
@@ -34,10 +35,14 @@ export class BrowserProcess {
 
   private constructor(
     private readonly child: ChildProcess,
-    readonly session: CDPSession,
+    private readonly pipe: BrowserPipe,
     readonly pageRules: PageRuleKeeper,
     private readonly openByLaunch: ((url: string) => () => void) | undefined,
   ) {}
+
+  get session(): BrowserSession {
+    return this.pipe.browser;
+  }
 
   static async launch(options: PageHostOptions, headless: boolean, downloads: DownloadPlace): Promise<BrowserProcess> {
     const executablePath = findBrowser();
@@ -52,12 +57,8 @@ export class BrowserProcess {
       detached: process.platform !== 'win32',
       stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
     });
-    const browser = await Promise.race([connect(child), failAtExit(child)]);
-    const session = await browser.target().createCDPSession();
-    await session.send('Target.setDiscoverTargets', { discover: true });
-    const cookie = { ...options.pageCookie, url: 'http://127.0.0.1', httpOnly: true, sameSite: 'Strict' as const };
-    await session.send('Storage.setCookies', { cookies: [cookie] });
-    await decideCertificateErrors(session, options.acceptsCertificateError);
+    const pipe = new BrowserPipe(child.stdio[3] as Writable, child.stdio[4] as Readable);
+    await Promise.race([prepare(pipe.browser, options), failAtExit(child)]);
 
     // Only a further launch on the same profile gives a window without tabs and address bar.
     const openByLaunch = (url: string) => {
@@ -68,9 +69,9 @@ export class BrowserProcess {
       messenger.on('error', () => {});
       return () => void messenger.kill();
     };
-    const pageRules = new PageRuleKeeper(session, downloads);
+    const pageRules = new PageRuleKeeper(pipe.browser, downloads);
     child.once('exit', () => pageRules.stop());
-    return new BrowserProcess(child, session, pageRules, headless ? undefined : openByLaunch);
+    return new BrowserProcess(child, pipe, pageRules, headless ? undefined : openByLaunch);
   }
 
   onExit(listener: (exitCode: number | null, signal: NodeJS.Signals | null) => void): void {
@@ -162,11 +163,8 @@ export class BrowserProcess {
   }
 
   /** Opens a session with a page, or with the developer tools of one. */
-  async attach(targetId: string): Promise<CDPSession> {
-    const { targetInfo } = await this.session.send('Target.getTargetInfo', { targetId });
-    const page = await this.session.connection()?.createSession(targetInfo);
-    if (!page) throw new Error('The browser has ended.');
-    return page;
+  attach(targetId: string): Promise<BrowserSession> {
+    return this.pipe.attach(targetId);
   }
 
   private waitForPage(mark: string): Promise<Protocol.Target.TargetInfo> {
@@ -189,7 +187,7 @@ export class BrowserProcess {
   }
 }
 
-export async function evaluate<T>(page: CDPSession, expression: string): Promise<T> {
+export async function evaluate<T>(page: BrowserSession, expression: string): Promise<T> {
   const { result, exceptionDetails } = await page.send('Runtime.evaluate', {
     expression,
     awaitPromise: true,
@@ -197,14 +195,6 @@ export async function evaluate<T>(page: CDPSession, expression: string): Promise
   });
   if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text);
   return result.value;
-}
-
-/** Connects the driver to the browser. It takes long to load, so the browser starts meanwhile. */
-async function connect({ stdio }: ChildProcess) {
-  const transport = new BrowserPipe(stdio[3] as Writable, stdio[4] as Readable);
-  // The part that only connects. What downloads and launches browsers is three times as large.
-  const driver: unknown = await import('puppeteer-core/internal/puppeteer-core-browser.js');
-  return (driver as typeof import('puppeteer-core')).connect({ transport, defaultViewport: null });
 }
 
 /**
@@ -228,11 +218,17 @@ function failAtExit(child: ChildProcess): Promise<never> {
   });
 }
 
-async function decideCertificateErrors(session: CDPSession, accepts: (url: string) => boolean): Promise<void> {
-  session.on('Security.certificateError', ({ eventId, requestURL }) => {
-    const action = accepts(requestURL) ? 'continue' : 'cancel';
-    session.send('Security.handleCertificateError', { eventId, action }).catch(() => {});
+/** Settles what holds for all pages, before the first one opens. */
+async function prepare(browser: BrowserSession, { pageCookie, acceptsCertificateError }: PageHostOptions) {
+  browser.on('Security.certificateError', ({ eventId, requestURL }) => {
+    const action = acceptsCertificateError(requestURL) ? 'continue' : 'cancel';
+    browser.send('Security.handleCertificateError', { eventId, action }).catch(() => {});
   });
-  await session.send('Security.enable');
-  await session.send('Security.setOverrideCertificateErrors', { override: true });
+  const cookie = { ...pageCookie, url: 'http://127.0.0.1', httpOnly: true, sameSite: 'Strict' as const };
+  await Promise.all([
+    browser.send('Target.setDiscoverTargets', { discover: true }),
+    browser.send('Storage.setCookies', { cookies: [cookie] }),
+    browser.send('Security.enable'),
+    browser.send('Security.setOverrideCertificateErrors', { override: true }),
+  ]);
 }

@@ -1,8 +1,8 @@
 import { EventEmitter } from 'node:events';
 import { setTimeout as delay } from 'node:timers/promises';
-import type { CDPSession } from 'puppeteer-core';
 import type { Bounds, PageRules, PlatformWindow, WindowEvents, WindowOptions, WindowState } from '../index';
 import { type BrowserProcess, evaluate } from './BrowserProcess';
+import type { BrowserSession } from './BrowserSession';
 import { findPageProcess } from './processMetrics';
 import { type FrameMode, WindowFrame } from './WindowFrame';
 import { WindowPage } from './WindowPage';
@@ -14,7 +14,7 @@ const PAGE_ANSWER_LIMIT_MS = 300;
 const LOOK_FOR_MOVES_MS = 250;
 
 interface Opened {
-  session: CDPSession;
+  session: BrowserSession;
   frame: WindowFrame;
   page: WindowPage;
 }

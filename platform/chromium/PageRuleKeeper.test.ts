@@ -2,9 +2,9 @@ import { EventEmitter } from 'node:events';
 import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { setTimeout } from 'node:timers/promises';
-import type { CDPSession } from 'puppeteer-core';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { makeFolder } from '../../tests/support/isolatedRun';
+import type { BrowserSession } from './BrowserSession';
 import { PageRuleKeeper } from './PageRuleKeeper';
 
 test('a small file that arrives before its window is known still goes to its place', async () => {
@@ -14,7 +14,7 @@ test('a small file that arrives before its window is known still goes to its pla
     arrivals = downloadPath;
   });
   const browser = Object.assign(new EventEmitter(), { send });
-  const keeper = new PageRuleKeeper(browser as unknown as CDPSession, {
+  const keeper = new PageRuleKeeper(browser as unknown as BrowserSession, {
     getFolder: () => folder,
     tellFailure: async () => {},
   });
@@ -22,7 +22,7 @@ test('a small file that arrives before its window is known still goes to its pla
   const frameTree = { frame: { id: 'window' }, childFrames: [{ frame: { id: 'inner' } }] };
   const page = Object.assign(new EventEmitter(), { send: () => setTimeout(50, { frameTree }) });
   const placeDownload = (name: string) => join(folder, 'plugIn', name);
-  await keeper.set('window', page as unknown as CDPSession, { placeDownload });
+  await keeper.set('window', page as unknown as BrowserSession, { placeDownload });
 
   writeFileSync(join(arrivals, '1'), 'buttons');
   const download = { frameId: 'inner', guid: '1', url: 'http://page/', suggestedFilename: 'small.cfg' };
@@ -40,17 +40,17 @@ test('a file that cannot be moved to its place is told by its name, and one that
   });
   const browser = Object.assign(new EventEmitter(), { send });
   const tellFailure = vi.fn(async () => {});
-  const keeper = new PageRuleKeeper(browser as unknown as CDPSession, { getFolder: () => folder, tellFailure });
+  const keeper = new PageRuleKeeper(browser as unknown as BrowserSession, { getFolder: () => folder, tellFailure });
   onTestFinished(() => keeper.stop());
   const placeDownload = vi.fn((name: string) => join(folder, name === 'lost.cfg' ? 'taken' : 'plugIn', name));
-  await keeper.set('window', new EventEmitter() as unknown as CDPSession, { placeDownload });
+  await keeper.set('window', new EventEmitter() as unknown as BrowserSession, { placeDownload });
 
   for (const [guid, suggestedFilename] of [
     ['1', 'lost.cfg'],
     ['2', 'kept.cfg'],
   ] as const) {
     browser.emit('Browser.downloadWillBegin', { frameId: 'window', guid, url: 'http://page/', suggestedFilename });
-    await vi.waitFor(() => expect(placeDownload).toHaveBeenCalledWith(suggestedFilename, expect.any(Promise)));
+    await expect.poll(() => placeDownload).toHaveBeenCalledWith(suggestedFilename, expect.any(Promise));
     writeFileSync(join(arrivals, guid), 'buttons');
     browser.emit('Browser.downloadProgress', { guid, state: 'completed' });
   }
@@ -66,14 +66,14 @@ test('a file that is on its way when its window closes still comes, and one that
     behavior = { downloadPath: '', eventsEnabled: false, ...setting };
   };
   const browser = Object.assign(new EventEmitter(), { send });
-  const keeper = new PageRuleKeeper(browser as unknown as CDPSession, {
+  const keeper = new PageRuleKeeper(browser as unknown as BrowserSession, {
     getFolder: () => folder,
     tellFailure: async () => {},
   });
   onTestFinished(() => keeper.stop());
   const ends: Promise<void>[] = [];
   const placeDownload = (_name: string, ended: Promise<void>) => void ends.push(ended);
-  await keeper.set('window', new EventEmitter() as unknown as CDPSession, { placeDownload });
+  await keeper.set('window', new EventEmitter() as unknown as BrowserSession, { placeDownload });
   const arrivals = behavior.downloadPath;
   for (const guid of ['1', '2']) {
     browser.emit('Browser.downloadWillBegin', { frameId: 'window', guid, url: '', suggestedFilename: `${guid}.log` });

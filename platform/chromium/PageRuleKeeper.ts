@@ -2,15 +2,16 @@ import { copyFile, mkdir, mkdtemp, rename, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { basename, dirname, join } from 'node:path';
 import { setTimeout as delay } from 'node:timers/promises';
-import type { CDPSession, Protocol } from 'puppeteer-core';
+import type { Protocol } from 'puppeteer-core';
 import { findFreePath } from '../findFreePath';
 import type { PageRules } from '../index';
+import type { BrowserSession } from './BrowserSession';
 
 /** How long a file that has arrived waits for its place. After that it goes where the operator looks for downloads. */
 const PLACE_LIMIT_MS = 2000;
 
 interface RuledWindow {
-  page: CDPSession;
+  page: BrowserSession;
   rules: PageRules;
   /** The addresses that the page has just asked new windows for, until those windows appear. */
   asked: string[];
@@ -51,7 +52,7 @@ export class PageRuleKeeper {
   private arrivals: string | undefined;
 
   constructor(
-    private readonly browser: CDPSession,
+    private readonly browser: BrowserSession,
     private readonly downloads: DownloadPlace,
   ) {
     browser.on('Target.targetCreated', ({ targetInfo }) => this.noticeTarget(targetInfo));
@@ -66,7 +67,7 @@ export class PageRuleKeeper {
     browser.on('Browser.downloadProgress', (progress) => void this.follow(progress).catch(() => {}));
   }
 
-  async set(targetId: string, page: CDPSession, rules: PageRules): Promise<void> {
+  async set(targetId: string, page: BrowserSession, rules: PageRules): Promise<void> {
     const window: RuledWindow = { page, rules, asked: [] };
     this.ruled.set(targetId, window);
     page.on('Page.windowOpen', ({ url }) => {

@@ -1,6 +1,7 @@
 import { setTimeout as delay } from 'node:timers/promises';
-import type { CDPSession, Protocol } from 'puppeteer-core';
+import type { Protocol } from 'puppeteer-core';
 import type { Bounds } from '../index';
+import type { BrowserSession } from './BrowserSession';
 
 export type FrameMode = Protocol.Browser.WindowState;
 
@@ -10,7 +11,7 @@ const LOOKS_PER_STEP = 30;
 /** Place and mode of a window on the desktop. */
 export class WindowFrame {
   constructor(
-    private readonly browser: CDPSession,
+    private readonly browser: BrowserSession,
     private readonly windowId: number,
   ) {}
 

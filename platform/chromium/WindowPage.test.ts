@@ -1,7 +1,7 @@
 import { EventEmitter } from 'node:events';
-import type { CDPSession } from 'puppeteer-core';
 import { expect, test, vi } from 'vitest';
 import type { WindowEvents } from '../index';
+import type { BrowserSession } from './BrowserSession';
 import { WindowPage } from './WindowPage';
 
 test('only documents of the own origin are heard or told, and a reply never reaches the next document', async () => {
@@ -15,7 +15,7 @@ test('only documents of the own origin are heard or told, and a reply never reac
     onSeen() {},
     onLockScreen: vi.fn(),
   };
-  const page = new WindowPage(session as unknown as CDPSession, 'top', { origin: 'http://own', source: '' }, owner);
+  const page = new WindowPage(session as unknown as BrowserSession, 'top', { origin: 'http://own', source: '' }, owner);
   await page.prepare();
   session.send.mockClear();
   const heard = vi.fn<(...args: WindowEvents['page-message']) => void>();

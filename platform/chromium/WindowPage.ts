@@ -1,8 +1,9 @@
 import type { EventEmitter } from 'node:events';
-import type { CDPSession, Protocol } from 'puppeteer-core';
+import type { Protocol } from 'puppeteer-core';
 import { LoadError, type Preload, type WindowEvents } from '../index';
 import { buildPageScript, type FromPage, TO_PAGE, TO_SHELL, type ToPage } from '../pageScript';
 import { decodeMessage, encodeMessage } from '../wire';
+import type { BrowserSession } from './BrowserSession';
 
 const CONSOLE_LEVELS: Record<string, number> = { debug: 0, warning: 2, error: 3, assert: 3 };
 
@@ -33,7 +34,7 @@ export class WindowPage {
   private isNavigating = false;
 
   constructor(
-    private readonly session: CDPSession,
+    private readonly session: BrowserSession,
     private readonly topFrameId: string,
     private readonly preload: Preload | undefined,
     private readonly owner: PageOwner,

@@ -1,11 +1,12 @@
-import type { CDPSession, Protocol } from 'puppeteer-core';
+import type { Protocol } from 'puppeteer-core';
 import type { ProcessMetrics } from '../index';
 import { readProcessMemory } from '../processMemory';
+import type { BrowserSession } from './BrowserSession';
 
 const TYPES: Record<string, ProcessMetrics['type']> = { GPU: 'GPU', renderer: 'Tab' };
 
 /** Reads the figures of the shell's process and of the processes of its browser, if it has one. */
-export async function readProcessMetrics(browser?: CDPSession): Promise<ProcessMetrics[]> {
+export async function readProcessMetrics(browser?: BrowserSession): Promise<ProcessMetrics[]> {
   const { processInfo = [] } = (await browser?.send('SystemInfo.getProcessInfo')) ?? {};
   const { user, system } = process.cpuUsage();
   const own = { type: 'Browser' as const, pid: process.pid, cpu: { cumulativeCPUUsage: (user + system) / 1e6 } };
@@ -23,7 +24,7 @@ export async function readProcessMetrics(browser?: CDPSession): Promise<ProcessM
  * Finds the process that runs a page. The browser names it nowhere, but tells each page the processor time of its
  * process, which matches one process in the list.
  */
-export async function findPageProcess(browser: CDPSession, page: CDPSession): Promise<number | undefined> {
+export async function findPageProcess(browser: BrowserSession, page: BrowserSession): Promise<number | undefined> {
   await page.send('Performance.enable');
   const [{ metrics }, { processInfo }] = await Promise.all([
     page.send('Performance.getMetrics'),

@@ -1,11 +1,11 @@
-import type { CDPSession } from 'puppeteer-core';
 import { findShortcut } from '../pageScript';
+import type { BrowserSession } from './BrowserSession';
 
 const BINDING = '__shortcut';
 
 /** Tells of a window's shortcuts that are pressed in its developer tools, which then do not act on them themselves. */
 export async function watchShortcuts(
-  developerTools: CDPSession,
+  developerTools: BrowserSession,
   keys: readonly string[],
   onShortcut: (key: string) => void,
 ): Promise<void> {

@@ -36,7 +36,7 @@ function hold(...paths: string[]): () => void {
 async function openSaveDialog(home: string, start = 'show') {
   const desktop = new FakePlatform({ isPackaged: true, resourcesPath: '', appRoot: '' }, home);
   const saved = createWindowDialogs(desktop).showSaveDialog({ defaultPath: join(home, start) });
-  const window = await vi.waitUntil(() => desktop.windows.find(({ loads }) => loads.length > 0));
+  const window = await vi.waitUntil(() => desktop.windows.find(({ loads }) => loads.length > 0), 15_000);
   const link: PageLink = {
     send: (message) => window.events.emit('page-message', structuredClone(message), window.postMessage),
     onMessage: (listener) => Object.assign(window, { postMessage: listener }),

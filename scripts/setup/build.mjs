@@ -57,7 +57,6 @@ const TARGETS = [
         },
         outdir: `${APP_ROOT}/app`,
         outExtension: { '.js': '.mjs' },
-        // With its own file, the driver of the browser can be read while the browser starts.
         splitting: true,
         // Bundled CommonJS packages still call require for the modules of Node.js.
         banner: {

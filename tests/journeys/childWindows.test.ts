@@ -100,7 +100,8 @@ test.for(['pc', 'skelda'])('buttons that the companion page exports are saved on
         }),
       ),
   );
-  await companion.evaluate((url) => void open(url), `${origin}/instance/export/page/1`);
+  // The driver of this test holds a new window up, and the page with it if that can reach the window.
+  await companion.evaluate((url) => void open(url, '_blank', 'noopener'), `${origin}/instance/export/page/1`);
 
   const saved = runtime === 'pc' ? target : join(run.folder, 'temp/vesko-ec/plugIn/page1.tar.gz.companionconfig');
   await expect.poll(() => existsSync(saved) && readFileSync(saved, 'utf8')).toBe('buttons');

@@ -122,7 +122,7 @@ test('the companion key gives half of a larger console to the page of its own co
   // The button in the window's title bar does the same as the key.
   await setting.click('.window-title-bar button:last-child').catch(() => {});
   await expect.poll(() => listWindows(browser)).toHaveLength(1);
-  await expect.poll(readWidth, { timeout: 10_000 }).toBe(whole);
+  await expect.poll(readWidth).toBe(whole);
   const isLit = () => simulator.service.state.desk.panel?.isCompanionOn;
   await expect.poll(isLit).toBe(false);
   press();
@@ -134,7 +134,7 @@ test('the companion key gives half of a larger console to the page of its own co
   await page.waitForSelector('#settings');
   expect(await readWidth()).toBeLessThan(whole);
   await next.click('.window-title-bar button:last-child').catch(() => {});
-  await expect.poll(readWidth, { timeout: 10_000 }).toBe(whole);
+  await expect.poll(readWidth).toBe(whole);
   await expect.poll(isLit).toBe(false);
 }, 120_000);
 

@@ -35,7 +35,7 @@ test('the desk alone puts a layer on air that is still being moved, sizes anothe
   desk.press('sources', 'Camera 3');
   desk.press('functions', 'TAKE');
   await expect
-    .poll(() => find('Presenter', RegionFlag.PGM), { timeout: 10_000 })
+    .poll(() => find('Presenter', RegionFlag.PGM))
     .toMatchObject({ window: { x: near(440), y: near(280) }, source: { general: { sourceId: 4 } } });
 
   // The take has brought the old programme into the preview.

@@ -81,7 +81,7 @@ async function openEchoWall() {
         streams.map(({ url }) => getEchoUrlByIp(url, device.baseInfo) ?? ''),
       ),
     end: () => page.evaluate((sn) => window.endEchoes(sn), SN),
-    expectEcho: (canvasId: string) => expect.poll(() => read(canvasId), { timeout: 20_000, interval: 50 }),
+    expectEcho: (canvasId: string) => expect.poll(() => read(canvasId), { interval: 50 }),
     read,
     noteTexts,
     countConnections: () => connections,

@@ -45,9 +45,7 @@ test.runIf(process.platform === 'linux')('the canvas shows the look of a layer a
   const distance = async (place: keyof typeof places, colour: number[]) =>
     Math.hypot(...(await readColour(places[place])).map((value, at) => value - (colour[at] ?? 0)));
   const see = (place: keyof typeof places, colour: number[] | undefined, message: string) =>
-    expect
-      .poll(() => distance(place, colour ?? []), { message: `${message}: ${place}`, timeout: 15_000 })
-      .toBeLessThan(14);
+    expect.poll(() => distance(place, colour ?? []), { message: `${message}: ${place}` }).toBeLessThan(14);
   const show = (layerId: number, sourceId: number) =>
     other('PUT layers/source', {
       sn: A,

@@ -13,7 +13,7 @@ test.runIf(process.platform === 'linux')('a tile shows its source live, and neve
       if (alpha === 0) return 'stand-in';
       return green > 150 && green > 2 * red && green > blue ? 'green' : green < 30 ? 'dark' : 'other';
     });
-  const picture = () => expect.poll(readColour, { timeout: 20_000 });
+  const picture = () => expect.poll(readColour);
   const setSignal = (signal: 'none' | 'good') => service.cause(SN, 'signal', { interfaceId: 1, signal });
   await picture().toBe('green');
 

@@ -67,11 +67,11 @@ test('devices are restarted, tell their logs and get a login', async () => {
   await click(`${DIALOG} .ant-btn-dangerous`);
   await text(stateOf(B)).toBe('Restart failed');
   await text(stateOf(BOX)).toMatch(/Restarting…/);
-  await expect.poll(() => readText(page, stateOf(BOX)), { timeout: 20_000 }).toBe('Restart successful');
+  await expect.poll(() => readText(page, stateOf(BOX))).toBe('Restart successful');
 
   await click(`[data-maintain="${B}"] input`);
   await click('[data-command=device-log-export-title]');
-  await expect.poll(() => readText(page, stateOf(B)), { timeout: 20_000 }).toContain('Logs exported');
+  await expect.poll(() => readText(page, stateOf(B))).toContain('Logs exported');
   expect(readdirSync(folder)).toEqual([`show-${B}.log`]);
 
   await click(`tr:has([data-maintain="${BOX}"]) [data-command=card-test]`);

@@ -19,7 +19,7 @@ test('a technician gives a small desk an address, and updates it with the right 
   const small = await findPage(browser, 'orlanmini', '.desk-tabs');
   await small.setViewport({ width: 1000, height: 700 });
   const { click, untilGone } = verbsOn(small);
-  const text = (selector: string) => expect.poll(() => readText(small, selector), { timeout: 10_000 });
+  const text = (selector: string) => expect.poll(() => readText(small, selector));
   const readAddress = () => service.state.devices[DESK]?.networkPort.ip;
   const typeLast = async (number: string) => {
     await small.click(`${PANE} #inputIp ~ input:nth-of-type(4)`, { count: 3 });

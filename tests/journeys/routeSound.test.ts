@@ -13,7 +13,7 @@ test('an input is routed to a Dante channel, which is muted and renamed, and all
   const { service } = simulator;
   await page.setViewport({ width: 1600, height: 1000 });
   const hands = verbsOn(page);
-  const text = (selector: string) => expect.poll(() => readText(page, selector), { timeout: 15_000 });
+  const text = (selector: string) => expect.poll(() => readText(page, selector));
   const told = () => text('.audio-matrix-grid [role=status]');
 
   async function openMatrix(): Promise<void> {

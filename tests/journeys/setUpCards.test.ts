@@ -18,7 +18,7 @@ test('the connectors of a card are chosen, and two inputs become one source', as
   const { other } = createOtherConsole(service);
   await page.setViewport({ width: 1600, height: 1000 });
   const hands = verbsOn(page);
-  const text = (selector: string) => expect.poll(() => readText(page, selector), { timeout: 15_000 });
+  const text = (selector: string) => expect.poll(() => readText(page, selector));
   const listInputs = () => service.state.devices[ROOM]?.interfaceList ?? [];
   const listWorking = (slot: number) =>
     listInputs().flatMap(({ slotId, interfaceId, auxiliaryInfo }) =>

@@ -143,7 +143,7 @@ test('the green of an input is picked and tuned by a knob, and what lies behind 
     Math.hypot(...(await readColour(spot)).map((value, at) => value - (colour[at] ?? 0)));
   /** Two places: on the guest's green wall, and beside the layer. */
   const [wall, behind] = [preview(1700, 700), preview(1600, 400)];
-  await expect.poll(() => distance(wall, GREEN), { timeout: 15_000 }).toBeLessThan(14);
+  await expect.poll(() => distance(wall, GREEN)).toBeLessThan(14);
   const slides = await readColour(behind);
 
   await goTo('/device');
@@ -165,7 +165,7 @@ test('the green of an input is picked and tuned by a knob, and what lies behind 
   await expect.poll(() => readKey()?.hue.hueRamp).toBe(before + 5);
 
   await goTo('/editor');
-  await expect.poll(() => distance(wall, slides), { timeout: 15_000 }).toBeLessThan(14);
+  await expect.poll(() => distance(wall, slides)).toBeLessThan(14);
 });
 
 const isInstalled = (command: string) => spawnSync('which', [command]).status === 0;

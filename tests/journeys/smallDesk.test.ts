@@ -54,7 +54,7 @@ test('a small desk works for this computer and its switcher, also at a new addre
 
   await first.enter('SIM30006A');
   await first.goTo('/editor');
-  const lit = () => expect.poll(() => keys.read().keys.layers.map(({ label }) => label), { timeout: 10_000 });
+  const lit = () => expect.poll(() => keys.read().keys.layers.map(({ label }) => label));
   await lit().toContain('Keynote');
   keys.press('layers', 'Keynote');
   const width = service.state.devices.SIM30006A?.layerList.find(({ general }) => general.name === 'Keynote')?.window
@@ -80,6 +80,6 @@ test('a small desk works for this computer and its switcher, also at a new addre
   await expect.poll(again.readAddress).toEqual(['192', '168', '0', '77']);
   await again.openTab('Select switcher');
   await again.bindings().toEqual(['Bound to this computer', 'Current switcher: Stage left']);
-  await expect.poll(() => keys.read().snapshotCount, { timeout: 10_000 }).toBeGreaterThan(snapshotCount);
+  await expect.poll(() => keys.read().snapshotCount).toBeGreaterThan(snapshotCount);
   await lit().toContain('Keynote');
 });

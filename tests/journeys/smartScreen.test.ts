@@ -86,7 +86,7 @@ test('a hardware console is set up, and its smart screen follows while the desk 
         if (id !== shown.at(-1)) shown.push(id ?? '');
         return shown.join();
       },
-      { interval: 100, timeout: 20_000 },
+      { interval: 100 },
     )
     .toContain('5,1,2,4,3');
   const readTime = () => screen.$eval(READ_TIME, (time) => time.textContent);

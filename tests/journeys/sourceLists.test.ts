@@ -20,7 +20,7 @@ test.for<ListStyle>(['default', 'big'])(
         const row = rows.find((one) => one.getBoundingClientRect().bottom > top + 1);
         return { key: row?.dataset.rowKey, offset: Math.round((row?.getBoundingClientRect().top ?? 0) - top) };
       });
-    const expectTop = () => expect.poll(readTop, { timeout: 20_000 });
+    const expectTop = () => expect.poll(readTop);
     const readGroup = async () => Number(/\d+/.exec((await readTop()).key ?? '')?.[0]);
 
     await page.hover('[data-virtuoso-scroller]');

@@ -87,7 +87,7 @@ describe.runIf(process.platform === 'linux')('npm start', () => {
       await untilGone('.fenn-confirm-modal');
       await page.close();
       expect(await first.exited).toBe(0);
-      await expect.poll(() => listProcesses(run), { timeout: 3000 }).toEqual([]);
+      await expect.poll(() => listProcesses(run)).toEqual([]);
       expect(readShellLog(run)).not.toContain('[ERROR]');
     },
   );
@@ -109,7 +109,7 @@ describe.runIf(process.platform === 'linux')('npm start', () => {
         process.kill(listProcesses(run).find(({ command }) => marks[ending].test(command))?.pid as number, 'SIGKILL');
 
       await running.exited;
-      await expect.poll(() => listProcesses(run), { timeout: 10_000 }).toEqual([]);
+      await expect.poll(() => listProcesses(run)).toEqual([]);
       if (ending !== 'killed shell') expect(readShellLog(run)).toContain('[软件关闭]app.exit');
     },
   );
@@ -135,7 +135,7 @@ describe.runIf(process.platform === 'linux')('npm start', () => {
     expect(crashFiles).toContainEqual(expect.stringMatching(/\.dmp$/));
     // The simulated devices were not restarted with any relaunch.
     expect(running.output().match(/devices are simulated/g)).toHaveLength(1);
-    await expect.poll(() => listProcesses(run), { timeout: 3000 }).toEqual([]);
+    await expect.poll(() => listProcesses(run)).toEqual([]);
   });
 
   test('with all page ports taken it says so and ends', async () => {

@@ -44,7 +44,7 @@ test('the devices go on while a second application uses them, with their power o
   second.signal('SIGINT');
   await second.exited;
   expect(await first.exited).toBe(0);
-  await expect.poll(() => listProcesses(run), { timeout: 3000 }).toEqual([]);
+  await expect.poll(() => listProcesses(run)).toEqual([]);
 });
 
 test.for([

@@ -70,7 +70,7 @@ test('a show is prepared on a virtual device, and the look is there after a new 
   await click('#manual');
   await findPage(first.browser, 'user-manual');
   expect(await first.quit()).toBe(0);
-  await expect.poll(() => listProcesses(run), { timeout: 3000 }).toEqual([]);
+  await expect.poll(() => listProcesses(run)).toEqual([]);
 
   const second = await startFor(run);
   const row = `[data-sn=${sn}]`;

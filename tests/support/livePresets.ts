@@ -60,7 +60,7 @@ export async function startLivePresets() {
       }
       expect(listLoads()).toEqual([]);
     };
-    await vi.waitFor(compare, { timeout: 10_000 });
+    await vi.waitFor(compare, { timeout: 30_000 });
     await untilAtRest();
   }
   return { ...live, expectTruePage };

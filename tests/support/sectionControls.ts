@@ -10,7 +10,7 @@ export function listValues({ kind, value, min, max, step, options = [] }: FieldS
   if (kind === 'switch') return [!value, Boolean(value)];
   if (kind === 'colour') return [10, 60].map((R) => ({ R, G: 20, B: 30 }));
   if (kind === 'slider' || kind === 'number')
-    return [0.2, 0.7].map((part) => min + Math.round(((max - min) * part) / step) * step);
+    return [0.2, 0.7].map((part) => Number((min + Math.round(((max - min) * part) / step) * step).toFixed(6)));
   const free = options.flatMap((one) => (one.obstacle ? [] : one.value));
   return [...free.filter((one) => one !== value), ...free.filter((one) => one === value)];
 }

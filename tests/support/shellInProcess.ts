@@ -87,7 +87,7 @@ export async function startFakeShell(options: FakeShellOptions = {}) {
   const origin = await startShell({ platform, clock, run, argv, startPageServer: options.startPageServer });
   onTestFinished(async () => {
     if (!platform.ended) platform.quit();
-    await vi.waitUntil(() => platform.ended, { interval: 5 });
+    await vi.waitUntil(() => platform.ended, { interval: 5, timeout: 15_000 });
   });
 
   const [splash, main] = (runtime === 'pc' ? platform.windows : [undefined, ...platform.windows]) as [

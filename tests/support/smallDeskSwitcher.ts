@@ -9,7 +9,7 @@ import {
   useSwitcherStore,
 } from '../../web/orlanmini/tabs/sources/switcher/switcherStore';
 import type { Body, EndpointName, Query } from '../../web/veskos/api/contract/index';
-import { createDescriptionReader } from '../../web/veskos/device/utils/xml/readers';
+import { DeviceXmlConsumeReader } from '../../web/veskos/device/utils/xml/readers';
 import { shareListing } from '../../web/veskos/device/utils/xml/sharedMaps';
 import { LayerTypeBit, RegionFlag } from '../../web/veskos/foundation/enums/deviceData';
 import { LayerSourceType } from '../../web/veskos/foundation/enums/source';
@@ -61,7 +61,7 @@ export function openSmallDeskSwitcher() {
   const listing = shareListing(String(send('GET node/config-file', { sn: SN, query: { nodeId, para: 1 } }).data));
   clearSwitcher();
   useSwitcherStore.setState({
-    ...{ device: toDeviceRecord(device(SN)) as DeviceRecord, description: createDescriptionReader(SN, listing?.data) },
+    ...{ device: toDeviceRecord(device(SN)) as DeviceRecord, description: new DeviceXmlConsumeReader(listing?.data) },
     ...{ screens: device(SN).screenList, layers: device(SN).layerList, interfaces: device(SN).interfaceList },
     pictures: send('GET picture/list-detail', { sn: SN }).data.list,
     ...{ screenGuid: wing.guid, selectedLayerIds: ids },

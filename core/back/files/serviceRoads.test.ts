@@ -373,7 +373,7 @@ test('a document becomes a PDF of its own, never an older one', async () => {
   expect(await importFile('Plan.txt')).toMatchObject({ code: 103, message: '文件转换失败，未生成PDF文件' });
   installConverter(`touch ${at('started')}; sleep 60`);
   const late = importFile('Plan.txt');
-  await vi.waitUntil(() => existsSync(at('started')));
+  await expect.poll(() => existsSync(at('started'))).toBe(true);
   await clock.advance(120_000);
   expect((await late).code).toBe(104);
   expect(readFileSync(join(official, 'Plan.pdf'), 'utf8')).toBe('older');

@@ -38,9 +38,12 @@ export function getShares(state: ServiceState, guids: string[]): Share[] {
   return unknown === undefined ? shares : refuse(`no screen ${unknown}`);
 }
 
-/** Like `getShares`, but refuses when one device takes no changes: no screen changes by halves. */
-export function getWritableShares(state: ServiceState, guids: string[]): Share[] {
-  const shares = getShares(state, guids);
+/**
+ * Like `getShares`, but refuses when one device takes no changes: no screen changes by halves. With a serial number only
+ * that device is meant.
+ */
+export function getWritableShares(state: ServiceState, guids: string[], sn?: string): Share[] {
+  const shares = getShares(state, guids).filter(({ device }) => sn === undefined || device.baseInfo.sn === sn);
   for (const { device } of shares) requireWritable(device);
   return shares;
 }

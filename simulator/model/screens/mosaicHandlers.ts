@@ -60,7 +60,7 @@ export const mosaicHandlers: Handlers<typeof SCREEN_MOSAIC_ENDPOINTS> = {
 
   'POST vexhub/screen/edge-fusion-flag': (step) =>
     changeScreens(step, step.body, byGuid, {
-      tag: DeviceReportTag.screenEdgeFusionFlagTag,
+      ...{ tag: DeviceReportTag.screenEdgeFusionFlagTag, sn: step.body[0]?.sn },
       write: ({ edgeFusionFlag }, { enable, color }) => Object.assign(edgeFusionFlag, { enable, color }),
       tell: ({ edgeFusionFlag, general }) => ({ ...edgeFusionFlag, general }),
     }),

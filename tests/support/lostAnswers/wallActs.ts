@@ -66,7 +66,7 @@ import {
   takeOffCabinets,
 } from '../../../web/veskos/workspace/wall/edit/wallEdits';
 import { useOpenWall } from '../../../web/veskos/workspace/wall/page/useOpenWall';
-import { listWallCommands, toggleWallLock } from '../../../web/veskos/workspace/wall/page/wallCommands';
+import { listWallCommands, toggleWallLock, toMenuPlace } from '../../../web/veskos/workspace/wall/page/wallCommands';
 import { type Acts, type Moment, set, type View } from './loseAnswers';
 
 export const WALL_DEVICE = 'SIM25116A';
@@ -101,7 +101,7 @@ const choose =
     const selected = pick(count);
     const [cabinet] = selected;
     const point = { x: (cabinet?.x ?? 0) + 1, y: (cabinet?.y ?? 0) + 1 };
-    const found = listWallCommands(wall, selected, { cabinet, point, isAdding: false })?.find(
+    const found = listWallCommands(wall, selected, toMenuPlace(wall.scene, { cabinet, point }))?.find(
       (item) => item?.key === key,
     );
     if (!found || !('onClick' in found)) throw new Error(`no command ${key}`);

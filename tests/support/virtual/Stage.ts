@@ -43,6 +43,11 @@ export interface MeantValue {
 
 export interface Stage extends Awaited<ReturnType<typeof startVirtualPage>> {
   lots: Lots;
+  /**
+   * What was said to the operator because of a step, or since then because of no press at all. What has waited behind
+   * other presses can also fail with them.
+   */
+  listWords(step: Step | undefined, isBehindOthers?: boolean): readonly string[];
   /** Adds a line to the story by which a person understands a failure. */
   note(line: string): void;
   /** Reports that something is wrong. */
@@ -53,7 +58,10 @@ export interface Stage extends Awaited<ReturnType<typeof startVirtualPage>> {
 
 export type StepTable = Record<string, (stage: Stage) => unknown>;
 
-/** A rule that must hold through a whole show. Each part is called when such a thing happens. */
+/**
+ * A rule that must hold through a whole show. Each part is called when such a thing happens, and can ask `findCause` which
+ * step has led to that.
+ */
 export interface Check {
   /** The operator is about to press something, or something else is about to happen. */
   onStep?(step: Step): void;
@@ -65,9 +73,9 @@ export interface Check {
   /** The page lets go of a request. What it says from now on, it answers for. */
   onSend?(name: string, body: string): void;
   /** The service is about to carry out a request of the page. */
-  onArrival?(name: string, body: unknown): void;
+  onArrival?(name: string, body: unknown, sentAtMs: number): void;
   /** The service has accepted or refused a request of the page. A fault may have it refused, lost or done by halves. */
-  onReply?(name: string, isAccepted: boolean, isByFault: boolean): void;
+  onReply?(name: string, isAccepted: boolean, isByFault: boolean, body: string): void;
   /** The devices have changed, by whomever. */
   onChange?(change: Change): void;
   /** All has been quiet for long. */

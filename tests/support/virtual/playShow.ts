@@ -6,8 +6,10 @@ import { untilGesturesSettled } from '../../../web/veskos/layers/actions/editsUn
 import { endColourPick } from '../../../web/veskos/layers/attributes/openColourPick';
 import { useEditorStore } from '../../../web/veskos/layers/layerEditorStore';
 import { closePresetDialog } from '../../../web/veskos/scenes/panel/presetDialog';
+import { actionNotesAtom, isPast } from '../../../web/veskos/scenes/switching/actionNotes';
 import { createLots, listOtherSteps, SHORT_FADE } from '../randomShow';
 import { A, B } from '../showBench';
+import { findCause, runFor } from './causes';
 import { answersEveryPress } from './checks/answersEveryPress';
 import { bringsNothingBack } from './checks/bringsNothingBack';
 import { editsWhatWasMeant } from './checks/editsWhatWasMeant';
@@ -74,9 +76,10 @@ const REREAD_MS = 70_000;
 const isLoss = ({ by, name }: Step) =>
   (by === 'fault' && /lostReports|disorder|disconnect|restart|device/.test(name)) || /tbar/i.test(name);
 const isUnanswered = ({ name }: Step) => /^(lost|noAnswer|noEffect)/.test(name);
-/** Of two late reports on another console's edits, nobody can tell which is the newer one. */
+/** Of two late reports on another console's edits, or on a device's own state, nobody can tell which is the newer one. */
 const comesInDisorder = (steps: readonly Step[]) =>
-  steps.some(({ by }) => by === 'other') && steps.some(({ name }) => /^(late|doubled|stale)Reports$/.test(name));
+  steps.some(({ by, name }) => by === 'other' || name === 'previewKeyFrames') &&
+  steps.some(({ name }) => /^(late|doubled|stale)Reports$/.test(name));
 
 function findRestMs(steps: readonly Step[]): number {
   if (steps.some(isLoss) || comesInDisorder(steps)) return REREAD_MS;
@@ -106,6 +109,16 @@ async function isAnyEditOpen(): Promise<boolean> {
   return settledCount < 2;
 }
 
+/** Has the page find the click that it follows, which tells it how old that is. */
+function duringClick<Result>(act: () => Result): Result {
+  Object.assign(globalThis, { event: { view: null, timeStamp: performance.now() } });
+  try {
+    return act();
+  } finally {
+    Object.assign(globalThis, { event: undefined });
+  }
+}
+
 /** Plays the steps and lets everything come to rest. Faults that are `muted` are not looked for. */
 export async function playShow(steps: readonly Step[], isMuted = (_fault: string) => false): Promise<Outcome> {
   const page = await startVirtualPage();
@@ -115,10 +128,26 @@ export async function playShow(steps: readonly Step[], isMuted = (_fault: string
   const startMs = performance.now();
   let random = createRandom(0);
   const lots = createLots(() => random());
+  /** What the operator has heard, because of which step, and how much that was at each of them. */
+  const words: { text: string; cause: Step | undefined }[] = [];
+  const wordCounts = new Map<Step | undefined, number>();
+  const hear = (text: string) => void words.push({ text, cause: findCause() });
+  page.onWords(hear);
+  const stopNotes = actionNotesAtom.subscribe((notes, before) => {
+    for (const note of notes) if (isPast(note) && !before.includes(note)) hear(note.reason ?? note.kind);
+  });
 
   const stage: Stage = {
     ...page,
     lots,
+    listWords(step, isBehindOthers = false) {
+      const isMeant = (cause: Step | undefined) =>
+        cause === step ||
+        // What no press has led to, such as a lost connection, is news for all that were made before.
+        (cause?.by !== 'own' && cause?.by !== 'desk') ||
+        (isBehindOthers && step !== undefined && steps.indexOf(cause) < steps.indexOf(step));
+      return words.slice(wordCounts.get(step)).flatMap(({ text, cause }) => (isMeant(cause) ? text : []));
+    },
     note: (line) => void trace.push(`${Math.round(performance.now() - startMs)} ${line}`),
     report(fault, detail) {
       if (found.some((one) => one.fault === fault)) return;
@@ -132,17 +161,19 @@ export async function playShow(steps: readonly Step[], isMuted = (_fault: string
   };
   checks.push(...CHECKS.map((make) => make(stage)));
   page.onSend((name, body) => {
-    if (!isRoutine(name)) stage.note(`   > ${name}`);
+    const cause = findCause();
+    const at = cause && steps.indexOf(cause);
+    if (!isRoutine(name)) stage.note(`   > ${name}${at === undefined ? '' : ` for step ${at + 1}`}`);
     for (const check of checks) check.onSend?.(name, body);
   });
-  page.onArrival((name, isFromOther, body) => {
-    if (!isFromOther) for (const check of checks) check.onArrival?.(name, body);
+  page.onArrival((name, isFromOther, body, sentAtMs) => {
+    if (!isFromOther) for (const check of checks) check.onArrival?.(name, body, sentAtMs);
   });
   page.onKey((area, key) => {
     for (const check of checks) check.onKey?.(area, key);
   });
-  page.onReply((name, isAccepted, isByFault) => {
-    for (const check of checks) check.onReply?.(name, isAccepted, isByFault);
+  page.onReply((...reply) => {
+    for (const check of checks) check.onReply?.(...reply);
   });
   page.onChange((change) => {
     for (const check of checks) check.onChange?.(change);
@@ -157,9 +188,11 @@ export async function playShow(steps: readonly Step[], isMuted = (_fault: string
     const label = `${by}.${name}(${lot})`;
     random = createRandom(lot);
     stage.note(label);
+    wordCounts.set(step, words.length);
     for (const check of checks) check.onStep?.(step);
     if (by === 'other') for (const check of checks) check.onOther?.();
-    const result = tables[by][name]?.(stage);
+    const act = () => runFor(step, () => tables[by][name]?.(stage));
+    const result = by === 'own' ? duringClick(act) : act();
     if (result instanceof Promise) {
       const note = (value: unknown) => stage.note(`   ${label} -> ${JSON.stringify(value)?.slice(0, 120)}`);
       running.push(result.then(note, (error) => stage.report(`${by}.${name} throws`, String(error?.stack ?? error))));
@@ -182,8 +215,16 @@ export async function playShow(steps: readonly Step[], isMuted = (_fault: string
   const isStuck = await isAnyEditOpen();
   if (isStuck) stage.report('an edit of layers never ends');
   // Only the first fault is told, and these checks take long.
-  for (const check of checks) if (found.length === 0) await check.atRest?.();
+  for (const check of checks) {
+    if (found.length > 0) break;
+    try {
+      await check.atRest?.();
+    } catch (error) {
+      stage.report('at rest: a check throws', String(error instanceof Error ? error.stack : error));
+    }
+  }
   for (const complaint of page.service.complaints) stage.report(`complaint: ${complaint.slice(0, 300)}`);
+  stopNotes();
   await page.stop();
   // The mocked logger keeps each call, with the records of the devices in it.
   vi.clearAllMocks();

@@ -15,6 +15,7 @@ import { forgetDeviceToken } from '../../../web/veskos/device/core/accessToken';
 import { deviceManager } from '../../../web/veskos/device/core/DeviceManager';
 import { closeProject, findDevices } from '../../../web/veskos/device/project/projectActions';
 import { serveReportSocket } from '../../../web/veskos/device/protocol/serveReportSocket';
+import { PortMessageType } from '../../../web/veskos/device/protocol/socketMessages';
 import { WsWorker } from '../../../web/veskos/device/protocol/WsWorker';
 import { startDeviceReports } from '../../../web/veskos/device/reports/startDeviceReports';
 import { startRereading } from '../../../web/veskos/device/reread/startRereading';
@@ -24,6 +25,7 @@ import { DEFAULT_LOGIN } from '../../../web/veskos/foundation/config/pageKeys';
 import { ROUTES } from '../../../web/veskos/foundation/config/routes';
 import { ConfigManage, cfg } from '../../../web/veskos/foundation/config/runtimeConfig';
 import { LeverDirection } from '../../../web/veskos/foundation/enums/deskConfig';
+import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import { createTagSequence, tagSequence } from '../../../web/veskos/foundation/ids/tagSequence';
 import { LocaleId } from '../../../web/veskos/foundation/messages/localeId';
 import { createPageStorage, pageStorage, windowStorage } from '../../../web/veskos/foundation/storage/pageStorage';
@@ -39,12 +41,20 @@ import { startSwitching } from '../../../web/veskos/scenes/switching/startSwitch
 import { tbarDirectionAtom } from '../../../web/veskos/scenes/switching/tbarTravel';
 import { startScreens } from '../../../web/veskos/screens/startScreens';
 import { useScreenStore } from '../../../web/veskos/screens/stores/screenStore';
+import { UnansweredScreenKeys } from '../../../web/veskos/worker/UnansweredScreenKeys';
 import { createOtherConsole } from '../otherConsole';
 import { MAIN } from '../showBench';
+import { bindCause, runFor } from './causes';
 import { drawPanels } from './virtualPanels';
 import { COMPUTER } from './virtualSeed';
 import { SERVICE_URL, startVirtualService, VirtualChannel } from './virtualService';
 import { createMessageWay, pass, passUntil, startVirtualTime } from './virtualTime';
+
+// A key that waits in a list, and not for a promise, would go on for whoever wakes it.
+const { afterAll } = UnansweredScreenKeys.prototype;
+UnansweredScreenKeys.prototype.afterAll = function keepCause(act, tellDropped) {
+  afterAll.call(this, bindCause(act), bindCause(tellDropped));
+};
 
 /** Goes on from one page to the next, as no id ever comes twice. */
 let uuidCount = 0;
@@ -94,15 +104,26 @@ export async function startVirtualPage(others: readonly string[] = []) {
   ConfigManage.getInstance().setPCUUID(COMPUTER);
   DEFAULT_LOGIN.password = btoa(DEFAULT_PASSWORD);
   const toasts: string[] = [];
+  const listeners: ((text: string) => void)[] = [(text) => toasts.push(text)];
+  const say = (text: string) => {
+    for (const listen of listeners) listen(text);
+  };
   const stopToasts = stopAll(
-    toastStore.subscribe(({ newest }) => newest && toasts.push(newest.text)),
+    toastStore.subscribe(({ newest }) => newest && say(newest.text)),
     // What the canvas says of a drop that it does not take.
     resourceNoticesAtom.subscribe((notices, before) => {
-      toasts.push(...notices.filter((one) => !before.includes(one)).map(({ msg }) => msg));
+      for (const one of notices) if (!before.includes(one)) say(one.msg);
     }),
   );
+  /** Hears of whatever is said to the operator. */
+  const onWords = (listen: (text: string) => void) => void listeners.push(listen);
   const wsWorker = new WsWorker('ws://service/vesko/v1/vexhub/ws', (onMessage) => {
-    const { receive, stop } = serveReportSocket(onMessage, net.createSocket);
+    // Reports come in batches, which belong to no single step, unless the lever of the desk has moved.
+    const { receive, stop } = serveReportSocket((message) => {
+      const reports = message.type === PortMessageType.REPORTS ? message.payload : [];
+      const isLever = reports.some(({ tag }) => tag === DeviceReportTag.tBarPositionTag);
+      runFor(isLever ? net.findLeverCause() : undefined, () => onMessage(message));
+    }, net.createSocket);
     return { post: receive, stop };
   });
   const stopDevices = startDevices(wsWorker);
@@ -132,7 +153,7 @@ export async function startVirtualPage(others: readonly string[] = []) {
 
   /** Keeps the page at drawing for so long. Meanwhile it hears nothing of the desk's keys. */
   function drawFor(ms: number): void {
-    drawnAtMs = performance.now() + ms;
+    drawnAtMs = Math.max(drawnAtMs, performance.now() + ms);
   }
 
   async function stop(): Promise<void> {
@@ -175,5 +196,5 @@ export async function startVirtualPage(others: readonly string[] = []) {
     currentRouteAtom.set('/device');
     serviceConnectionAtom.set({ state: 'connecting' });
   }
-  return { ...net, ...createOtherConsole(net.service), wsWorker, panels, toasts, stop, drawFor };
+  return { ...net, ...createOtherConsole(net.service), wsWorker, panels, toasts, onWords, stop, drawFor };
 }

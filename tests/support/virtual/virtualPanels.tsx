@@ -37,7 +37,8 @@ import { OsdTextPanel } from '../../../web/veskos/workspace/attributes/osd/OsdTe
 import { PositionFields } from '../../../web/veskos/workspace/attributes/PositionFields';
 import { useSelectedLayers } from '../../../web/veskos/workspace/attributes/useSelectedLayers';
 import { A, MAIN } from '../showBench';
-import type { MeantValue } from './Stage';
+import { findCause, runFor } from './causes';
+import type { MeantValue, Step } from './Stage';
 
 export type Panel = 'layer' | 'screen' | 'input' | 'text';
 
@@ -152,19 +153,23 @@ export function drawPanels() {
   const findField = (name: FieldName) =>
     view.container.querySelector<HTMLInputElement | HTMLTextAreaElement>(`${FIELDS[name]}:not(:disabled, :read-only)`);
 
+  /** The step by which the hand last took something up. Whatever has it let go, the end of that counts for this step. */
+  let taken: Step | undefined;
+
   /** Lets go of whatever the mouse holds. */
-  function letGo(): void {
-    const held = findHeld();
-    grip = undefined;
-    act(() => held?.actions.release(false));
-    if (heldButton) fireEvent.pointerUp(heldButton, { pointerId: 1 });
-    heldButton = undefined;
-  }
+  const letGo = () =>
+    runFor(taken, () => {
+      const held = findHeld();
+      grip = undefined;
+      act(() => held?.actions.release(false));
+      if (heldButton) fireEvent.pointerUp(heldButton, { pointerId: 1 });
+      heldButton = undefined;
+    });
 
   const isTyping = () => document.activeElement !== document.body;
 
   /** Leaves the field in which something was typed, as a click elsewhere does. */
-  const leaveField = () => act(() => (document.activeElement as HTMLElement | null)?.blur());
+  const leaveField = () => runFor(taken, () => act(() => (document.activeElement as HTMLElement | null)?.blur()));
 
   return {
     letGo,
@@ -199,6 +204,7 @@ export function drawPanels() {
     slide(part: number): MeantValue | undefined {
       const held = findHeld();
       if (!held || !grip) return undefined;
+      taken = findCause();
       const { section } = grip;
       const { unique: field, id: things, min, max, step } = held.state;
       const value = min + Math.round(((max - min) * part) / step) * step;
@@ -213,6 +219,7 @@ export function drawPanels() {
       const field = findField(name);
       if (!field) return false;
       if (document.activeElement !== field) leaveField();
+      taken = findCause();
       act(() => field.focus());
       fireEvent.change(field, { target: { value: text } });
       return true;
@@ -220,14 +227,17 @@ export function drawPanels() {
     pressKey(key: 'Enter' | 'Escape'): void {
       const field = document.activeElement;
       if (!field || field === document.body) return;
-      fireEvent.keyDown(field, { key, code: key });
-      fireEvent.keyUp(field, { key, code: key });
+      runFor(taken, () => {
+        fireEvent.keyDown(field, { key, code: key });
+        fireEvent.keyUp(field, { key, code: key });
+      });
     },
     /** Holds the button beside a field that makes its number greater or smaller, again and again. */
     holdStepButton(name: FieldName, at: 0 | 1): boolean {
       letGo();
       const button = findField(name)?.closest('.has-controls')?.querySelectorAll('.fenn-number-step')[at];
       if (!button) return false;
+      taken = findCause();
       fireEvent.pointerDown(button, { button: 0, pointerId: 1 });
       heldButton = button;
       return true;

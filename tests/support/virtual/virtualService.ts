@@ -11,6 +11,8 @@ import { DEFAULT_PASSWORD } from '../../../simulator/startSimulator';
 import { buildUniformProtocolFrame, createFrameSequence } from '../../../web/common/frames/index';
 import type { Socket } from '../../../web/veskos/device/protocol/ReportSocket';
 import { AssessCheckResult } from '../../../web/veskos/foundation/enums/source';
+import { findCause } from './causes';
+import type { Step } from './Stage';
 import { files, SMALL_DESK, seedWith } from './virtualSeed';
 import { createMessageWay } from './virtualTime';
 
@@ -23,6 +25,8 @@ const BEAT_MS = 5000;
 const SILENCE_MS = 16_000;
 /** Marks the second copy of a request, which the page has not sent. */
 const COPY = 'copy';
+/** Says when the page has let go of a request. */
+const SENT = 'sent-at-ms';
 const BEAT = { tag: 0, header: { sn: '', seq: 0, source: '' }, body: {} };
 
 /** The requests that the page sends by itself all the time. They meet only the faults that are meant for them. */
@@ -60,6 +64,8 @@ const TOO_COSTLY = JSON.stringify({ code: 0, data: [{ state: AssessCheckResult.r
 export interface Change {
   request?: string;
   isFromOther: boolean;
+  /** When the request was sent. A slow one may come long after that. */
+  sentAtMs: number;
   before: ServiceState;
   after: ServiceState;
 }
@@ -71,8 +77,8 @@ export function startVirtualService(others: readonly string[]) {
   const sockets = new Set<Socket>();
   const nextSeqId = createFrameSequence(0);
   const sendWatchers: ((name: string, body: string) => void)[] = [];
-  const arrivalWatchers: ((name: string, isFromOther: boolean, body: unknown) => void)[] = [];
-  const replyWatchers: ((name: string, isAccepted: boolean, isByFault: boolean) => void)[] = [];
+  const arrivalWatchers: ((name: string, isFromOther: boolean, body: unknown, sentAtMs: number) => void)[] = [];
+  const replyWatchers: ((name: string, isAccepted: boolean, isByFault: boolean, body: string) => void)[] = [];
   const changeWatchers: ((change: Change) => void)[] = [];
   const nextFaults: { meets: Meets; fault: NextFault }[] = [];
   /** The delays of the copies of the next reports. A report without copies is lost. */
@@ -97,22 +103,24 @@ export function startVirtualService(others: readonly string[]) {
   });
   service.faults.takeReportDelaysMs = () => reportDelaysMs.shift() ?? [0];
   const carryOut = service.carryOut.bind(service);
-  let underWay: Pick<Change, 'request' | 'isFromOther'> = { isFromOther: false };
+  let underWay: Pick<Change, 'request' | 'isFromOther' | 'sentAtMs'> | undefined;
   service.carryOut = (command, isLost) => {
     const { name, body, headers } = command;
     const isFromOther = headers.source === 'other';
-    if (!headers[COPY]) for (const watch of arrivalWatchers) watch(name, isFromOther, body);
+    const sentAtMs = Number(headers[SENT] ?? performance.now());
+    if (!headers[COPY]) for (const watch of arrivalWatchers) watch(name, isFromOther, body, sentAtMs);
     const sn = leftOutSn;
     leftOutSn = undefined;
-    underWay = { request: name, isFromOther };
+    underWay = { request: name, isFromOther, sentAtMs };
     // Some requests have an entry for each device.
     const rest = sn && Array.isArray(body) ? body.filter((entry) => entry.sn !== sn) : body;
     const reply = carryOut({ ...command, body: rest }, isLost, sn);
-    underWay = { isFromOther: false };
+    underWay = undefined;
     return reply;
   };
   service.watch((after, before) => {
-    for (const watch of changeWatchers) watch({ ...underWay, before, after });
+    for (const watch of changeWatchers)
+      watch({ isFromOther: false, sentAtMs: performance.now(), ...underWay, before, after });
   });
   const desk = new SimulatedDesk(service);
   const keyWatchers: ((area: KeyArea, key: KeyFace) => void)[] = [];
@@ -124,6 +132,12 @@ export function startVirtualService(others: readonly string[]) {
       useKey(area, name);
     };
   }
+  const moveTbar = desk.moveTbar.bind(desk);
+  let leverCause: Step | undefined;
+  desk.moveTbar = (percent) => {
+    leverCause = findCause();
+    moveTbar(percent);
+  };
   const smallDesk = new SimulatedDesk(service, SMALL_DESK);
   const keyLights = new KeyLights(service);
   const beat = setInterval(() => send(sockets, BEAT), BEAT_MS);
@@ -181,9 +195,10 @@ export function startVirtualService(others: readonly string[]) {
     const name = `${method} ${pathname.slice('/vesko/v1/'.length).replace(/^\/+/, '')}`;
     for (const watch of sendWatchers) watch(name, String(init.body ?? ''));
 
+    headers[SENT] = String(performance.now());
     const fault = takeFault(name);
     const told = (isAccepted: boolean, isByFault = false) => {
-      for (const watch of replyWatchers) watch(name, isAccepted, isByFault);
+      for (const watch of replyWatchers) watch(name, isAccepted, isByFault, String(init.body ?? ''));
     };
     await pause(WAY_MS);
     if (fault?.kind === 'slowCommand') await pause(fault.delayMs);
@@ -227,6 +242,8 @@ export function startVirtualService(others: readonly string[]) {
     service,
     desk,
     smallDesk,
+    /** The step that has last moved the lever of the desk. */
+    findLeverCause: () => leverCause,
     createSocket,
     disconnectAll,
     /**
@@ -271,7 +288,7 @@ export function startVirtualService(others: readonly string[]) {
     /** Hears of each request when the page lets go of it. */
     onSend: (watch: (name: string, body: string) => void) => void sendWatchers.push(watch),
     /** Hears of each request when the service is about to carry it out. */
-    onArrival: (watch: (name: string, isFromOther: boolean, body: unknown) => void) => void arrivalWatchers.push(watch),
+    onArrival: (watch: (typeof arrivalWatchers)[number]) => void arrivalWatchers.push(watch),
     /**
      * Hears whether the service has accepted a request of the page, also when the answer to it will be lost, and whether
      * that is the work of a fault: a refusal, a request that is lost, or a word for what only one of two devices has done.

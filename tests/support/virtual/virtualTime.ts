@@ -1,5 +1,6 @@
 // The clock of a test on which nothing happens by itself: time passes only when the test says so, and then at once.
 import { vi } from 'vitest';
+import { bindCause } from './causes';
 
 const realSetImmediate = globalThis.setImmediate;
 
@@ -25,6 +26,10 @@ export function startVirtualTime(): void {
       'performance',
     ],
   });
+  for (const name of ['setTimeout', 'setInterval', 'setImmediate'] as const) {
+    const set = globalThis[name] as (act: () => void, ...rest: unknown[]) => unknown;
+    Object.assign(globalThis, { [name]: (act: () => void, ...rest: unknown[]) => set(bindCause(act), ...rest) });
+  }
 }
 
 async function runNextTimer(): Promise<void> {
@@ -69,9 +74,9 @@ export async function runOut<Result>(work: Promise<Result>): Promise<Result> {
  * while another timer runs comes later than what the test does by itself.
  */
 export function createMessageWay<Message extends unknown[]>(receive: (...message: Message) => void) {
-  const sent: Message[] = [];
+  const sent: (() => void)[] = [];
   return (...message: Message): void => {
-    sent.push(message);
-    setImmediate(() => receive(...(sent.shift() as Message)));
+    sent.push(bindCause(() => receive(...message)));
+    setImmediate(() => sent.shift()?.());
   };
 }

@@ -401,6 +401,31 @@ test('a step counts once, though another part of its record changes before it is
   expect(bench.page.wall.value).toEqual({ width: 2, colour: 'blue' });
 });
 
+test.each(['rests', 'goes on'])(
+  'a drag carries what others have changed during its check, though the hand %s',
+  async (way) => {
+    const sent: Wall['value'][] = [];
+    const { page, setting, paint } = setUpWall({
+      async check() {
+        await new Promise((resolve) => setTimeout(resolve, 20));
+        return true;
+      },
+      async send(_receiver, edits) {
+        sent.push(...edits.map(({ value }) => value));
+        return undefined;
+      },
+    });
+    const { move, end } = setting.begin([page.wall]);
+    move((old) => ({ ...old, width: 2 }));
+    await vi.advanceTimersByTimeAsync(10);
+    paint('blue');
+    if (way === 'goes on') move((old) => ({ ...old, width: 3 }));
+    await vi.advanceTimersByTimeAsync(300);
+    expect([await end(), page.wall.value]).toEqual([true, sent.at(-1)]);
+    expect(sent).toEqual([2, ...(way === 'goes on' ? [3] : [])].map((width) => ({ width, colour: 'blue' })));
+  },
+);
+
 test('a refused change does not stay because another part of its record has changed meanwhile', async () => {
   const { page, setting, paint } = setUpWall({
     async send() {

@@ -14,7 +14,13 @@ export function createSetting<Thing, Value, Refusal>(
   rules: SettingRules<Thing, Value, Refusal>,
 ): UndoableSetting<Thing, Value> {
   const outbox = createOutbox(rules);
-  const { read, nameOf, watch, offeredBy, track } = rules;
+  const { read, nameOf, watch, offeredBy, track, isAway, takesOff } = rules;
+
+  function listMeant(things: readonly Thing[]): readonly Thing[] {
+    const present = takesOff && isAway ? things.filter((thing) => !isAway(thing)) : things;
+    const isBare = (thing: Thing) => takesOff?.(read(track(thing).find() ?? thing));
+    return present.length === things.length || present.every(isBare) ? things : present;
+  }
 
   function open(things: readonly Thing[], isPart = false) {
     const sender: Sender<Thing, Value> = {
@@ -132,12 +138,13 @@ export function createSetting<Thing, Value, Refusal>(
   return {
     ...{ read, nameOf, watch, offeredBy },
     findObstacle: (thing) => rules.findObstacle?.(thing),
+    listMeant,
     begin(things) {
-      const { move, end, cancel } = open(things);
+      const { move, end, cancel } = open(listMeant(things));
       return { move: (change) => move(change), end, cancel };
     },
     async set(things, change) {
-      const gesture = open(things);
+      const gesture = open(listMeant(things));
       const isTaken = gesture.move(change, !rules.check);
       return (await gesture.end()) && isTaken;
     },

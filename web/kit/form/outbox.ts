@@ -75,8 +75,8 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
   type OwnAhead = Ahead<Thing, Value>;
   type OwnLane = Lane<Thing, Value>;
   type OwnSender = Sender<Thing, Value>;
-  /** `before` is what the page showed when the edit was made, and `accepted` what the receiver was known to have. */
-  type OwnEdit = Edit<Thing, Value> & { ahead: OwnAhead; before: Value; accepted: Value };
+  /** `accepted` is what the receiver was known to have when the edit was made. */
+  type OwnEdit = Edit<Thing, Value> & { ahead: OwnAhead; accepted: Value };
 
   const { read, pace = { everyMs: COMMON_THROTTLE_INTERVAL } } = rules;
   const lanes = new Map<string, OwnLane>();
@@ -210,16 +210,13 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
         ? (byRecord.get(record) as Value)
         : clicksOf(ahead).reduce((before, clicked) => clicked(before, thing), own);
       byRecord.set(record, value);
-      return [{ ahead, thing, value, before: shown, accepted: ahead.accepted }];
+      return [{ ahead, thing, value, accepted: ahead.accepted }];
     });
   }
 
-  function draw(edits: readonly Pick<OwnEdit, 'ahead' | 'thing' | 'value'>[], isTakenBack = false): void {
+  function draw(edits: readonly Pick<OwnEdit, 'ahead' | 'thing' | 'value'>[]): void {
     if (edits.length === 0) return;
-    rules.draw(
-      edits.map(({ thing, value }) => ({ thing, value })),
-      isTakenBack,
-    );
+    rules.draw(edits.map(({ thing, value }) => ({ thing, value })));
     for (const { ahead, value } of edits) {
       const thing = ahead.find();
       Object.assign(ahead, { drawn: thing ? read(thing) : value, isDrawn: true });
@@ -264,10 +261,13 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
     }
     try {
       const isFirst = (ahead: OwnAhead) => [...ahead.sending].some(({ sent }) => !sent.has(ahead));
-      const first = batch.filter(isFirst);
-      const questions = [...new Set(first.map(({ host }) => host))].flatMap((host) => {
-        const things = first.flatMap((ahead) => (ahead.host === host ? (ahead.find() ?? []) : []));
-        const answer = things.length > 0 && rules.askUnseen?.(receiver, things);
+      const questions = [...new Set(batch.map(({ host }) => host))].flatMap((host) => {
+        const own = batch.filter((ahead) => ahead.host === host && ahead.find());
+        const findThings = (aheads: readonly OwnAhead[]) => aheads.flatMap(({ find }) => find() ?? []);
+        const first = own.filter(isFirst);
+        const answer =
+          (own.length > 0 && rules.askReplaced?.(findThings(own))) ||
+          (first.length > 0 && rules.askUnseen?.(receiver, findThings(first)));
         return answer ? [answer.then((isKnown) => (isKnown ? [] : host))] : [];
       });
       // Without a question the request leaves at once.
@@ -315,7 +315,7 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
     // What is not on the page is drawn now: a click that waited for the check, and what a report has removed.
     const isClicked = ({ passing }: OwnAhead) => passing.length > 0;
     const isHidden = ({ ahead }: OwnEdit) => ahead.waiting.size === 0 && (!ahead.isDrawn || isClicked(ahead));
-    const current = due.map((edit) => (isHidden(edit) ? catchUp(edit) : edit));
+    const current = due.map(catchUp);
     draw(current.filter(isHidden));
     // Where the page already shows something newer, a click is drawn on top of that.
     const overdrawn = due.map(({ ahead }) => ahead).filter((ahead) => ahead.waiting.size > 0 && isClicked(ahead));
@@ -370,12 +370,13 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
   const isOvertaken = ({ sending, waiting }: OwnAhead) =>
     [...sending].every((sender) => sender.isOver && waiting.has(sender));
 
-  /** Gives an edit that waited for the check what others have changed on the page meanwhile. */
+  /** Gives an edit that waited for the check what others have changed meanwhile, but nothing newer of our own. */
   function catchUp(edit: OwnEdit): OwnEdit {
-    const { ahead, before } = edit;
+    const { ahead } = edit;
     const thing = ahead.find();
     if (!thing) return edit;
-    const value = withoutChange(edit.value, readShown(ahead, thing), before);
+    readShown(ahead, thing);
+    const value = withoutChange(edit.value, ahead.accepted, edit.accepted);
     return { ...edit, thing, value, accepted: ahead.accepted };
   }
 
@@ -393,7 +394,7 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
     }
     const thing = ahead.find();
     if (ahead.waiting.size > 0 || !thing || isEqual(readShown(ahead, thing), ahead.accepted)) return;
-    draw([{ ahead, thing, value: ahead.accepted }], true);
+    draw([{ ahead, thing, value: ahead.accepted }]);
   }
 
   return { hold, release, change, click, queue, untilSent, tellWaiting };

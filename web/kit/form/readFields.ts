@@ -50,6 +50,7 @@ function readField<Thing, Value>(
   things: readonly Thing[],
 ): FieldState | undefined {
   const { setting } = section;
+  const meant = setting.listMeant?.(things) ?? things;
   const entries = things.map((thing) => readEntry(section, field, thing));
   const known = entries.filter(({ isSupported }) => isSupported !== undefined);
   const supporting = known.filter(({ isSupported }) => isSupported);
@@ -91,7 +92,7 @@ function readField<Thing, Value>(
     ...(field.knob?.related && first && { relatedBiz: field.knob.related(first.thing) }),
     options,
     default: first && stored !== undefined ? toShown(field, stored, first.thing) : undefined,
-    obstacle: things.map(setting.findObstacle).find(Boolean) ?? fieldObstacle,
+    obstacle: meant.map(setting.findObstacle).find(Boolean) ?? fieldObstacle,
     suffix: field.unit?.suffix,
     isExact: field.isExact,
     isOfBackground: field.isOfBackground,

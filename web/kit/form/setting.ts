@@ -16,6 +16,11 @@ export interface Setting<Thing, Value> {
   nameOf(thing: Thing): string;
   /** The id of the message that says why the operator cannot change this thing now. */
   findObstacle(thing: Thing): string | undefined;
+  /**
+   * Lists whom a change of these things is for, and whose obstacles count. What is away is left out as long as something
+   * can be taken off the others, since it would keep that on them.
+   */
+  listMeant?(things: readonly Thing[]): readonly Thing[];
   /** Begins a gesture, which lasts as long as the operator's hand is on the control. */
   begin(things: readonly Thing[]): Gesture<Thing, Value>;
   /** Makes a change in one go, as a click does. If the setting has a check, nothing is drawn before that has passed. */
@@ -101,17 +106,21 @@ export interface SettingRules<Thing, Value, Refusal>
   /** The record of a thing. Things with the same record get the same value, made from that of the first. */
   recordOf?(thing: Thing): unknown;
   findObstacle?(thing: Thing): string | undefined;
-  /**
-   * Writes the values into the store. `isTakenBack` says that these are the values from before a refusal, which are not
-   * sent.
-   */
-  draw(edits: readonly Edit<Thing, Value>[], isTakenBack: boolean): void;
+  /** Whether the thing is out of reach until its host comes back. */
+  isAway?(thing: Thing): boolean;
+  /** Writes the values into the store: new ones, and the old ones after a refusal. */
+  draw(edits: readonly Edit<Thing, Value>[]): void;
   /**
    * Runs before the first request of a gesture, which carries whole records. Reads them into the store where that may have
    * missed changes. False when the receiver does not answer: the change is then given up. Gives no promise where the store
    * can be trusted.
    */
   askUnseen?(receiver: string, things: readonly Thing[]): Promise<boolean> | undefined;
+  /**
+   * Runs before each request, in place of `askUnseen`. Where something else is replacing these values, as a preset does
+   * that is being loaded, it waits for that and reads them. Gives no promise where nothing does.
+   */
+  askReplaced?(things: readonly Thing[]): Promise<boolean> | undefined;
   /**
    * Runs before each request, for example to ask whether there are resources. It tells the operator itself why it gives
    * false. If it asks the operator something, the pace has to be "end".

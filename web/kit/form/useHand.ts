@@ -62,8 +62,9 @@ export function createHand<Thing, Value>(setting: Setting<Thing, Value>, things:
       if (!gesture && !areThere()) return false;
       gesture ??= setting.begin(things);
       const isMoved = gesture.move(change);
-      // The gesture was ended by a take or a refusal. The next move begins another one, if that is possible.
-      if (!isMoved) take();
+      // A take or a refusal has ended the gesture, or nothing may be changed now. The next move begins another one, if that
+      // is possible. One that nobody ends would keep its device from ever being read again.
+      if (!isMoved) void take()?.end();
       if (!isHeld) release();
       return isMoved;
     },

@@ -35,8 +35,8 @@ test('a stream without a picture is connected anew after 20 seconds in view', as
   document.dispatchEvent(new Event('visibilitychange'));
   pass(20);
   expect(log.error).not.toHaveBeenCalled();
-  await vi.waitFor(() => expect(playFlvStream).toHaveBeenCalledTimes(1));
+  await expect.poll(() => playFlvStream).toHaveBeenCalledTimes(1);
   pass(2);
   expect(log.error).toHaveBeenCalledTimes(1);
-  await vi.waitFor(() => expect(playFlvStream).toHaveBeenCalledTimes(2));
+  await expect.poll(() => playFlvStream).toHaveBeenCalledTimes(2);
 });

@@ -1,3 +1,5 @@
+import { addressRequest } from '../../veskos/api/client/addressRequest';
+import { identifyRequest } from '../../veskos/api/client/completeHeaders';
 import type { Reply } from '../../veskos/api/client/send';
 import { type AnyReply, failedReply, isTokenRefusal, type ServiceReply } from '../../veskos/api/client/serviceReply';
 import { takeInReply } from '../../veskos/api/client/takeInReply';
@@ -6,13 +8,8 @@ import { findTrueAddress, mayBeVirtual } from '../../veskos/api/client/trueAddre
 import { readReply, toWire } from '../../veskos/api/client/wire';
 import { type Endpoint, splitEndpointName } from '../../veskos/api/contract/endpoint';
 import { type Body, ENDPOINTS, type EndpointName, type Query } from '../../veskos/api/contract/index';
-import {
-  CLIENT_TYPE_HEADER,
-  DEFAULT_REQUEST_TIMEOUT,
-  LONG_REQUEST_TIMEOUT,
-} from '../../veskos/foundation/config/requestConstants';
-import { ConfigManage, getHttpBaseUrl } from '../../veskos/foundation/config/runtimeConfig';
-import { randomUuid } from '../../veskos/foundation/ids/random';
+import { DEFAULT_REQUEST_TIMEOUT, LONG_REQUEST_TIMEOUT } from '../../veskos/foundation/config/requestConstants';
+import { getHttpBaseUrl } from '../../veskos/foundation/config/runtimeConfig';
 import { logHttpRequest, logHttpResponse } from '../../veskos/foundation/logging/httpTrace';
 import { httpTraceLogger } from '../../veskos/foundation/logging/logger';
 import type { DeviceRecord } from '../../veskos/foundation/types/device';
@@ -71,19 +68,17 @@ async function exchange<Name extends EndpointName>(
 ): Promise<ServiceReply> {
   const endpoint: Endpoint = ENDPOINTS[name];
   const { device, query, body, signal, onUploadProgress, onDownloadProgress } = options;
-  // Such a request must name its device, or it would reach whichever one the service thinks of.
-  if (endpoint.addressee === 'device' && !(device?.ip && device.port)) return failedReply('device address unknown');
+  const address = addressRequest(endpoint, device && { ...device, token });
+  if (!address) return failedReply('device address unknown');
 
-  const ip = device && (mayBeVirtual(device) ? await findTrueAddress(device.ip) : device.ip);
+  if (mayBeVirtual(address)) address.ip = await findTrueAddress(address.ip);
   const timeoutMs = options.timeoutMs ?? endpoint.timeoutMs ?? DEFAULT_REQUEST_TIMEOUT;
   const { method, path } = splitEndpointName(name);
   const headers = {
-    'Cache-Control': 'no-cache',
-    ...(device && { ip, port: device.port, protocol: device.protocol, ClientType: 0, seq: 0 }),
-    Authorization: token,
+    ...address,
+    ...(device && { ClientType: 0, seq: 0 }),
+    ...identifyRequest(),
     Source: getPageSource(),
-    Requestid: randomUuid(),
-    [CLIENT_TYPE_HEADER]: ConfigManage.getCfg()?.runtime,
     timeout: timeoutMs || undefined,
     ...options.headers,
   };

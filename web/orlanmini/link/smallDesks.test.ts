@@ -7,6 +7,7 @@ import { forgetHeldLevers, readHeldLevers, rememberHeldLevers } from '../../vesk
 import { noteLeverCheck } from '../../veskos/device/levers/leverCheck';
 import { ConfigManage, cfg } from '../../veskos/foundation/config/runtimeConfig';
 import { BarSendState, CalibrationSensitivity, CalibrationSignal } from '../../veskos/foundation/enums/deskConfig';
+import { DeviceBusinessState } from '../../veskos/foundation/enums/device';
 import { DeviceReportTag as Tag } from '../../veskos/foundation/enums/reportTags';
 import type { PageReport } from '../../veskos/foundation/types/pageReport';
 import { request } from '../client/request';
@@ -25,9 +26,11 @@ const [MINI, FOREIGN, SWITCHER] = ['SIM29711A', 'SIM29711B', 'SIM30006A'];
 /** Starts the page's lists next to a console whose tokens the devices no longer take. */
 async function start() {
   const { service, httpUrl, sockets } = await simulate(await claimRun());
-  vi.spyOn(sockets, 'broadcast').mockImplementation(({ tag, header, body }) =>
-    listeners.get(tag)?.({ protocolHeader: header, protocolData: body }),
-  );
+  const broadcast = vi
+    .spyOn(sockets, 'broadcast')
+    .mockImplementation(({ tag, header, body }) =>
+      listeners.get(tag)?.({ protocolHeader: header, protocolData: body }),
+    );
   const config = ConfigManage.getInstance();
   config.setConfig({ ...cfg, httpURL: httpUrl });
   config.setPCUUID('here');
@@ -39,7 +42,7 @@ async function start() {
   const read = useMiniPageStore.getState;
   await expect.poll(() => Object.keys(read().bindings)).toHaveLength(2);
   const desk = read().selectedMiniDeviceDetail ?? expect.unreachable();
-  return { service, read, desk, askToken, readBinding: () => read().bindings[desk.sn] };
+  return { service, broadcast, read, desk, askToken, readBinding: () => read().bindings[desk.sn] };
 }
 
 test('the page knows every small desk and for whom it works, and changes that only where the desk has agreed', async () => {
@@ -114,6 +117,23 @@ test('a list that was on its way while a device left does not bring that back', 
   expect(read().offlineDevices).toHaveProperty(SWITCHER);
 });
 
+test('a list that comes after that of a later reading replaces nothing', async () => {
+  const { service, read } = await start();
+  const answer = service.answer.bind(service);
+  const isOffered = () => read().deviceBaseList.some(({ sn }) => sn === SWITCHER);
+  vi.spyOn(service, 'answer').mockImplementation(async (command) => {
+    const old = await answer(command);
+    if (command.name === 'GET node/list-detail' && service.state.devices[SWITCHER]) {
+      // Nobody reports this, as while there is no connection.
+      service.happen(({ state }) => void delete state.devices[SWITCHER]);
+      expect(await readDevices()).toBe(true);
+    }
+    return old;
+  });
+  expect(await readDevices()).toBe(true);
+  expect(isOffered()).toBe(false);
+});
+
 test('a sensitivity that is set while the old one is on its way stays', async () => {
   const { service, read, desk } = await start();
   subscribeMiniDeviceList();
@@ -171,7 +191,7 @@ test('the lever of a desk that left in its check works again, also after the che
   await freeLostLever(desk);
   expect(service.state.devices[MINI]?.desk).toMatchObject({ barSendState: BarSendState.not });
   noteLeverCheck(undefined);
-  await expect.poll(readHeldLevers, { timeout: 4000 }).toEqual([FOREIGN]);
+  await expect.poll(readHeldLevers).toEqual([FOREIGN]);
   expect(service.state.devices[MINI]?.desk).toMatchObject({ barSendState: BarSendState.need });
 });
 
@@ -215,4 +235,19 @@ test('a binding that changes while it is being read is read again', async () => 
   listeners.get(Tag.miniBindingReportTag)?.({ protocolData: { sn: MINI, uuid: 'other' } });
   await reading;
   await expect.poll(readBinding).toEqual({ uuid: 'other', deviceSn: '' });
+});
+
+test('a desk that is free again while it is first read is not taken for a busy one', async () => {
+  const { service, broadcast, read } = await start();
+  subscribeMiniDeviceList();
+  useMiniPageStore.setState(useMiniPageStore.getInitialState(), true);
+  service.cause(MINI, 'condition', { status: DeviceBusinessState.underUpgrade });
+  whileAnswering(service, 'GET node/list-detail', async () => {
+    service.cause(MINI, 'condition', { status: DeviceBusinessState.businessFree });
+    const body = expect.objectContaining({ status: DeviceBusinessState.businessFree });
+    const report = expect.objectContaining({ tag: Tag.BLOCK_STATUS_TAG, body });
+    await expect.poll(() => broadcast).toHaveBeenCalledWith(report);
+  });
+  expect(await readDevices()).toBe(true);
+  expect(read().selectedMiniDeviceDetail).toMatchObject({ sn: MINI, status: DeviceBusinessState.businessFree });
 });

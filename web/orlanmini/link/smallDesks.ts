@@ -1,4 +1,5 @@
 import { isRecord } from '../../common/isRecord';
+import { newestOnly } from '../../common/newestOnly';
 import { isSuccess } from '../../veskos/api/client/serviceReply';
 import { Retry } from '../../veskos/device/core/Retry';
 import { DeviceBusinessState, DeviceOnlineState, ModelId } from '../../veskos/foundation/enums/device';
@@ -18,14 +19,24 @@ const isFree = (desk: SmallDesk) => isOnline(desk) && desk.status === DeviceBusi
 /** How many reports have changed the lists of devices. */
 let changeCount = 0;
 
+const readings = newestOnly();
+let newestReading = Promise.resolve(false);
+
 /** Reads all devices that the service knows, and everything about the small desks. Says whether the list came. */
-export async function readDevices(): Promise<boolean> {
+export function readDevices(): Promise<boolean> {
+  newestReading = readList(readings.begin());
+  return newestReading;
+}
+
+async function readList(isNewest: () => boolean): Promise<boolean> {
   const countBefore = changeCount;
   const reply = await request('GET node/list-detail');
+  // This list may be older than that of a later reading, which a new connection begins, for example.
+  if (!isNewest()) return newestReading;
   const list: unknown = isSuccess(reply) && isRecord(reply.data) && 'list' in reply.data && reply.data.list;
   if (!Array.isArray(list)) return false;
   // A report that came meanwhile may be newer than this list, which would then take a present device for a lost one.
-  if (changeCount !== countBefore) return readDevices();
+  if (changeCount !== countBefore) return readList(isNewest);
   const devices = (list as DeviceRecord[]).filter(({ sn }) => sn);
   // A device may have left for good while there was no connection. The service then no longer lists it.
   const known = useMiniPageStore.getState().deviceBaseList;
@@ -135,10 +146,11 @@ interface NameReport {
 
 /** Changes the record of a small desk. Reports of other devices, of which there may be many, change nothing. */
 function changeDesk(sn: string | undefined, change: (desk: SmallDesk) => SmallDesk): void {
-  const { orlanminiDeviceList: desks } = useMiniPageStore.getState();
+  const { orlanminiDeviceList: desks, deviceBaseList } = useMiniPageStore.getState();
   const old = desks.find((desk) => desk.sn === sn);
+  // It may be a desk that is just being read for the first time.
+  if (!deviceBaseList.some((device) => device.sn === sn)) changeCount++;
   if (!old) return;
-  changeCount++;
   const now = change(old);
   storeDesks(desks.map((desk) => (desk === old ? now : desk)));
   // A desk that is free again is read anew: what kept it away, such as a reset, may have changed everything.

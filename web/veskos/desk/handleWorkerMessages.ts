@@ -15,9 +15,7 @@ import { PTZ_FUNCTIONS, TIMECODE_FUNCTIONS } from '../foundation/tables/consoleT
 import type { SwitchEffect } from '../foundation/types/preset';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { confirmKey } from '../scenes/switching/confirmKey';
-import { findChoiceObstacle } from '../scenes/switching/switchObstacles';
-import { cutScreens, matchProgrammeOn, takeWithProjectEffect } from '../scenes/switching/switchScreens';
-import { tellObstacle } from '../scenes/switching/tellOperator';
+import { cutScreens, matchProgramme, type SwitchKey, takeWithProjectEffect } from '../scenes/switching/switchScreens';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
 import { toLoadTarget } from '../worker/commands/settingKeys';
 import type { SwitchSettings } from '../worker/modelTypes';
@@ -33,6 +31,7 @@ import { switchCompanion, switchMvr } from './companion/companionKey';
 import { findPanelSources } from './feeders/readPanel';
 import { typeWithNumberPad } from './hardware/numberPad';
 import { useConsoleConfigStore } from './stores/consoleConfigStore';
+import { toPageTime } from './toPageTime';
 
 type ResultHandlers = Readonly<Partial<Record<number | string, (extra: never) => void>>>;
 
@@ -52,14 +51,10 @@ function createFuncResultHandlers(bridge: ConsoleWorkerBridge, flushEditor: () =
   }
   const applyEffect = ({ options }: SettingChange<SwitchEffect>) => apply({ switchEffect: options });
 
-  /** Switches the chosen screens, unless the key was pressed for others. */
   const switchWith =
-    (start: (switcherSn?: string) => unknown) =>
-    ({ pressedAtMs, switcherSn }: SwitchKeyPress) => {
-      // The command worker has another clock than the page. Both know that of the system.
-      const ageMs = Date.now() - pressedAtMs;
-      if (!tellObstacle(findChoiceObstacle(performance.now() - ageMs))) start(switcherSn);
-    };
+    (start: (key: SwitchKey) => unknown) =>
+    ({ pressedAtMs, switcherSn }: SwitchKeyPress) =>
+      start({ atMs: toPageTime(pressedAtMs), switcherSn });
 
   return {
     [FuncCommandCode.layerEffectTimeAdd]: applyEffect,
@@ -74,7 +69,7 @@ function createFuncResultHandlers(bridge: ConsoleWorkerBridge, flushEditor: () =
     [FuncCommandCode.PGMEdit]: confirmKey,
     [FuncCommandCode.take]: switchWith(takeWithProjectEffect),
     [FuncCommandCode.cut]: switchWith(cutScreens),
-    [FuncCommandCode.matchPGM]: switchWith(matchProgrammeOn),
+    [FuncCommandCode.matchPGM]: switchWith(matchProgramme),
     [FuncCommandCode.deviceSwitch]: showNextDevice,
     [FuncCommandCode.inputTypeSwitch]: showNextTab,
     [FuncCommandCode.lockPanel]: () => deviceReportBus.emit('lock-panel', { enable: OnOff.on }),
@@ -140,7 +135,7 @@ const isNotice = (extra: unknown): extra is KeyNotice => (extra as { type?: unkn
 
 function describeNotice({ data, subject }: KeyNotice): string {
   const { modelId } = useEditorStore.getState().activeScreenDeviceInfo[0] ?? {};
-  return describeKeyFailure(formatAuxMessage(formatMessage, data, {}, modelId), subject);
+  return describeKeyFailure(formatAuxMessage(formatMessage, data, modelId), subject);
 }
 
 /**

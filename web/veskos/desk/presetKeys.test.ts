@@ -1,7 +1,9 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { startCommandWorker } from '../../../tests/support/commandWorker';
+import { drag } from '../../../tests/support/liveLayers';
 import { Seeded, startLivePresets } from '../../../tests/support/livePresets';
 import { A, B, MAIN } from '../../../tests/support/showBench';
+import { pause } from '../../common/pause';
 import { ROUTES } from '../foundation/config/routes';
 import { FuncCommandCode, PresetCommandCode } from '../foundation/enums/commands';
 import { DeviceBusinessState, DeviceOnlineState } from '../foundation/enums/device';
@@ -14,8 +16,12 @@ import { currentRouteAtom } from '../foundation/stores/currentRoute';
 import { readDeviceBaseInfo } from '../foundation/stores/readDeviceSections';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { readPresetList } from '../scenes/list/changePresets';
-import { findShare, presetsAtom } from '../scenes/list/presets';
+import { findPreset, findShare, presetsAtom } from '../scenes/list/presets';
+import { chooseLoadTarget } from '../scenes/load/loadObstacles';
 import { closePresetDialog, presetDialogAtom } from '../scenes/panel/presetDialog';
+import { createPresetForm } from '../scenes/save/presetForm';
+import { savePreset } from '../scenes/save/savePreset';
+import { chooseScreens } from '../screens/model/chooseScreens';
 import { isChoiceUnseen } from '../screens/model/screenSelection';
 import { PageMessageKind, ResultAction, WorkerMessageType } from '../worker/protocol';
 
@@ -52,6 +58,67 @@ test('a delete key takes its preset off both devices, the page and the desk, and
   await expect.poll(onKeys).toEqual([]);
   await expect.poll(onPage).toEqual([]);
   expect([onDevices(), toasts]).toEqual([[[], []], []]);
+});
+
+test('a key does nothing to another preset that has got the serial of the one it shows', async () => {
+  const { desk, service, other, onKeys, onPage, pressDelete, readSent, toasts } = await startPresetKeys();
+  service.faults.add({ kind: 'delay', endpoint: 'PUT vexhub/video-station/data-change', delayMs: 1500, times: 3 });
+  const kind = { type: 1, loadType: 1, sourceRegion: RegionFlag.PVW } as const;
+  const data = { ...kind, serial: Seeded.film, name: 'Outro', screens: [{ guid: MAIN, layers: [] }] };
+  other('POST vexhub/preset/create', { body: [A, B].map((sn) => ({ sn, data })) });
+  await expect.poll(onPage).toContain('Outro');
+  await pause(300);
+  expect(onKeys()).toContain('Film');
+  desk.press('presets', 'Film');
+  pressDelete('Film');
+  const told = (action: string) => `${action} (Film): This preset has been deleted or replaced.`;
+  await expect.poll(() => toasts).toEqual([told('Switch Preset'), told('Delete preset')]);
+  expect([readSent('POST vexhub/preset/apply'), readSent(DELETE)]).toEqual([[], []]);
+});
+
+test('a key does nothing to what another console has just saved over its preset under the same name', async () => {
+  const { desk, other, pressDelete, readSent, toasts } = await startPresetKeys();
+  const readGuids = () => [A, B].map((sn) => findShare(sn, Seeded.film)?.guid);
+  const before = readGuids();
+  const kind = { type: 1, loadType: 1, sourceRegion: RegionFlag.PVW } as const;
+  const data = { ...kind, serial: Seeded.film, name: 'Film', screens: [{ guid: MAIN, layers: [] }] };
+  other('POST vexhub/preset/create', { body: [A, B].map((sn) => ({ sn, data })) });
+  await expect.poll(() => readGuids().every((guid, at) => guid && guid !== before[at]), { interval: 5 }).toBe(true);
+  desk.press('presets', 'Film');
+  pressDelete('Film');
+  await expect.poll(() => toasts).toEqual(Array(2).fill(expect.stringContaining('has been deleted or replaced')));
+  expect([readSent('POST vexhub/preset/apply'), readSent(DELETE)]).toEqual([[], []]);
+});
+
+test('a key loads what this page has saved over its preset, though the desk has not heard of that yet', async () => {
+  const { desk, service, readSent, toasts } = await startPresetKeys();
+  service.faults.add({ kind: 'delay', endpoint: 'PUT vexhub/video-station/data-change', delayMs: 1500, times: 3 });
+  expect(await savePreset(createPresetForm(findPreset(Seeded.film)), { serial: Seeded.film })).toBeUndefined();
+  desk.press('presets', 'Film');
+  await expect.poll(() => readSent('POST vexhub/preset/apply')).toHaveLength(1);
+  expect(toasts).toEqual([]);
+});
+
+test('a key loads its preset also while the desk still shows the old name', async () => {
+  const { desk, service, other, onKeys, onPage, readSent, toasts } = await startPresetKeys();
+  service.faults.add({ kind: 'delay', endpoint: 'PUT vexhub/video-station/data-change', delayMs: 1500, times: 3 });
+  const body = [A, B].map((sn) => ({ sn, data: [{ guid: findShare(sn, Seeded.film)?.guid ?? '', name: 'Movie' }] }));
+  other('POST vexhub/preset/update-name', { body });
+  await expect.poll(onPage).toContain('Movie');
+  await pause(300);
+  expect(onKeys()).toContain('Film');
+  desk.press('presets', 'Film');
+  await expect.poll(() => readSent('POST vexhub/preset/apply')).toHaveLength(1);
+  expect(toasts).toEqual([]);
+});
+
+test('a key loads nothing when the page hears of the new preset before the press', async () => {
+  const { postToPage, readSent, toasts } = await startPresetKeys();
+  const shown = { serial: Seeded.film, name: 'Film', guids: ['of another preset'] };
+  const extra = { ...shown, isMeantToLoad: false, pressedAtMs: Date.now() };
+  postToPage({ type: PageMessageKind.preset, payload: { tag: PresetCommandCode.playPreset, data: { extra } } });
+  await expect.poll(() => toasts).toEqual([expect.stringContaining('has been deleted or replaced')]);
+  expect(readSent('POST vexhub/preset/apply')).toEqual([]);
 });
 
 test('a device that names a deleted preset by a number of its own takes no other preset off its key', async () => {
@@ -134,14 +201,28 @@ test('a preset key that follows SAVE before the desk shows it names the target, 
   expect(presetDialogAtom.get()).toEqual({ kind: 'save', serial: Seeded.film });
 });
 
-test('a preset key loads nothing on air when a later click on the load target is taken up first', async () => {
+test.each([
+  ['on the load target', () => chooseLoadTarget(RegionFlag.PGM)],
+  ['that edits a layer', () => drag(['Keynote'], 700)],
+])('a preset key loads nothing when a later click %s is taken up first', async (_, click) => {
   const { desk, toasts, readSent } = await startPresetKeys();
   desk.press('presets', 'Film');
   vi.stubGlobal('event', { timeStamp: performance.now() + 1000, view: null });
-  useEditorStore.setState({ loadToState: RegionFlag.PGM });
+  click();
   vi.unstubAllGlobals();
-  await expect.poll(() => toasts).toEqual([expect.stringMatching(/^Switch Preset \(Film\): Nothing was loaded/)]);
+  await expect.poll(() => toasts).toEqual([expect.stringMatching(/^Switch Preset \(Film\): Nothing was/)]);
   expect(readSent('POST vexhub/preset/apply')).toEqual([]);
+});
+
+test('a preset key leaves the screens chosen that a later click has chosen, which is taken up first', async () => {
+  const { desk, expectTruePage, readSent } = await startPresetKeys();
+  desk.press('presets', 'Film');
+  vi.stubGlobal('event', { timeStamp: performance.now() + 1000, view: null });
+  void chooseScreens([`${A}-2`]);
+  vi.unstubAllGlobals();
+  await expect.poll(() => readSent('POST vexhub/preset/apply')).toHaveLength(1);
+  await expectTruePage();
+  expect(useEditorStore.getState().screenEditSelectEdit.selectScreenslist).toEqual([`${A}-2`]);
 });
 
 test('a preset key that the desk sends as a target, after the save has ended, loads nothing and says so', async () => {

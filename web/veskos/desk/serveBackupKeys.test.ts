@@ -112,15 +112,17 @@ test.for([
 
 test('a key switches its pair with the crops below it, and tells linked inputs and crops of one number apart', async () => {
   const { press, readSent, service } = await start();
-  const hold = (backup: SourceBackupRecord[], enable: OnOff = OnOff.on) =>
-    deviceManager.changeDeviceSection(A, DeviceStoreKey.sourceBackup, () => ({ sourceBackup: { enable, backup } }));
+  async function hold(backup: SourceBackupRecord[], enable: OnOff = OnOff.on): Promise<void> {
+    service.happen(({ getDevice }) => void Object.assign(getDevice(A), { sourceBackup: { enable, backup } }));
+    await deviceManager.reloadSections(A, [DeviceStoreKey.sourceBackup]);
+  }
   const listAsked = () => readSent(endpoint) as { sourceBackup: { backup: SourceBackupRecord[] } }[];
   const listOnAir = () => listAsked().map(({ sourceBackup }) => sourceBackup.backup.map((row) => row.usingSourceId));
   // Only the requests matter.
   service.faults.add({ kind: 'refusal', code: 8257, endpoint });
 
   const cropRow = { ...pairOf(4, 102, crop), id: 9, parentId: 1 };
-  hold([pairOf(1, 2), cropRow, pairOf(4, 7)]);
+  await hold([pairOf(1, 2), cropRow, pairOf(4, 7)]);
   press(1);
   await expect.poll(listOnAir).toEqual([[2, 102, 4]]);
   const [{ sourceBackup } = expect.unreachable()] = listAsked();
@@ -137,16 +139,17 @@ test('a key switches its pair with the crops below it, and tells linked inputs a
   // A desk may leave out from which input a crop is cut.
   const linkInfo = { isLink: SourceLinkMode.link };
   const linked = { interfaceId: 90, linkInfo, crops: [{ cropId: 4, name: 'Half' }] };
-  deviceManager.changeDeviceSection(A, DeviceStoreKey.interfaceList, (old) => [
-    ...old,
-    { ...old[0], ...linked } as InterfaceRecord,
-  ]);
+  service.happen(({ getDevice }) => {
+    const { interfaceList } = getDevice(A);
+    interfaceList.push({ ...interfaceList[0], ...linked } as InterfaceRecord);
+  });
+  await deviceManager.reloadSections(A, [DeviceStoreKey.interfaceList]);
   press(4, LINKED_SOURCE_TYPE);
   await expect.poll(listOnAir).toHaveLength(4);
   expect(listOnAir().at(-1)).toEqual([1, 102, 4]);
 
   press(2);
-  hold([pairOf(1, 2)], OnOff.off);
+  await hold([pairOf(1, 2)], OnOff.off);
   press(1);
   await new Promise((resolve) => setTimeout(resolve, 100));
   expect(listAsked()).toHaveLength(4);

@@ -92,7 +92,7 @@ test('what stops the mouse stops a fader, and it goes back to the true value', a
   await expect.poll(readFader).toBe(8);
   act(() => useEditorStore.setState({ screenSenseLock: true }));
   desk.pushFader(1, 60);
-  await expect.poll(readFader, { timeout: 3000 }).toBe(8);
+  await expect.poll(readFader).toBe(8);
   expect(readSizes()).toEqual(before);
 });
 

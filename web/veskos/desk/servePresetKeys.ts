@@ -1,5 +1,6 @@
 import { toast } from '../../kit/toast/toast';
 import { describeRefusal } from '../api/changes/tellRefusal';
+import { listPresetScreenGuids } from '../device/presets/presetList';
 import { ROUTES } from '../foundation/config/routes';
 import { FuncCommandCode, PresetCommandCode } from '../foundation/enums/commands';
 import { DataChangeCommandTag } from '../foundation/enums/messages';
@@ -8,8 +9,10 @@ import { currentRouteAtom } from '../foundation/stores/currentRoute';
 import { getCurrentProjectId } from '../foundation/stores/readDeviceSections';
 import { stopAll } from '../foundation/utils/stopAll';
 import { toOnOff } from '../foundation/utils/toOnOff';
+import { hasChangeBegunSince, regionsOf } from '../layers/actions/changeBegins';
 import { confirmDeletion } from '../scenes/list/changePresets';
 import { findPreset } from '../scenes/list/presets';
+import { readLoadTarget } from '../scenes/load/loadObstacles';
 import { loadPresetFromList } from '../scenes/load/loadPresetFromList';
 import { viewLoadedScreens } from '../scenes/load/viewLoadedScreens';
 import { closePresetDialog, isSavingPreset, presetDialogAtom } from '../scenes/panel/presetDialog';
@@ -22,9 +25,9 @@ import type {
   SaveKeyPress,
 } from '../worker/commands/PresetCommand';
 import { type CommandResult, type KeyNotice, PageMessageKind, ResultAction } from '../worker/protocol';
-import { noteClicks } from './clicksSincePress';
 import { describeKeyFailure } from './handleWorkerMessages';
 import { useConsoleConfigStore } from './stores/consoleConfigStore';
+import { toPageTime } from './toPageTime';
 
 /** For how long after a SAVE that could not begin a preset key is meant as its target, and must not load. */
 const SAVE_MEANT_MS = 5000;
@@ -34,7 +37,6 @@ const SAVE_MEANT_MS = 5000;
  * dialog is open, whoever opened it. Gives the function that ends it.
  */
 export function servePresetKeys(bridge: ConsoleWorkerBridge): () => void {
-  const targets = noteClicks(({ loadToState }) => loadToState);
   let isMeantToSaveUntilMs = 0;
 
   /** Takes SAVE, which also ends the saving. The dialog is on one page alone. A small console loads presets by itself. */
@@ -52,22 +54,26 @@ export function servePresetKeys(bridge: ConsoleWorkerBridge): () => void {
 
   /**
    * Loads the preset of a key, or takes it for the target if the save dialog is open and the desk did not know of it. A
-   * preset that was meant for the preview must not go on air because a later click was taken up first.
+   * preset that was meant for the preview must not go on air because a later click was taken up first, nor wipe what a
+   * later click has begun to edit.
    */
-  function servePress({ serial, isMeantToLoad, pressedAtMs }: PresetKeyPress): void {
-    const name = findPreset(serial)?.name;
+  function servePress({ serial, name, guids, isMeantToLoad, pressedAtMs }: PresetKeyPress): void {
+    const screenGuids = listPresetScreenGuids(findPreset(serial)?.sceneInfoList ?? []);
+    const atMs = toPageTime(pressedAtMs);
+    const region = readLoadTarget();
     const explain = (reason: string) => describeKeyFailure(reason, { actionId: 'command-preset-select', name });
     if (isSavingPreset() && !isMeantToLoad) presetDialogAtom.set({ kind: 'save', serial });
     else if (pressedAtMs < isMeantToSaveUntilMs) {
       isMeantToSaveUntilMs = 0;
       tellSavedElsewhere(name);
-    } else if (targets.haveComeSince(pressedAtMs)) {
+    } else if (hasChangeBegunSince(atMs, ['load target'])) {
       toast.warning(explain(formatMessage({ id: 'preset-target-changed' })));
-    } else void loadPresetFromList(serial, explain);
+    } else if (hasChangeBegunSince(atMs, regionsOf(screenGuids, [region]))) {
+      toast.warning(explain(formatMessage({ id: 'switching-look-changed' })));
+    } else void loadPresetFromList(serial, explain, { atMs, guids });
   }
 
   return stopAll(
-    targets.stop,
     presetDialogAtom.subscribe((_, before) => {
       if (isSavingPreset() === (before?.kind === 'save')) return;
       bridge.sendDataChangeCommand(DataChangeCommandTag.saveTag, { enable: toOnOff(isSavingPreset()) });

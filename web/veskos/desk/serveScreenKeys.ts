@@ -10,6 +10,8 @@ import { currentRouteAtom } from '../foundation/stores/currentRoute';
 import { getCurrentProjectId } from '../foundation/stores/readDeviceSections';
 import { watchFields } from '../foundation/stores/storeFields';
 import { stopAll } from '../foundation/utils/stopAll';
+import { hasChangeBegunSince } from '../layers/actions/changeBegins';
+import { isInTheWay } from '../layers/actions/isInTheWay';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { forgetScreens, readDeletableScreens } from '../screens/lifecycle/deleteScreens';
 import { isPlaceholderScreen } from '../screens/lifecycle/emptyScreens';
@@ -24,6 +26,7 @@ import { PageMessageKind, WorkerMessageType } from '../worker/protocol';
 import { leaveFieldOf } from '../workspace/attributes/leaveField';
 import { onlyChanges } from './mirror/sendChanges';
 import { useConsoleConfigStore } from './stores/consoleConfigStore';
+import { toPageTime } from './toPageTime';
 
 type CreatedBody = CreatedScreen['screen'] | readonly CreatedScreen['screen'][];
 
@@ -53,16 +56,22 @@ export function serveScreenKeys(bridge: ConsoleWorkerBridge, flushEditor: () => 
       bridge.sendDataChangeCommand(DataChangeCommandTag.createdScreenTag, { screen, sn: header.sn, isOnKey });
   }
 
-  /** Follows a screen key. The worker is sent the choice before it lets a key such as BLACK work on that. */
-  function follow(uid: string, isChosen: boolean, miniSn: string | undefined): void {
+  /**
+   * Follows a screen key, unless a busy page has taken up a later click on the screens before, which stands. The worker is
+   * sent the choice before it lets a key such as BLACK work on that, or drops that key, too.
+   */
+  function follow(uid: string, isChosen: boolean, pressedAtMs: number, miniSn: string | undefined): void {
+    const isDropped = hasChangeBegunSince(toPageTime(pressedAtMs), ['chosen screens']);
     try {
-      leaveFieldBefore(listNextChoice(uid, isChosen));
-      if (isChosen) selectByKey(uid);
-      else void setScreenChosen(uid, false);
+      if (!isInTheWay(isDropped ? 'desk-key-dropped' : undefined)) {
+        leaveFieldBefore(listNextChoice(uid, isChosen));
+        if (isChosen) selectByKey(uid);
+        else void setScreenChosen(uid, false);
+      }
       if (miniSn) syncMiniWorkerSelect(bridge, { uid, isChosen, miniSn });
     } finally {
       flushEditor();
-      bridge.post({ type: WorkerMessageType.SCREEN_CHOSEN });
+      bridge.post({ type: WorkerMessageType.SCREEN_CHOSEN, isDropped });
     }
   }
 
@@ -77,13 +86,19 @@ export function serveScreenKeys(bridge: ConsoleWorkerBridge, flushEditor: () => 
     bridge.listen((message) => {
       if (message.type !== PageMessageKind.screen) return;
       const { tag, data } = message.payload;
-      const { uid, guids, keyPosition } = (data.extra ?? {}) as {
+      const {
+        uid,
+        pressedAtMs = 0,
+        guids,
+        keyPosition,
+      } = (data.extra ?? {}) as {
         uid?: string;
+        pressedAtMs?: number;
         guids?: string[];
         keyPosition?: number;
       };
       if ((tag === ScreenCommandCode.screenSelect || tag === ScreenCommandCode.screenUnselect) && uid) {
-        follow(uid, tag === ScreenCommandCode.screenSelect, data.isMiniAndInProject?.miniSn);
+        follow(uid, tag === ScreenCommandCode.screenSelect, pressedAtMs, data.isMiniAndInProject?.miniSn);
       } else if (tag === ScreenCommandCode.screenDelete && guids) forgetScreens(guids);
       else if (tag === ScreenCommandCode.screenCreate && keyPosition !== undefined) createOnKey(keyPosition);
     }),

@@ -38,7 +38,7 @@ async function startSmall() {
   const bind = async () => {
     service.cause(MINI, 'bindSwitcher', { deviceSn: A });
     await answer('POST video-station/client-binding', { sn: MINI, uuid: 'here' });
-    await expect.poll(() => small.readLitKeys('screens'), { timeout: 5000 }).toEqual({ Main: 'on' });
+    await expect.poll(() => small.readLitKeys('screens')).toEqual({ Main: 'on' });
   };
   return { ...live, small, mini, answer, bind };
 }
@@ -86,9 +86,9 @@ test('a key that was pressed while the connection was lost shows afterwards agai
   await expect.poll(() => serviceConnectionAtom.get().state).toBe('lost');
   small.press('functions', 'SWAP');
   expect(small.readLitKeys('functions')).toEqual({});
-  await expect.poll(() => serviceConnectionAtom.get().state, { timeout: 10_000 }).toBe('connected');
+  await expect.poll(() => serviceConnectionAtom.get().state).toBe('connected');
   expect(useEditorStore.getState().enableSwap).toBe(1);
-  await expect.poll(() => small.readLitKeys('functions'), { timeout: 5000 }).toEqual({ SWAP: 'on' });
+  await expect.poll(() => small.readLitKeys('functions')).toEqual({ SWAP: 'on' });
 });
 
 test('its T-bar and CUT switch the screens that it has selected, without the page', async () => {
@@ -150,7 +150,7 @@ test('it saves presets by the choices that were made on the page last', async ()
   // A preset of another switcher does not concern it.
   expect(await savePreset({ ...form, name: 'Foyer', screens: [`${B}-2`] }, {})).toBeUndefined();
   await expect
-    .poll(() => mini().miniBinding?.savedPreset, { timeout: 5000 })
+    .poll(() => mini().miniBinding?.savedPreset)
     .toMatchObject({ name: 'Encore', screens: [{ guid: LEFT_WING }] });
 
   currentRouteAtom.set(ROUTES.editor);
@@ -179,7 +179,7 @@ test.each([
     ...{ originId: 'PRJ1', projectId: 'PRJ1', businessObjects: [{ id: MAIN, originId: 'PRJ1' }] },
   });
   await answer('PUT vexhub/video-station/habit/active', { configId: config?.configID, habitId });
-  await expect.poll(() => small.read().keys.screens[4]?.label, { timeout: 10_000 }).toBe('Main');
+  await expect.poll(() => small.read().keys.screens[4]?.label).toBe('Main');
 });
 
 test('the keys of its own habit are read again when it has been away', async () => {
@@ -197,5 +197,5 @@ test('the keys of its own habit are read again when it has been away', async () 
     const readOnline = () => useDeviceListStore.getState().allDeviceList.find(({ sn }) => sn === MINI)?.online;
     await expect.poll(readOnline).toBe(online);
   }
-  await expect.poll(() => small.read().keys.screens[4]?.label, { timeout: 5000 }).toBe('Main');
+  await expect.poll(() => small.read().keys.screens[4]?.label).toBe('Main');
 });

@@ -113,7 +113,7 @@ test('a screen that a key has frozen is shown so, also when no device reports it
   onTestFinished(startRereading());
   service.faults.add({ kind: 'dropReports', endpoint: 'POST vexhub/screen/freeze', times: 1 });
   press('FREEZE');
-  await expect.poll(() => readShare(readScreen(MAIN))?.freeze, { timeout: 10_000 }).toBe(1);
+  await expect.poll(() => readShare(readScreen(MAIN))?.freeze).toBe(1);
   await expect.poll(readLights).toContain('FREEZE');
 });
 
@@ -220,7 +220,7 @@ test('what changed while the connection was lost is on the keys afterwards', asy
   service.faults.add({ kind: 'dropReports', endpoint: 'POST vexhub/screen/freeze' });
   await send('POST vexhub/screen/freeze', { freeze: 1, screenGuidList: [MAIN] });
   simulator.sockets.disconnectAll();
-  await expect.poll(readLights, { timeout: 10_000 }).toEqual(['SWAP', 'FREEZE']);
+  await expect.poll(readLights).toEqual(['SWAP', 'FREEZE']);
 });
 
 test('a command worker that has died starts anew with the whole show, and the operator is told', async () => {
@@ -308,7 +308,7 @@ test('the lock key stays lit while another project is opened', async () => {
   openProject('PRJ3');
   await expect.poll(() => readLabels('screens')).not.toContain('Main');
   openProject('PRJ1');
-  await expect.poll(() => readLabels('screens'), { timeout: 10_000 }).toContain('Main');
+  await expect.poll(() => readLabels('screens')).toContain('Main');
   await setTimeout(3 * DATA_CHANGE_INTERVAL_MS);
   expect(readLock()).toBe(1);
 });
@@ -349,6 +349,6 @@ test.each([
       if (desk.panel) desk.panel.isLocked = false;
     });
   }
-  await expect.poll(() => readLocks().length, { timeout: 10_000 }).toBeGreaterThan(length);
+  await expect.poll(() => readLocks().length).toBeGreaterThan(length);
   expect(readLocks().at(-1)?.state).toBe(hasRestarted ? 0 : 1);
 });

@@ -5,7 +5,7 @@ import { startLivePresets } from '../../../tests/support/livePresets';
 import { emitReport } from '../../../tests/support/liveReports';
 import { readShown, startLiveSwitching, untilAtRest } from '../../../tests/support/liveSwitching';
 import { OPENING, PREPARED } from '../../../tests/support/looks';
-import { A } from '../../../tests/support/showBench';
+import { A, LEFT_WING, MAIN } from '../../../tests/support/showBench';
 import { OWN_DESK } from '../api/contract/desk/addressees';
 import { setMidiBarState } from '../api/endpoints/stationRequests';
 import { putSystemCtrlSourceBackup } from '../api/endpoints/system';
@@ -14,7 +14,9 @@ import { BarSendState, LeverDirection } from '../foundation/enums/deskConfig';
 import { RegionFlag } from '../foundation/enums/deviceData';
 import { DeviceReportTag } from '../foundation/enums/reportTags';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
+import { runLayerEdits } from '../layers/history/layerHistory';
 import { useEditorStore } from '../layers/layerEditorStore';
+import { cutScreens } from '../scenes/switching/switchScreens';
 import { tbarDirectionAtom } from '../scenes/switching/tbarTravel';
 import { selectOwnChoice } from '../screens/model/screenSelection';
 
@@ -58,6 +60,51 @@ test.for(['TAKE', 'CUT', 'MATCH PGM'])(
   },
 );
 
+test.for(['TAKE', 'CUT', 'MATCH PGM'])('%s does not undo a later click on CUT that is taken up first', async (key) => {
+  const { desk, toasts, readOnAir } = await startLiveSwitching();
+  desk.press('functions', key);
+  vi.stubGlobal('event', { timeStamp: performance.now() + 1000, view: null });
+  const isCut = cutScreens();
+  vi.unstubAllGlobals();
+  await expect.poll(() => toasts).toEqual([expect.stringContaining('PVW or PGM has just changed')]);
+  expect(await isCut).toBe(true);
+  await untilAtRest();
+  expect(readOnAir()).toEqual(PREPARED);
+});
+
+test.for(['TAKE', 'MATCH PGM'])(
+  '%s neither airs nor wipes a later edit by mouse that is taken up first',
+  async (key) => {
+    const { desk, toasts, readOnAir } = await startLiveSwitching();
+    desk.press('functions', key);
+    vi.stubGlobal('event', { timeStamp: performance.now() + 1000, view: null });
+    drag(['Keynote'], 700);
+    vi.unstubAllGlobals();
+    await expect.poll(() => toasts).toEqual([expect.stringContaining('PVW or PGM has just changed')]);
+    expect([readOnAir(), readShown(RegionFlag.PVW)]).toEqual([OPENING, PREPARED]);
+  },
+);
+
+test.for([
+  ['TAKE', LEFT_WING, RegionFlag.PVW, [PREPARED, OPENING]],
+  ['MATCH PGM', MAIN, RegionFlag.PGM, [OPENING, PREPARED]],
+  ['TAKE', MAIN, RegionFlag.PGM, [OPENING, PREPARED]],
+  ['CUT', MAIN, RegionFlag.PGM, [OPENING, PREPARED]],
+] as const)(
+  '%s counts unless a later click has begun to edit what it changes: %s, region %i',
+  async ([key, screenGuid, sceneType, looks]) => {
+    const { desk, toasts } = await startLiveSwitching();
+    desk.press('functions', key);
+    vi.stubGlobal('event', { timeStamp: performance.now() + 1000, view: null });
+    void runLayerEdits([{ sn: A, layerIdObj: { screenGuid, sceneType } }], [async () => ({ isDone: true })]);
+    vi.unstubAllGlobals();
+    const isRefused = looks[1] === PREPARED;
+    if (isRefused) await expect.poll(() => toasts).toEqual([expect.stringContaining('PVW or PGM has just changed')]);
+    await expect.poll(() => [readShown(), readShown(RegionFlag.PVW)]).toEqual(looks);
+    expect(toasts).toHaveLength(Number(isRefused));
+  },
+);
+
 test.for([
   ['FREEZE', 'POST vexhub/screen/freeze'],
   ['BLACK', 'POST vexhub/screen/ftb'],
@@ -65,7 +112,7 @@ test.for([
   const { desk, service, toasts } = await startLiveSwitching();
   service.faults.add({ kind: 'verdict', state: 0, endpoint, times: 1 });
   desk.press('functions', key);
-  await expect.poll(() => toasts, { timeout: 5000 }).toEqual([expect.stringContaining('did not confirm')]);
+  await expect.poll(() => toasts).toEqual([expect.stringContaining('did not confirm')]);
 });
 
 test('the key MATCH PGM waits for the last edit, which must not land on a layer of the programme', async () => {
@@ -205,7 +252,7 @@ test('BACKUP and a source key put the other source of its pair on air, each pres
   service.faults.add({ kind: 'dropReports', endpoint: 'PUT system/ctrl/source-backup', times: 1 });
   press();
   await expect.poll(readUsed).toBe(2);
-  await expect.poll(readNotes, { timeout: 5000 }).toEqual(['backup']);
+  await expect.poll(readNotes).toEqual(['backup']);
 });
 
 test.each([

@@ -16,7 +16,8 @@ export function drawPage(frame: ReactNode): void {
       <SharedConfigProvider>
         <PageLanguageProvider>
           <ToastHost />
-          <RouterProvider router={router} />
+          {/* A page comes with the click that chose it. As a transition it would wait for all that reports change. */}
+          <RouterProvider router={router} useTransitions={false} />
         </PageLanguageProvider>
       </SharedConfigProvider>
     </StrictMode>,

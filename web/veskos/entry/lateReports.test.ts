@@ -1,5 +1,8 @@
 import { beforeAll, describe, expect, test, vi } from 'vitest';
 import { createSeed } from '../../../simulator/model/createSeed';
+import { addOsdLayer } from '../../../simulator/model/layers/addLayer';
+import { showInOsd } from '../../../simulator/model/layers/changeSource';
+import { setLayerSource } from '../../../simulator/model/layers/layerSources';
 import { LED_WORKSHOP_SN, MACHINE_ROOM_SN } from '../../../simulator/model/nodes/seed';
 import type { DeviceState } from '../../../simulator/model/state';
 import { loadWithoutStoring } from '../../../tests/support/liveReports';
@@ -13,21 +16,34 @@ import { changeField } from '../../kit/form/changeField';
 import type { Setting } from '../../kit/form/setting';
 import { putInterfaceRemoveInterlace } from '../api/endpoints/interfaceTiming';
 import { putNodeBeacon } from '../api/endpoints/nodeSettings';
+import { useLedScreenStore } from '../api/stores/ledScreenStore';
 import { useProjectDeviceStore } from '../api/stores/projectDevices';
 import { serviceConnectionAtom } from '../api/stores/serviceConnection';
 import { deviceManager } from '../device/core/DeviceManager';
+import { isBackgroundLayer } from '../device/layerRules/layerLookup';
 import { openProject } from '../device/project/projectActions';
 import { changeSourceBackup } from '../device/settings/changeSourceBackup';
 import { type DeviceSection, findDeviceSection } from '../device/settings/deviceSetting';
+import type { AudioMatrixCell } from '../devices/audioMatrix/matrixChannels';
+import { switchChannels, toggleCrosspoint } from '../devices/audioMatrix/matrixCommands';
 import { changePtp } from '../devices/connectorChoice/cardCommands';
-import { genlockSetting } from '../devices/settings/genlockSetting';
+import { fiberLoopSection, fiberModeSection } from '../devices/fibres/fiberSettings';
+import { eotfSection } from '../devices/outputs/LedEotfSection';
+import { sendModeSetting } from '../devices/outputs/OutputOptModePanel';
+import { outputColourSections } from '../devices/outputs/outputColours';
+import { hdmiDriverSection } from '../devices/outputs/outputDrivers';
+import { outputTestPatternSection } from '../devices/outputs/outputTestPattern';
+import { genlockOutSetting, genlockSetting } from '../devices/settings/genlockSetting';
+import { hdrSection as conversionSection } from '../devices/settings/nodeSettings';
 import { saveVPUBorrowRelations } from '../devices/vpu/vpuLoans';
 import { RegionFlag } from '../foundation/enums/deviceData';
-import type { OnOff } from '../foundation/enums/screen';
+import { OsdComponentType } from '../foundation/enums/layer';
+import { EdgeSide, type OnOff } from '../foundation/enums/screen';
 import { LayerSourceType, PictureType } from '../foundation/enums/source';
 import { GenlockSourceKind } from '../foundation/enums/synchronisation';
 import { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
 import {
+  readDeviceBaseInfo,
   readDeviceInterfaceList,
   readDeviceLayerList,
   readDeviceLiveBkgSourceList,
@@ -35,27 +51,51 @@ import {
   readDeviceSubcardList,
 } from '../foundation/stores/readDeviceSections';
 import type { CabinetRecord } from '../foundation/types/cabinet';
-import { connectorHdrSection } from '../inputs/attributes/inputColour';
+import { connectorHdrSection, hdrOverridesSection, inputColourSections } from '../inputs/attributes/inputColour';
+import { inputGainSection } from '../inputs/attributes/inputGain';
 import { inputKeyingSection } from '../inputs/attributes/inputKeying';
 import { INPUT_CHANNEL_SECTIONS, inputColourSection, inputPictureSetting } from '../inputs/attributes/inputPicture';
 import { inputThreeDSection } from '../inputs/attributes/inputThreeD';
+import { compatibilitySection } from '../inputs/attributes/MacSettingsPanel';
 import { inputNameSetting } from '../inputs/attributes/renameInput';
 import { deleteLayers } from '../layers/actions/deleteLayers';
-import { sendLayerWindowChange } from '../layers/actions/layerWindows';
+import { commitLayerWindows, sendLayerWindowChange } from '../layers/actions/layerWindows';
 import { replaceLayerSource } from '../layers/actions/replaceLayerSource';
 import { sendCreation } from '../layers/actions/sendCreation';
+import { backgroundColourSection, backgroundSwitchSection } from '../layers/attributes/backgroundSettings';
 import { borderSection } from '../layers/attributes/borderSection';
 import { cropSection } from '../layers/attributes/cropSection';
-import { layerColourSection, opacitySection } from '../layers/attributes/effectSections';
+import { cutCurveSetting, cutFillSection, cutPlaceSection, invertCurve } from '../layers/attributes/cutFill';
+import {
+  COLOUR_SWITCH_SECTIONS,
+  LAYER_CHANNEL_SECTIONS,
+  layerColourSection,
+  opacitySection,
+} from '../layers/attributes/effectSections';
 import { flipSection } from '../layers/attributes/flipSection';
+import { keyFrameSection } from '../layers/attributes/keyFrameSection';
 import { keyingSection } from '../layers/attributes/keyingSection';
+import { nameSetting, serialSetting } from '../layers/attributes/layerNames';
 import { maskSection } from '../layers/attributes/maskSection';
+import { osdSwitchSetting } from '../layers/attributes/osdPicture';
 import { shadowSection } from '../layers/attributes/shadowSection';
 import { threeDSection } from '../layers/attributes/threeDSection';
+import type { EditorLayer } from '../layers/editorTypes';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { type KeptLiveBkg, useLiveBkgEditStore } from '../layers/liveBkg/liveBkgEditStore';
 import { renameLiveBKGSourceInList } from '../layers/liveBkg/saveLiveBkg';
+import { osdSections } from '../layers/osd/osdSections';
 import { getPresetSwitchEffect, updateSwitchEffect } from '../scenes/load/presetEffect';
+import {
+  areaFeatherSection,
+  areaSection,
+  listSeamBorders,
+  seamFeatherSection,
+  toAreaBorder,
+  toAreaSpot,
+} from '../screens/blending/featherSettings';
+import { bezelSection, edgeMarkSection, overlapSection } from '../screens/blending/overlapSettings';
+import { rotateOutput } from '../screens/blending/rotateOutputs';
 import {
   cabinetDisplaySection,
   cabinetLightSection,
@@ -64,48 +104,86 @@ import {
 } from '../screens/led/cabinetSettings';
 import { setScreenSync } from '../screens/led/setScreenSync';
 import { toSyncPhase } from '../screens/led/syncPhase';
+import { renameScreen } from '../screens/lifecycle/renameScreen';
 import { listShares } from '../screens/model/memberShares';
+import type { ScreenShare } from '../screens/model/screenSetting';
+import { changeOutputs } from '../screens/mosaic/changeOutputs';
 import { setEdgeFusionMode } from '../screens/mosaic/setEdgeFusionMode';
-import { screenColourSection } from '../screens/settings/imageQuality';
+import { mvrBackgroundSection } from '../screens/multiviewer/mvrBackground';
+import { SCREEN_COLOUR_SECTIONS, screenColourSection } from '../screens/settings/imageQuality';
 import { ledScreenSection } from '../screens/settings/ledScreenSettings';
+import { outputHdcpSection } from '../screens/settings/outputHdcp';
+import { outputLocationSection } from '../screens/settings/outputLocation';
 import { physicalSizeSection } from '../screens/settings/physicalSize';
 import { screenAudioSection } from '../screens/settings/screenAudio';
-import { hdrSection } from '../screens/settings/screenColour';
+import { changeBrightness, screenBrightnessSetting } from '../screens/settings/screenBrightness';
+import {
+  colorDepthSection,
+  colorGamutSection,
+  colorSpaceSection,
+  dynamicRangeSection,
+  hdrSection,
+} from '../screens/settings/screenColour';
 import { screenThreeDSection } from '../screens/settings/screenThreeD';
 import { topologyModeSection } from '../screens/settings/topologyMode';
 import { readScreen } from '../screens/stores/screenStore';
+import { testPatternSetting } from '../screens/testPattern/createTestPatternForm';
+import { toNewTestPatternSection } from '../screens/testPattern/testPatternSections';
+import { moveWallCabinets } from '../workspace/wall/edit/wallEdits';
 
 vi.mock('../foundation/logging/logger');
-vi.mock('../foundation/ui/askOperator', () => ({ askOperator: async () => true }));
+vi.mock('../api/changes/askOperator', () => ({ askOperator: async () => true }));
 
-const findLayer = () =>
-  useEditorStore
-    .getState()
-    .layerList.filter(
-      ({ layerIdObj, general }) => layerIdObj.sceneType === RegionFlag.PVW && general.name === 'Keynote',
-    );
-const findInput = () => readDeviceInterfaceList(A).flatMap((one) => (one.interfaceId === 1 ? { ...one, sn: A } : []));
+const listPreview = () =>
+  useEditorStore.getState().layerList.filter(({ sn, layerIdObj: { screenGuid, sceneType } }) => {
+    return sn === A && screenGuid === MAIN && sceneType === RegionFlag.PVW;
+  });
+const findNamed = (name: string) => () => listPreview().filter(({ general }) => general.name === name);
+const findLayer = findNamed('Keynote');
+const findCut = () => listPreview().filter(({ fillId }) => fillId);
+const findBackground = () => listPreview().filter(isBackgroundLayer).slice(0, 1);
+const findText = () => listPreview().filter(({ osd }) => osd);
+const findConnector =
+  (id: number, sn = A) =>
+  () =>
+    readDeviceInterfaceList(sn).flatMap((one) => (one.interfaceId === id ? { ...one, sn } : []));
+const findInput = findConnector(1);
+/** An output that belongs to no screen, which would set its colours. */
+const findFreeOutput = findConnector(105);
 const findClockCard = () => readDeviceSubcardList(A).find(({ ptpInfo }) => ptpInfo?.length);
-const findShares = () => listShares(readScreen(MAIN) ?? expect.unreachable());
+const findScreen = () => readScreen(MAIN) ?? expect.unreachable();
+const findShares = () => listShares(findScreen());
+const findMultiviewer = () => listShares(readScreen(`${A}-4`) ?? expect.unreachable());
+const findNode = () => [findDeviceSection(A, DeviceStoreKey.baseInfo) ?? expect.unreachable()];
+const text = osdSections(1, OsdComponentType.text);
 
-const SECTIONS: [name: string, find: () => readonly object[], section: object][] = [
-  ...[
-    borderSection,
-    shadowSection,
-    opacitySection,
-    layerColourSection,
-    keyingSection,
-    maskSection,
-    cropSection,
-    flipSection,
-    threeDSection,
-  ].map((section) => [`layer, ${section.titleId}`, findLayer, section] as [string, typeof findLayer, object]),
-  ...[inputColourSection, ...INPUT_CHANNEL_SECTIONS, inputKeyingSection, connectorHdrSection, inputThreeDSection].map(
-    (section) => [`input, ${section.titleId}`, findInput, section] as [string, typeof findInput, object],
-  ),
-  ...[screenColourSection, hdrSection, screenAudioSection, screenThreeDSection, physicalSizeSection].map(
-    (section) => [`screen, ${section.titleId}`, findShares, section] as [string, typeof findShares, object],
-  ),
+type Find = () => readonly object[];
+type Row = [name: string, find: Find, section: object];
+const toRows = (kind: string, find: Find, ...sections: { titleId: string }[]): Row[] =>
+  sections.map((section) => [`${kind}, ${section.titleId}`, find, section]);
+
+const SECTIONS = [
+  ...toRows('layer', findLayer, borderSection, shadowSection, opacitySection, layerColourSection, keyingSection),
+  ...toRows('layer', findLayer, maskSection, cropSection, flipSection, threeDSection, keyFrameSection),
+  ...toRows('layer', findLayer, ...LAYER_CHANNEL_SECTIONS, ...COLOUR_SWITCH_SECTIONS),
+  ...toRows('fill layer', findNamed('Presenter'), cutFillSection),
+  ...toRows('cut layer', findCut, cutPlaceSection),
+  ...toRows('background', findBackground, backgroundSwitchSection, backgroundColourSection),
+  ...toRows('text', findText, text.place, text.font, text.content),
+  ...toRows('input', findInput, inputColourSection, ...INPUT_CHANNEL_SECTIONS, inputKeyingSection),
+  ...toRows('input', findInput, connectorHdrSection, hdrOverridesSection, inputThreeDSection, compatibilitySection),
+  ...toRows('input', findInput, inputGainSection),
+  ...toRows('colour of an input', findConnector(3), ...inputColourSections.slice(0, 3)),
+  ...toRows('colour of an HDR input', findInput, ...inputColourSections.slice(3)),
+  ...toRows('output', findFreeOutput, ...outputColourSections, outputTestPatternSection),
+  ...toRows('output', findConnector(101), outputHdcpSection),
+  ...toRows('screen', findShares, ...SCREEN_COLOUR_SECTIONS, hdrSection, screenAudioSection, screenThreeDSection),
+  ...toRows('screen', findShares, physicalSizeSection, outputLocationSection, bezelSection),
+  ...toRows('screen', findShares, toNewTestPatternSection(testPatternSetting, true)),
+  ...toRows('colour of a screen', findShares, colorSpaceSection, colorDepthSection, dynamicRangeSection),
+  ...toRows('colour of a screen', findShares, colorGamutSection),
+  ...toRows('multiviewer', findMultiviewer, mvrBackgroundSection),
+  ...toRows('device', findNode, conversionSection),
 ];
 
 /** When the copies of the reports of two changes come. The first change may be another console's. */
@@ -120,15 +198,28 @@ const COMPARED = [
   DeviceStoreKey.cabinetList,
 ];
 
+/** Sources of layers that the seed lacks. */
+const UNKEYED = { sourceId: 4, sourceType: LayerSourceType.input };
+const TEXT = { sourceId: 0, sourceType: LayerSourceType.textOSD };
+
 let page: Awaited<ReturnType<typeof startVirtualPage>>;
 /** In whose name the page's requests are carried out, if not in its own. */
 let by: string | undefined;
 beforeAll(async () => {
-  const [card] = seed.devices[A]?.subcardList ?? [];
+  const device = seed.devices[A] ?? expect.unreachable();
+  const [card] = device.subcardList;
   const settings = createSeed('', files).devices[MACHINE_ROOM_SN]?.subcardList.find(({ ptpInfo }) => ptpInfo);
   if (card) card.ptpInfo = settings?.ptpInfo;
+  for (const layer of device.layerList) {
+    if (isBackgroundLayer(layer)) layer.enable = 1;
+    // An input that is keyed cannot be shaped by a cut layer.
+    if (layer.general.name === 'Presenter') setLayerSource(device, layer, UNKEYED);
+  }
+  const [screen = expect.unreachable()] = device.screenList;
+  showInOsd(device, addOsdLayer(device, screen, RegionFlag.PVW, screen.mosaic), TEXT);
   seed.devices[LED_WORKSHOP_SN] = createSeed('', files, { cabinets: 6 }).devices[LED_WORKSHOP_SN] as DeviceState;
   page = await startVirtualPage();
+  await runOut(deviceManager.reloadSections(A, [DeviceStoreKey.audioMatrixData]));
   const { service } = page;
   const carryOut = service.carryOut.bind(service);
   service.carryOut = (command, isLost) =>
@@ -142,7 +233,7 @@ function setReports(delaysMs: number[], isOfOther = false): void {
 }
 
 /** Changes each field of a section twice, with its reports in every order. Then the page must show what the device has. */
-async function tryFields(_name: string, find: () => readonly object[], any: object): Promise<void> {
+async function tryFields(_name: string, find: Find, any: object): Promise<void> {
   const { sn } = find()[0] as { sn: string };
   const section = any as AnySection;
   const list = () => listControls(section, find() as never[]);
@@ -154,7 +245,7 @@ async function tryFields(_name: string, find: () => readonly object[], any: obje
   const [header] = list();
   if (header?.value === false && section.switchPath !== undefined) await set(header.field, true);
 
-  const fields = list().map(({ field }) => field);
+  const fields = list().flatMap((one) => (listValues(one).length > 1 ? one.field : []));
   expect(fields).not.toEqual([]);
   for (const field of fields) {
     for (const { name: order, first: firstMs, second: secondMs, isOfOther } of ORDERS) {
@@ -177,7 +268,8 @@ async function tryFields(_name: string, find: () => readonly object[], any: obje
         await set(neighbour?.field as AnyField, other);
         await pass(1000);
       }
-      expect(read(field)?.value, `${name}, and another value changes`).toEqual(second);
+      // The other value may have left nothing of this field.
+      expect((read(field) ?? { value: second }).value, `${name}, and another value changes`).toEqual(second);
       // What else the lost report has told is read only once in a while.
       if (isOfOther) await pass(35_000);
       const held = await runOut(loadWithoutStoring(sn));
@@ -188,6 +280,25 @@ async function tryFields(_name: string, find: () => readonly object[], any: obje
 }
 
 test.each(SECTIONS)('however late its reports come, the page knows what the device has: %s', tryFields);
+
+describe('on a blended screen', () => {
+  const findArea = () => findScreen().mosaic.outputs.map((output) => toAreaSpot(findScreen(), output, 0));
+  const findSeams = () => listSeamBorders(findScreen(), EdgeSide.right);
+
+  beforeAll(async () => {
+    setReports([0]);
+    await runOut(bezelSection.setting.set(findShares(), (old) => ({ ...old, enable: 0 })));
+    await runOut(setEdgeFusionMode([{ guid: MAIN, enable: 1, mode: 0 }]));
+  });
+
+  test.each([
+    ...toRows('screen', findShares, edgeMarkSection),
+    ...toRows('screen', () => [{ ...findScreen(), side: EdgeSide.right }], overlapSection),
+    ...toRows('seam', findSeams, seamFeatherSection),
+    ...toRows('output', findArea, areaSection),
+    ...toRows('output', () => findArea().map((area) => toAreaBorder(area, 0)), areaFeatherSection(0)),
+  ])('however late its reports come, the page knows what the device has: %s', tryFields);
+});
 
 /** Gives another value of a device's own record to its setting. */
 const setOnDevice = <Key extends DeviceStoreKey, Value>(
@@ -203,10 +314,14 @@ async function moveLayer(x: number): Promise<void> {
 }
 
 const LOAN = { slotId: 8, relatedSlotId: 9 };
+const findAudio = () => deviceManager.getDeviceStoreByKey(A, DeviceStoreKey.audioMatrixData) ?? expect.unreachable();
+const dim = (shares: ScreenShare[], at: 0 | 1) =>
+  screenBrightnessSetting.set(shares, changeBrightness({ brightnessRatio: 40 + 20 * at, brightnessNit: 0 }));
 const setBackup = (enable: OnOff) => changeSourceBackup(A, (old) => ({ ...old, enable }));
 
 /** Changes that no section makes: how each is made with either of two values, and the part of the device with them. */
-const COMMANDS: [name: string, key: DeviceStoreKey, make: (at: 0 | 1) => Promise<unknown>][] = [
+type Command = [name: string, key: DeviceStoreKey, make: (at: 0 | 1) => Promise<unknown>];
+const COMMANDS: Command[] = [
   [
     'the blending of a screen',
     DeviceStoreKey.screenList,
@@ -239,6 +354,47 @@ const COMMANDS: [name: string, key: DeviceStoreKey, make: (at: 0 | 1) => Promise
     },
   ],
   [
+    'the name of a layer',
+    DeviceStoreKey.layerList,
+    (at) => nameSetting.set(findCut(), (old) => ({ ...old, name: `Shape ${at}` })),
+  ],
+  ['the number of a layer', DeviceStoreKey.layerList, (at) => serialSetting.set(findLayer(), () => 20 + at)],
+  ['the curve of a cut layer', DeviceStoreKey.layerList, () => cutCurveSetting.set(findCut(), invertCurve)],
+  ['the switch of a text', DeviceStoreKey.layerList, (at) => osdSwitchSetting.set(findText(), () => at)],
+  ['the name of a screen', DeviceStoreKey.screenList, (at) => renameScreen(MAIN, `Main ${at}`)],
+  ['the brightness of a screen', DeviceStoreKey.screenList, (at) => dim(findShares(), at)],
+  [
+    'the places of outputs',
+    DeviceStoreKey.screenList,
+    (at) => changeOutputs(MAIN, (outputs) => outputs.map((one) => ({ ...one, pos: { ...one.pos, y: 8 + 8 * at } }))),
+  ],
+  [
+    'the rotation of outputs',
+    DeviceStoreKey.screenList,
+    (at) => changeOutputs(MAIN, (outputs) => outputs.map((one) => rotateOutput(one, { enable: 1, angle: 180 * at }))),
+  ],
+  [
+    'the beat that a device passes on',
+    DeviceStoreKey.genlockInfo,
+    (at) => setOnDevice(genlockOutSetting, DeviceStoreKey.genlockInfo, () => at),
+  ],
+  [
+    'the feed of an audio channel',
+    DeviceStoreKey.audioMatrixData,
+    (at) => {
+      const { rowHeader, columnHeader } = findAudio();
+      return toggleCrosspoint(A, rowHeader[at] ?? '', columnHeader[0] ?? '');
+    },
+  ],
+  [
+    'the sound of a channel',
+    DeviceStoreKey.interfaceList,
+    (isMute) => {
+      const [channel] = findConnector(301)()[0]?.audio?.channelInfo ?? [];
+      return switchChannels(A, [{ ...channel, interfaceId: 301 } as AudioMatrixCell], { isMute });
+    },
+  ],
+  [
     'the name of a live background',
     DeviceStoreKey.liveBkgSourceList,
     (at) => {
@@ -250,8 +406,8 @@ const COMMANDS: [name: string, key: DeviceStoreKey, make: (at: 0 | 1) => Promise
   ],
 ];
 
-test.each(COMMANDS)('however late its reports come, the page knows what the device has: %s', async (_, key, make) => {
-  const readHeld = async () => (await runOut(loadWithoutStoring(A)))[key];
+const tryCommand = async (sn: string, [, key, make]: Command) => {
+  const readHeld = async () => (await runOut(loadWithoutStoring(sn)))[key];
   for (const { name: order, first: firstMs, second: secondMs, isOfOther } of ORDERS) {
     setReports(firstMs, isOfOther);
     await runOut(make(0));
@@ -261,9 +417,53 @@ test.each(COMMANDS)('however late its reports come, the page knows what the devi
     await pass(5000);
     const held = await readHeld();
     expect(held, order).not.toEqual(first);
-    expect(deviceManager.getDeviceStoreByKey(A, key), order).toEqual(held);
+    expect(deviceManager.getDeviceStoreByKey(sn, key), order).toEqual(held);
   }
-});
+};
+
+test.each(COMMANDS)('however late its reports come, the page knows what the device has: %s', (...command) =>
+  tryCommand(A, command),
+);
+
+/** Changes of a layer that a device may refuse. */
+const LAYER_CHANGES: [name: string, field: 'border' | 'window', change: (layer: EditorLayer) => unknown][] = [
+  [
+    'PUT layers/border',
+    'border',
+    (one) => borderSection.setting.set([one], (old) => ({ ...old, size: { hWidth: 31, vWidth: 31 } })),
+  ],
+  [
+    'PUT layers/window',
+    'window',
+    ({ sn, layerId, window }) => commitLayerWindows([{ sn, layerId, window: { ...window, x: window.x + 16 } }]),
+  ],
+];
+
+test.each(LAYER_CHANGES)(
+  'what a device has refused and carries out after all shows, though another layer was changed since: %s',
+  async (endpoint, field, change) => {
+    setReports([0]);
+    const [layer = expect.unreachable()] = findLayer();
+    const { sn, layerId, layerIdObj } = layer;
+    const isNeighbour = (one: EditorLayer) =>
+      one.sn === sn && one.layerId !== layerId && isEqual({ ...one.layerIdObj, id: 0 }, { ...layerIdObj, id: 0 });
+    const neighbour = useEditorStore.getState().layerList.find(isNeighbour) ?? expect.unreachable();
+    const answer = vi.spyOn(page.service, 'answer');
+    page.service.faults.add({ kind: 'refusal', code: 77, endpoint, times: 1 });
+    expect(await runOut(change(layer) as Promise<boolean>)).toBe(false);
+    const [refused = expect.unreachable()] = answer.mock.calls.flat().filter(({ name }) => name === endpoint);
+    await pass(2000);
+    expect(findLayer()[0]?.[field]).toEqual(layer[field]);
+    expect(await runOut(change(neighbour) as Promise<boolean>)).toBe(true);
+    await pass(2000);
+
+    page.service.carryOut(refused);
+    await pass(5000);
+    const held = page.service.state.devices[sn]?.layerList.find((one) => one.layerId === layerId)?.[field];
+    expect(held).not.toEqual(layer[field]);
+    expect(findLayer()[0]?.[field]).toEqual(held);
+  },
+);
 
 test('a late record of a device does not bring back the clock of a card', async () => {
   const { slotId } = findClockCard() ?? expect.unreachable();
@@ -337,6 +537,13 @@ test.each<
     ...([{ saturation: 33 }, { hue: 44 }] as const),
   ],
   [
+    'the driver of an output',
+    DeviceStoreKey.interfaceList,
+    ({ interfaceList }) => interfaceList.find(({ interfaceId }) => interfaceId === 103)?.hdmiOutputDriver,
+    (change) => hdmiDriverSection.setting.set(findConnector(103)(), (old) => ({ ...old, ...change })),
+    ...([{ deEmphasisLevel: 3 }, { swingLevel: 2 }] as const),
+  ],
+  [
     'a screen',
     DeviceStoreKey.screenList,
     ({ screenList }) => screenList.find(({ guid }) => guid === MAIN)?.imageQuality,
@@ -390,6 +597,49 @@ test('a change is given up where the device does not tell what it has by now', a
   expect([await runOut(setBackup(1)), readBackup()]).toEqual([false, 0]);
   await pass(5000);
   expect([await runOut(setBackup(1)), readBackup()]).toEqual([true, 1]);
+});
+
+test('a value that a slow device takes only after the next one shows', async () => {
+  setReports([0]);
+  page.meetNext('command', { kind: 'slowCommand', delayMs: 4000 });
+  const { move, end } = inputPictureSetting.begin(findInput());
+  for (const saturation of [17, 71]) {
+    move((old) => ({ ...old, saturation }));
+    await pass(200);
+  }
+  expect(await runOut(end())).toBe(true);
+  await pass(5000);
+  const held = page.device(A).interfaceList.find(({ interfaceId }) => interfaceId === 1)?.imageQuality;
+  expect(held?.saturation).toBe(17);
+  expect(findInput()[0]?.imageQuality).toEqual(held);
+});
+
+test('the older of two reports of another console does not last', async () => {
+  const change = (seq: number, saturation: number, delayMs: number) => {
+    setReports([delayMs]);
+    const { ip, port } = page.device(A).baseInfo;
+    const headers = { source: 'a third', seq: String(seq), ip, port: String(port) };
+    const body = [{ interfaceId: 2, imageQuality: { saturation } }];
+    page.service.carryOut({ name: 'PUT interface/image-quality', body, query: new URLSearchParams(), headers });
+  };
+  change(7, 22, 1000);
+  change(8, 33, 0);
+  await pass(3000);
+  expect(findConnector(2)()[0]?.imageQuality?.saturation).toBe(33);
+
+  // A hand on a neighbour keeps the device from being read, and carries both values.
+  const { move, end } = inputPictureSetting.begin(findConnector(2)());
+  move((old) => ({ ...old, hue: 10 }));
+  await pass(1000);
+  change(9, 44, 1000);
+  change(10, 55, 0);
+  await pass(1500);
+  move((old) => ({ ...old, hue: 20 }));
+  expect(await runOut(end())).toBe(true);
+  await pass(3000);
+  const held = page.device(A).interfaceList.find(({ interfaceId }) => interfaceId === 2)?.imageQuality;
+  expect(held).toMatchObject({ saturation: 55, hue: 20 });
+  expect(findConnector(2)()[0]?.imageQuality).toEqual(held);
 });
 
 test("another console's old report does not last where only a report has told of the own change", async () => {
@@ -470,6 +720,11 @@ describe('on a sender of an LED wall', () => {
       .map((cabinet) => ({ ...cabinet, sn: LED_WORKSHOP_SN }));
   const findSenders = () => [findDeviceSection(LED_WORKSHOP_SN, DeviceStoreKey.baseInfo) ?? expect.unreachable()];
   const findWall = () => listShares(readScreen(`${LED_WORKSHOP_SN}-1`) ?? expect.unreachable());
+  const findOutput = findConnector(101, LED_WORKSHOP_SN);
+  const findFibre = () => {
+    const [port = expect.unreachable()] = readDeviceBaseInfo(LED_WORKSHOP_SN)?.fibers ?? [];
+    return [{ ...port, supportLoop: true, supportWorkMode: true, workModes: [0, 1, 2], sn: LED_WORKSHOP_SN }];
+  };
 
   beforeAll(async () => {
     setReports([0]);
@@ -479,13 +734,42 @@ describe('on a sender of an LED wall', () => {
   });
 
   test.each([
-    ['blackout', findCabinets, cabinetDisplaySection],
-    ['light', findCabinets, cabinetLightSection],
-    ['soft start', findCabinets, cabinetSoftStartSection],
-    ['picture without a signal', findCabinets, cabinetNoCableSection],
-    ['mode', findWall, ledScreenSection],
-    ['topology', findSenders, topologyModeSection],
+    ...toRows('cabinets', findCabinets, cabinetDisplaySection, cabinetLightSection, cabinetSoftStartSection),
+    ...toRows('cabinets', findCabinets, cabinetNoCableSection),
+    ...toRows('wall', findWall, ledScreenSection),
+    ...toRows('sender', findSenders, topologyModeSection),
+    ...toRows('fibre', findFibre, fiberLoopSection, fiberModeSection),
+    ...toRows('output', findOutput, eotfSection),
   ])('however late its reports come, the page knows what the device has: %s', tryFields);
+
+  test.each<Command>([
+    ['the brightness of a wall', DeviceStoreKey.cabinetList, (at) => dim(findWall(), at)],
+    ['the fibre of an output', DeviceStoreKey.interfaceList, (at) => sendModeSetting.set(findOutput(), () => at)],
+  ])('however late its reports come, the page knows what the device has: %s', (...command) =>
+    tryCommand(LED_WORKSHOP_SN, command),
+  );
+
+  test.each([
+    ['soon', 3500, [8]],
+    ['long', 7000, [8, 0, 8]],
+  ])(
+    'cabinets that a slow service moves %s after its answer was given up do not jump in vain',
+    async (_, delayMs, ways) => {
+      setReports([]);
+      const [{ cabinetID } = expect.unreachable()] = findCabinets();
+      const readX = () => findCabinets()[0]?.cabinetPosition?.x ?? expect.unreachable();
+      const before = readX();
+      const seen: number[] = [];
+      const stop = useLedScreenStore.subscribe(() => {
+        if (readX() - before !== (seen.at(-1) ?? 0)) seen.push(readX() - before);
+      });
+      page.service.faults.add({ kind: 'delay', endpoint: 'POST vexhub/screen/update-topology', delayMs, times: 1 });
+      const isTold = await runOut(moveWallCabinets(new Map([[LED_WORKSHOP_SN, [cabinetID]]]), { x: 8, y: 0 }));
+      await pass(8000);
+      stop();
+      expect([isTold, seen]).toEqual([ways.length === 1, ways]);
+    },
+  );
 
   test('however late its reports come, the page knows the effect of presets', async () => {
     const read = () => deviceManager.getDeviceStoreByKey(LED_WORKSHOP_SN, DeviceStoreKey.sceneEffectInfo);
@@ -526,4 +810,18 @@ test('the first change after a lost connection leaves what another console has c
   const held = layerList.find((one) => one.layerId === layerId)?.border;
   expect(held).toMatchObject({ size: { hWidth: 33 }, color: { R: 40 } });
   expect(findLayer()[0]?.border).toEqual(held);
+});
+
+test('a slider brings nothing old back after a lost connection, though the service refuses its lists', async () => {
+  page.service.faults.add({ kind: 'refusal', code: 77, endpoint: 'GET vexhub/project', times: 9 });
+  page.disconnectAll();
+  await pass(50);
+  const [{ interfaceId, imageQuality } = expect.unreachable()] = findInput();
+  const body = [{ interfaceId, imageQuality: { ...imageQuality, saturation: 11 } }];
+  page.other('PUT interface/image-quality', { sn: A, body });
+  await passUntil('the lists are refused', () => serviceConnectionAtom.get().state === 'refused');
+  expect(await runOut(inputPictureSetting.set(findInput(), (old) => old && { ...old, hue: 33 }))).toBe(true);
+  const held = page.device(A).interfaceList.find((one) => one.interfaceId === interfaceId)?.imageQuality;
+  expect(held).toMatchObject({ saturation: 11, hue: 33 });
+  expect(findInput()[0]?.imageQuality).toEqual(held);
 });

@@ -1,17 +1,30 @@
-import { beforeAll, expect, test, vi } from 'vitest';
+import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { createRandom } from '../../../simulator/createRandom';
+import { findDevice } from '../../../simulator/model/applyCommand';
+import type { Command } from '../../../simulator/model/command';
+import type { DeviceState } from '../../../simulator/model/state';
 import { Seeded } from '../../../tests/support/livePresets';
 import { A, B, MAIN } from '../../../tests/support/showBench';
 import { startVirtualPage } from '../../../tests/support/virtual/virtualPage';
 import { pass, passUntil } from '../../../tests/support/virtual/virtualTime';
+import { isEqual } from '../../common/isEqual';
+import { diskRequestAtom } from '../api/files/chooseFiles';
 import { useDeviceListStore } from '../api/stores/deviceListStore';
 import { useProjectDeviceStore } from '../api/stores/projectDevices';
+import { isInputConnector } from '../device/connectors/connectorDirection';
 import { closeProject, openProject } from '../device/project/projectActions';
+import { ConfigManage } from '../foundation/config/configManage';
 import { DeviceBusinessState } from '../foundation/enums/device';
 import { RegionFlag } from '../foundation/enums/deviceData';
+import { PictureType } from '../foundation/enums/source';
+import { readDeviceInterfaceList } from '../foundation/stores/readDeviceSections';
 import { screenFuncStatusStore } from '../foundation/stores/screenFuncStatusStore';
+import { importEdidWithDialog } from '../inputs/attributes/edidFiles';
+import { listInputsOnAir } from '../inputs/sources/inputsOnAir';
+import { uploadSdpWithDialog } from '../inputs/streams/sdpFiles';
 import { layerDispatcher } from '../layers/actions/layerDispatcher';
 import { sendLayerWindowChange } from '../layers/actions/layerWindows';
+import { importGalleryPictures } from '../layers/gallery/chooseImport';
 import { layerHistoryAtom } from '../layers/history/layerHistory';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { layerLayouts } from '../layers/layouts/layoutLibrary';
@@ -40,12 +53,15 @@ const isLoaded = (deviceCount = 2) => {
 };
 
 /** What the page shows of its project, and what it remembers of the operator's work there. */
-const readPage = () => ({
+const readPage = (findDevice = (_: string): DeviceState | undefined => undefined) => ({
   devices: useDeviceListStore.getState().deviceList.map(({ sn, status }) => `${sn} ${status}`),
   screens: useScreenStore.getState().allScreen.map(({ guid, name, snList }) => `${guid} ${name} ${snList}`),
   layers: useEditorStore
     .getState()
-    .layerList.map(({ sn, layerId, window }) => `${sn} ${layerId} ${JSON.stringify(window)}`)
+    .layerList.map(({ sn, layerId, window }) => {
+      const held = findDevice(sn)?.layerList.find((layer) => layer.layerId === layerId);
+      return `${sn} ${layerId} ${isEqual(window, held?.window) ? 'as its device has it' : JSON.stringify(window)}`;
+    })
     .toSorted(),
   presets: presetsAtom.get().map(({ serial, name }) => `${serial} ${name}`),
   history: layerHistoryAtom.get(),
@@ -53,8 +69,11 @@ const readPage = () => ({
   notices: resourceNoticesAtom.get(),
   failures: failedMosaicsAtom.get(),
   previews: useEditorStore.getState().keyFrameList,
-  releases: screenFuncStatusStore.getState().releasedScreens,
+  releases: screenFuncStatusStore.getState().releases,
 });
+
+/** The page as it is before it has a project. */
+const EMPTY = readPage();
 
 beforeAll(async () => (await startVirtualPage()).stop());
 
@@ -64,10 +83,31 @@ test.each([1, 2, 3, 4, 5, 6])(
     const page = await startVirtualPage([WALL]);
     const random = createRandom(seed);
     const pick = <Item>(items: readonly Item[]) => items[Math.floor(random() * items.length)] as Item;
-    const fresh = readPage();
+    const fresh = readPage(page.device);
     const identify = useProjectDeviceStore.getState().project?.identify ?? '';
 
-    /** Moves a layer of the preview there and back, so that the devices end as they were. */
+    /** Notes every change that is sent to the first two devices from now on. Gives the function that ends this. */
+    function noteChanges(): () => void {
+      const answer = vi.spyOn(page.service, 'answer');
+      return () => {
+        const isTheirs = (command: Command) =>
+          [A, B].includes(findDevice(page.service.state, command)?.baseInfo.sn ?? '') ||
+          [A, B].some((sn) => JSON.stringify(command.body ?? '').includes(sn));
+        const changes = answer.mock.calls.filter(
+          // The desk belongs to the console, and not to a project.
+          ([command]) => !/^GET|video-station|login/.test(command.name) && isTheirs(command),
+        );
+        answer.mockRestore();
+        sentInVain.push(...changes.map(([{ name }]) => name));
+      };
+    }
+    /** Compares the page with a fresh start. */
+    async function compare(): Promise<void> {
+      await passUntil('all is loaded', isLoaded, 60_000);
+      await pass(3000);
+      expect(readPage(page.device)).toEqual(fresh);
+    }
+    /** Moves a layer of the preview twice. Whatever comes next may find the second request under way. */
     async function move(): Promise<void> {
       const layer = useEditorStore
         .getState()
@@ -78,9 +118,9 @@ test.each([1, 2, 3, 4, 5, 6])(
       if (!layer) return;
       const { sn, layerId, window } = layer;
       layerDispatcher({ type: 'layerSelect', params: { selectedLayerIds: [{ sn, id: layerId }] } });
-      for (const x of [window.x + 20, window.x]) {
-        sendLayerWindowChange({ data: [{ sn, layerId, window: { ...window, x } }], phase: 'stop' });
-        await pass(600);
+      for (const step of [20, -20]) {
+        sendLayerWindowChange({ data: [{ sn, layerId, window: { ...window, x: window.x + step } }], phase: 'stop' });
+        await pass(random() * 600);
       }
     }
     async function replace(): Promise<void> {
@@ -92,30 +132,36 @@ test.each([1, 2, 3, 4, 5, 6])(
     /** Another console takes the two devices out of the project, and puts them back. */
     async function leave(): Promise<void> {
       const { name = '', snList = [] } = useProjectDeviceStore.getState().project ?? {};
-      for (const members of [snList.filter((sn) => sn !== A && sn !== B), snList]) {
+      const setMembers = (members: string[]) =>
         page.other('PUT vexhub/project', { body: { identify, name, snList: members } });
-        await pass(2500);
-      }
+      setMembers(snList.filter((sn) => sn !== A && sn !== B));
+      const areGone = () => !useDeviceListStore.getState().deviceList.some(({ sn }) => sn === A || sn === B);
+      await passUntil('they have left', areGone);
+      const endNotes = noteChanges();
+      await pass(2500);
+      endNotes();
+      setMembers(snList);
+      await pass(2500);
     }
     async function reopen(): Promise<void> {
       closeProject();
-      const answer = vi.spyOn(page.service, 'answer');
+      const endNotes = noteChanges();
       await pass(random() * 2000);
-      // The desk belongs to the console, and not to a project.
-      const changes = answer.mock.calls.filter(([{ name }]) => !/^GET|video-station/.test(name));
-      answer.mockRestore();
-      sentWhileClosed.push(...changes.map(([{ name }]) => name));
+      endNotes();
+      expect(readPage()).toEqual(EMPTY);
       openProject(identify);
-      await passUntil('the project is open again', isLoaded, 60_000);
+      await compare();
     }
     /** Turns to another project, whose only device is an LED wall, and back. */
     async function visit(): Promise<void> {
       openProject('PRJ2');
+      const endNotes = noteChanges();
       const isThere = () => useDeviceListStore.getState().deviceList.some(({ sn }) => sn === WALL);
       await passUntil('the other project is open', () => isThere() && isLoaded(1), 60_000);
       await pass(1000);
+      endNotes();
       openProject(identify);
-      await passUntil('the project is open again', isLoaded, 60_000);
+      await compare();
     }
     /** Leaves marks that belong to the project or to its devices. */
     async function leaveMarks(): Promise<void> {
@@ -125,18 +171,13 @@ test.each([1, 2, 3, 4, 5, 6])(
       noteMosaicOutcome(MAIN, false);
       setErrMsgVisible({ msg: 'Too many', overResourceOutputs: [] }, { guid: MAIN, screenScene: RegionFlag.PVW });
     }
-    const sentWhileClosed: string[] = [];
+    const sentInVain: string[] = [];
 
     const comeAndGo = [replace, leave, reopen];
     const steps = [leaveMarks, pick(comeAndGo), move, pick(comeAndGo), leaveMarks, pick(comeAndGo)];
     for (const step of [...steps, leaveMarks, visit, move, reopen]) await step();
-    await passUntil('all is loaded again', isLoaded, 60_000);
-    await pass(5000);
-    const { history, ...shown } = readPage();
-    const { history: none, ...expected } = fresh;
     await page.stop();
-    expect({ history, sentWhileClosed }).toEqual({ history: none, sentWhileClosed: [] });
-    expect(shown).toEqual(expected);
+    expect(sentInVain).toEqual([]);
   },
 );
 
@@ -148,6 +189,46 @@ function moveLayer(): void {
   const { sn, layerId, window } = layer ?? expect.unreachable();
   sendLayerWindowChange({ data: [{ sn, layerId, window: { ...window, x: window.x + 20 } }], phase: 'stop' });
 }
+
+/** Finds an input about which nobody is asked, since it is not on air. */
+const findInput = () =>
+  readDeviceInterfaceList(A)
+    .map((one) => ({ ...one, sn: A }))
+    .find((one) => isInputConnector(one) && listInputsOnAir([one]).length === 0) ?? expect.unreachable();
+
+test.each<[string, () => unknown]>([
+  ['pictures for a gallery', () => importGalleryPictures(A, PictureType.LOGO)],
+  ['an EDID', () => importEdidWithDialog(findInput())],
+  ['a stream', () => uploadSdpWithDialog(findInput(), () => {})],
+])('the choice of %s comes to nothing once its project is closed', async (_, choose) => {
+  const page = await startVirtualPage();
+  const identify = useProjectDeviceStore.getState().project?.identify ?? '';
+  const answers: ((answer: object) => void)[] = [];
+  const act = vi.fn(async () => ({ code: 0, data: [] }));
+  const selectFiles = () => new Promise((resolve) => answers.push(resolve));
+  const desktopBridge = { selectFiles, handleGalleryImport: act, edidImportByPath: act };
+  Object.assign(window, { desktopBridge });
+  onTestFinished(() => void Reflect.deleteProperty(window, 'desktopBridge'));
+  const answer = () => answers.pop()?.({ code: 0, data: { fileList: ['/camera.bin'] } });
+  void choose();
+  answer();
+  await pass(1000);
+  expect(act).toHaveBeenCalledOnce();
+
+  void choose();
+  closeProject();
+  openProject(identify);
+  await passUntil('the project is open again', isLoaded, 60_000);
+  answer();
+  vi.spyOn(ConfigManage, 'getExpandCfg').mockReturnValue({ isBigConsole: true } as never);
+  void choose();
+  expect(diskRequestAtom.get()).toBeDefined();
+  closeProject();
+  expect(diskRequestAtom.get()).toBeUndefined();
+  await pass(1000);
+  expect(act).toHaveBeenCalledOnce();
+  await page.stop();
+});
 
 test.each<[string, () => unknown]>([
   ['cut', cutScreens],
@@ -191,9 +272,14 @@ test.each<[string, () => unknown, request: string]>([
   closeProject();
   openProject(identify);
   await passUntil('the project is open again', isLoaded, 60_000);
+  // The operator sees the screens before the press.
+  await pass(500);
   const answer = vi.spyOn(page.service, 'answer');
   void press();
   await pass(500);
   expect(answer.mock.calls.map(([{ name }]) => name)).toContain(request);
+  // Nor does the next project get the mark of a failure that comes after all.
+  await pass(60_000);
+  expect(failedMosaicsAtom.get()).toEqual([]);
   await page.stop();
 });

@@ -19,8 +19,9 @@ test.each([
   const check = bringsNothingBack(stage as Stage);
   const toState = (border: object) => ({ devices: { [A]: { layerList: [{ layerId: 1, border }] } } }) as never;
   function change(before: object, after: object, isFromOther: boolean): void {
-    if (!isFromOther) check.onArrival?.('PUT layers/border', after);
-    check.onChange?.({ request: 'PUT layers/border', isFromOther, before: toState(before), after: toState(after) });
+    if (!isFromOther) check.onArrival?.('PUT layers/border', after, performance.now());
+    const cause = { request: 'PUT layers/border', isFromOther, sentAtMs: performance.now() };
+    check.onChange?.({ ...cause, before: toState(before), after: toState(after) });
     vi.advanceTimersByTime(1000);
   }
   function choose(field: string, value: number): void {

@@ -7,16 +7,24 @@ import { A, B, LEFT_WING, MAIN } from '../../../tests/support/showBench';
 import { startVirtualPage } from '../../../tests/support/virtual/virtualPage';
 import { pass, passUntil, runOut } from '../../../tests/support/virtual/virtualTime';
 import { isEqual } from '../../common/isEqual';
+import type { Setting } from '../../kit/form/setting';
 import type { EndpointName } from '../api/contract/index';
 import { serviceConnectionAtom } from '../api/stores/serviceConnection';
 import { createKeyLayer } from '../desk/layerKeys/createKeyLayer';
+import { deviceManager } from '../device/core/DeviceManager';
+import { findDevices } from '../device/project/findDevices';
+import { closeProject } from '../device/project/projectActions';
+import { DeviceBusinessState, DeviceOnlineState } from '../foundation/enums/device';
 import { LayerTypeBit, RegionFlag } from '../foundation/enums/deviceData';
 import { CutoutType, LayerCopyType } from '../foundation/enums/layer';
 import { SwitchEffectType, TakeDirection } from '../foundation/enums/presets';
-import { OnOff, ScreenLoadingType } from '../foundation/enums/screen';
-import { LayerSourceType } from '../foundation/enums/source';
+import { EdgeFusionMode, OnOff, ScreenLoadingType } from '../foundation/enums/screen';
+import { LayerSourceType, PictureType } from '../foundation/enums/source';
 import { httpTraceLogger } from '../foundation/logging/logger';
+import { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo } from '../foundation/stores/readDeviceSections';
 import type { LayerRecord, SourceReference } from '../foundation/types/layer';
+import type { ScreenTestPattern } from '../foundation/types/screenOutput';
 import type { LiveBkgItem } from '../foundation/types/source';
 import { activateScreen } from '../layers/actions/activateScreen';
 import { copyLayersAcross } from '../layers/actions/copyLayers';
@@ -38,18 +46,27 @@ import { useEditorStore } from '../layers/layerEditorStore';
 import { applyLayerLayoutTemplate } from '../layers/layouts/applyLayerLayoutTemplate';
 import { layerLayouts } from '../layers/layouts/layoutLibrary';
 import { findEditHold } from '../layers/lookups/editLock';
+import { dropOsd } from '../layers/osd/dropOsd';
 import { toggleLayersLock } from '../layers/placement/toggleLayersLock';
 import { presetsAtom } from '../scenes/list/presets';
 import { loadPresetFromList } from '../scenes/load/loadPresetFromList';
 import { createPresetForm } from '../scenes/save/presetForm';
-import { explainSaveFailure, savePreset } from '../scenes/save/savePreset';
+import { savePreset } from '../scenes/save/savePreset';
 import { pressBlack } from '../scenes/switching/holdScreens';
 import { moveTBar } from '../scenes/switching/moveTBar';
+import { setScreenPgmEdit } from '../scenes/switching/pgmEdit';
 import { cutScreens, matchProgramme, takeAfter } from '../scenes/switching/switchScreens';
 import { readChoice } from '../scenes/switching/switchTargets';
 import { Turn } from '../scenes/switching/Turn';
+import { edgeMarkSection } from '../screens/blending/overlapSettings';
 import { changeScreenShares } from '../screens/model/changeScreenShares';
+import { listShares } from '../screens/model/memberShares';
 import { selectScreensForEdit } from '../screens/model/screenSelection';
+import type { ScreenShare } from '../screens/model/screenSetting';
+import { screenColourSection } from '../screens/settings/imageQuality';
+import { outputLocationSection } from '../screens/settings/outputLocation';
+import { readScreen } from '../screens/stores/screenStore';
+import { testPatternSetting } from '../screens/testPattern/createTestPatternForm';
 import { screenBarActions } from '../workspace/switching/screenBarActions';
 
 vi.mock('../foundation/logging/logger');
@@ -237,6 +254,12 @@ function moveUnseen(name: string): void {
 }
 const readAir = () => readLookOnAir(page.service);
 
+/** Makes the request with which another console moves a layer. */
+function moveOf(name: string) {
+  const { sn, layerId, window } = findShown(name);
+  return { sn, body: [{ layerId, window: { ...window, x: window.x + 40 } }] };
+}
+
 test.each([
   ['move', 'window', { window: { x: 40, y: 40, width: 400, height: 400 } }],
   ['flip', 'flip', { flipType: LayerCopyType.horizontal }],
@@ -250,7 +273,7 @@ test.each([
     const cuts = [cutScreens(), cutScreens()];
     await pass(5000);
     expect([await Promise.all(cuts), readAir()]).toEqual([[true, false], PREPARED]);
-    expect(page.toasts).toEqual([expect.stringContaining('the PVW has just changed')]);
+    expect(page.toasts).toEqual([expect.stringContaining('PVW or PGM has just changed')]);
   },
 );
 
@@ -271,8 +294,7 @@ function noteSentToAir(): string[] {
 test.each(TO_AIR)('%s uses no edit of another console whose report has not come yet', async (_, press) => {
   const sent = noteSentToAir();
   page.delayReports([400], [400]);
-  const { sn, layerId, window } = findShown('Keynote');
-  page.other('PUT layers/window', { sn, body: [{ layerId, window: { ...window, x: window.x + 40 } }] });
+  page.other('PUT layers/window', moveOf('Keynote'));
   void press();
   await pass(5000);
   expect([sent, readAir()]).toEqual([[], OPENING]);
@@ -375,11 +397,26 @@ function otherChooses(): void {
   }
 }
 
+/** Takes up a click that was made at an earlier moment, as a busy page does. */
+function takeUpClick<Result>(clickedAtMs: number, press: () => Result): Result {
+  vi.stubGlobal('event', { timeStamp: clickedAtMs, view: null });
+  const result = press();
+  vi.stubGlobal('event', undefined);
+  return result;
+}
+
 test.each<[string, () => unknown]>([
   ['CUT', screenBarActions.onScreenCut],
   ['TAKE', screenBarActions.onScreenTake],
   ['the T-bar', () => screenBarActions.onScreenTBar({ from: 0, to: 100 })],
   ['CUT at the desk', () => page.desk.press('functions', 'CUT')],
+  [
+    'CUT behind a screen key, which adds to the choice,',
+    () => {
+      page.desk.press('screens', 'Right wing');
+      page.desk.press('functions', 'CUT');
+    },
+  ],
   [
     'CUT at the desk of a busy page',
     () => {
@@ -392,9 +429,7 @@ test.each<[string, () => unknown]>([
     async () => {
       const clickedAtMs = performance.now();
       await pass(600);
-      vi.stubGlobal('event', { timeStamp: clickedAtMs, view: null });
-      void screenBarActions.onScreenCut();
-      vi.stubGlobal('event', undefined);
+      void takeUpClick(clickedAtMs, () => screenBarActions.onScreenCut());
     },
   ],
 ])('%s leaves a screen alone that another console has chosen in the last moment', async (_, press) => {
@@ -409,6 +444,46 @@ test.each<[string, () => unknown]>([
   void press();
   await pass(2000);
   expect(sent).toHaveLength(1);
+});
+
+test.each<[string, () => unknown]>([
+  ['another console has edited the preview', () => page.other('PUT layers/window', moveOf('Keynote'))],
+  ['another console has cut', () => otherCuts()],
+  ['a small desk has cut', () => page.smallDesk.press('functions', 'CUT')],
+  [
+    'a reading has shown an edit that nobody reported',
+    () => {
+      moveUnseen('Keynote');
+      return deviceManager.reloadSections(A, [DeviceStoreKey.layerList]);
+    },
+  ],
+])('a click that a busy page takes up only when %s means the look before, and switches nothing', async (_, change) => {
+  const clickedAtMs = performance.now();
+  await pass(100);
+  void change();
+  await pass(1000);
+  const sent = noteSentToAir();
+  const presses = [cutScreens, takeAfter, matchProgramme, () => moveTBar({ from: 0, to: 100 })];
+  for (const press of presses) void takeUpClick(clickedAtMs, () => press());
+  await pass(3000);
+  expect([sent, page.toasts]).toEqual([[], presses.map(() => expect.stringContaining('PVW or PGM has just changed'))]);
+  expect(await runOut(takeUpClick(performance.now(), () => cutScreens()))).toBe(true);
+});
+
+test.each([
+  ['', 0],
+  [', also when no report tells of the first', 40],
+])('the second of two quick clicks on CUT counts, however late a busy page takes it up%s', async (_, lostCount) => {
+  const sent = noteSentToAir();
+  page.delayReports(...Array<number[]>(lostCount).fill([]));
+  void takeUpClick(performance.now(), () => cutScreens());
+  await pass(100);
+  const clickedAtMs = performance.now();
+  await pass(10_000);
+  page.clearFaults();
+  void takeUpClick(clickedAtMs, () => cutScreens());
+  await pass(10_000);
+  expect([sent.length, readAir()]).toEqual([2, OPENING]);
 });
 
 test('a choice of screens that only a reading brings gives the same time to react', async () => {
@@ -478,9 +553,23 @@ test('no preset is saved of a look that the T-bar has half on air, nor of the on
   await pass(100);
   moveTBar({ from: 50, to: 100 });
   await pass(10_000);
-  const failure = (await save) ?? expect.unreachable();
-  expect([endedAtMs, explainSaveFailure(failure)]).toEqual([[startedAtMs], expect.stringMatching(/t-bar/i)]);
+  expect([endedAtMs, await save]).toEqual([[startedAtMs], expect.stringMatching(/t-bar/i)]);
   expect(page.device(A).presetList.map(({ name }) => name)).not.toContain('Half');
+});
+
+test('a preset is saved at once, with a serial of its own, while another device is silent about one before', async () => {
+  page.service.faults.add({ kind: 'drop', endpoint: 'POST vexhub/preset/create', times: 1 });
+  const save = (name: string, guid: string) =>
+    savePreset({ ...createPresetForm(undefined), name, screens: [guid] }, {});
+  const silent = save('Silent', LEFT_WING);
+  await pass(1000);
+  const last = presetsAtom.get().at(-1)?.serial ?? 0;
+  const quick = save('Quick', `${B}-2`);
+  await pass(1000);
+  expect(useEditorStore.getState().screenBlockList).toMatchObject([{ guid: LEFT_WING }]);
+  expect(page.device(B).presetList.at(-1)).toMatchObject({ name: 'Quick', serial: last + 2 });
+  await pass(30_000);
+  expect([await quick, await silent]).toEqual([undefined, expect.anything()]);
 });
 
 test('a preset is saved as soon as another console has brought its T-bar back', async () => {
@@ -532,7 +621,7 @@ test('a cut that a device carries out after it was given up is no part of the ne
   const second = cutScreens();
   await pass(8000);
   expect([await first, await second, readAir()]).toEqual([false, false, PREPARED]);
-  expect(page.toasts).toEqual([expect.stringContaining('the PVW has just changed')]);
+  expect(page.toasts).toEqual([expect.stringContaining('PVW or PGM has just changed')]);
 });
 
 test('a turning knob does not go on with another layer after a cut that was given up', async () => {
@@ -586,7 +675,7 @@ test('quick cuts find out what another console has changed, though a device is s
   moveUnseen('Keynote');
   const cut = cutScreens();
   await pass(5000);
-  expect([await cut, page.toasts.at(-1)]).toEqual([false, expect.stringContaining('the PVW has just changed')]);
+  expect([await cut, page.toasts.at(-1)]).toEqual([false, expect.stringContaining('PVW or PGM has just changed')]);
 });
 
 test('a long take that had to wait is followed to its end', async () => {
@@ -644,6 +733,82 @@ test.each([
   endColourPick();
   await pass(1000);
   expect(readCutouts()).not.toContain(OnOff.on);
+});
+
+const readOsd = () => page.device(A).layerList.find(({ layerIdObj }) => layerIdObj.type === LayerTypeBit.osd);
+
+/** Loses the connection. The first reading after it fails. */
+function loseConnection(): void {
+  page.service.faults.add({ kind: 'refusal', code: 77, endpoint: 'GET layers/list-detail', times: 2 });
+  page.disconnectAll();
+}
+
+/** Begins to replace a picture over the programme, which is hidden meanwhile. Gives the one that was on air. */
+async function replacePicture(): Promise<LayerRecord> {
+  void setScreenPgmEdit(MAIN, true);
+  await pass(500);
+  const picture = page.device(A).pictureList.find(({ pictureObj }) => pictureObj.type === PictureType.OSD);
+  const source = {
+    ...{ sn: A, sourceId: picture?.pictureId ?? expect.unreachable(), sourceType: LayerSourceType.pictureOSD },
+    ...{ name: '', width: 400, height: 200 },
+  };
+  const drop = (x: number) => dropOsd(source, { ...PROGRAMME, point: { x, y: 5 } });
+  void drop(5);
+  await pass(1500);
+  const before = readOsd() ?? expect.unreachable();
+  page.meetNext('command', { kind: 'slowAnswer', delayMs: 500 });
+  // No report tells that it is hidden.
+  page.delayReports([], []);
+  void drop(90);
+  await pass(100);
+  expect([before.enable, readOsd()?.enable]).toEqual([OnOff.on, OnOff.off]);
+  return before;
+}
+
+test.each<[string, () => unknown]>([
+  ['the project is closed', () => closeProject()],
+  [
+    'PGM Edit is off',
+    () => page.other('POST vexhub/screen/pgm-edit', { body: [{ screenGuid: MAIN, pgmEdit: OnOff.off }] }),
+  ],
+  ['the connection was lost', loseConnection],
+])('a picture over the programme that is being replaced is on air again when %s by then', async (_, end) => {
+  const before = await replacePicture();
+  end();
+  await pass(5000);
+  expect(readOsd()).toEqual(before);
+});
+
+test.each<[string, (picture: LayerRecord) => unknown, OnOff]>([
+  ['is on air again when its device is back', () => {}, OnOff.on],
+  ['stays off air when the project is closed before its device is back', () => closeProject(), OnOff.off],
+  [
+    'stays off air when another console has changed it as soon as its device was back',
+    ({ layerId, window }) =>
+      page.service.happen(({ getDevice }) => {
+        const hidden = getDevice(A).layerList.find((layer) => layer.layerId === layerId);
+        if (hidden) hidden.window = { ...window, x: 700 };
+      }),
+    OnOff.off,
+  ],
+])('a picture over the programme that is being replaced %s', async (_, change, enable) => {
+  const before = await replacePicture();
+  page.service.cause(A, 'condition', { online: DeviceOnlineState.offline });
+  await pass(20_000);
+  change(before);
+  page.service.cause(A, 'condition', { online: DeviceOnlineState.online });
+  await pass(20_000);
+  expect(readOsd()).toMatchObject({ enable, source: before.source });
+});
+
+test('a picture that another console puts in the place of the one being replaced stays where it is', async () => {
+  const { layerId, layerIdObj, source, window } = await replacePicture();
+  page.other('DELETE layers', { sn: A, body: [{ layerId }] });
+  page.other('PUT layers/create', { sn: A, body: [{ layerIdObj, source, window: { ...window, x: 700 } }] });
+  const theirs = readOsd();
+  expect(theirs).toMatchObject({ layerId, enable: OnOff.on });
+  await pass(5000);
+  expect(readOsd()).toEqual(theirs);
 });
 
 test('an undo takes no layer away that another console has made while the answer was lost', async () => {
@@ -714,6 +879,14 @@ test('key frames are played after the last edit, and hold their screen though th
   page.meetNext('command', { kind: 'lostAnswer' });
   await pass(700);
   expect([played.length, findEditHold(MAIN)]).toEqual([1, 'keyFrame-previewing']);
+  const { sn } = findShown('Keynote');
+  void findDevices();
+  await pass(200);
+  // Else a mask would cover the editor.
+  expect([page.service.state.devices[sn]?.baseInfo.status, readDeviceBaseInfo(sn)?.status]).toEqual([
+    DeviceBusinessState.isBusy,
+    DeviceBusinessState.businessFree,
+  ]);
   await pass(10_000);
   expect(findEditHold(MAIN)).toBeUndefined();
 });
@@ -878,7 +1051,7 @@ test('a cut that has waited brings no sources on air that another console has pu
   await pass(100);
   page.other('POST interface/live-bkg/update', { sn: A, body: [withInput(item)] });
   await pass(4000);
-  expect([await cut, page.toasts]).toEqual([false, [expect.stringContaining('the PVW has just changed')]]);
+  expect([await cut, page.toasts]).toEqual([false, [expect.stringContaining('PVW or PGM has just changed')]]);
 });
 
 test('an undo that has waited leaves the screen activated that the operator has turned to since', async () => {
@@ -1029,4 +1202,100 @@ test('a cut that waits goes though another console gives its inputs other names'
   page.other('PUT interface/general', { sn: A, body });
   await pass(4000);
   expect([await cut, readAir()]).toEqual([true, PREPARED]);
+});
+
+test('no cut follows one with SWAP that a device has not followed, until the preview is another one', async () => {
+  page.meetNext('shared', { kind: 'halfDone', sn: B });
+  const torn = cutScreens();
+  await pass(4000);
+  const onAir = readAir();
+  page.meetNext('shared', { kind: 'refusal' });
+  expect(await runOut(matchProgramme())).toBe(false);
+  page.toasts.length = 0;
+  for (const press of [cutScreens, takeAfter, () => moveTBar({ from: 0, to: 100 })]) {
+    void press();
+    await pass(4000);
+  }
+  expect([await torn, readAir()]).toEqual([false, onAir]);
+  expect(page.toasts).toEqual(Array(3).fill(expect.stringContaining('did not follow the last switch')));
+  const matched = matchProgramme();
+  await pass(4000);
+  const cut = cutScreens();
+  await pass(4000);
+  expect([await matched, await cut, readAir()]).toEqual([true, true, onAir]);
+});
+
+test.each([
+  ['the mark of an overlap', 'edgeFusionFlag', edgeMarkSection.setting, OnOff.on],
+  ['the names of the outputs', 'interfaceLocation', outputLocationSection.setting, OnOff.on],
+  ['a test pattern', 'testPattern', testPatternSetting, OnOff.on],
+  ['a test pattern that the other has not', 'testPattern', testPatternSetting, OnOff.off],
+] as const)('%s can be taken off one device of a screen while the other is away', async (...row) => {
+  const [, field, setting, heldByOther] = row;
+  const readShares = () => listShares(readScreen(MAIN) ?? expect.unreachable());
+  const findShare = (sn: string) => page.device(sn).screenList.find(({ guid }) => guid === MAIN);
+  const readHeld = (sn: string) => findShare(sn)?.[field].enable;
+  const set = (enable: OnOff) => setting.set(readShares(), (old: object) => ({ ...old, enable }) as never);
+  const blending = { guid: MAIN, enable: OnOff.on, mode: EdgeFusionMode.advanced };
+  page.other('POST vexhub/screen/edge-fusion-mode', { body: [blending] });
+  await pass(1000);
+  void set(OnOff.on);
+  await pass(1000);
+  expect([A, B].map(readHeld)).toEqual([OnOff.on, OnOff.on]);
+  const { screenId = 0 } = findShare(B) ?? {};
+  const testPattern = { ...findShare(B)?.testPattern, enable: heldByOther } as ScreenTestPattern;
+  if (!heldByOther) page.other('PUT screen/test-pattern', { sn: B, body: [{ screenId, testPattern }] });
+  await pass(1000);
+  page.service.cause(B, 'condition', { online: 0 });
+  await pass(1000);
+  const { listMeant, findObstacle } = setting as unknown as Setting<ScreenShare, unknown>;
+  expect(listMeant?.(readShares()).map(findObstacle)).toEqual([undefined]);
+  void set(OnOff.off);
+  await pass(3000);
+  expect([A, B].map(readHeld)).toEqual([OnOff.off, heldByOther]);
+});
+
+const readMainShares = () => listShares(readScreen(MAIN) ?? expect.unreachable());
+const readHeldPicture = (sn: string) => page.device(sn).screenList.find(({ guid }) => guid === MAIN)?.imageQuality;
+
+test.each([0, 3000])(
+  'a hand keeps the rest of a picture that a preset brings, though told of it after %i ms',
+  async (delayMs) => {
+    const { setting } = screenColourSection;
+    const { move, end } = setting.begin(readMainShares());
+    move((old) => ({ ...old, hue: 1 }));
+    await pass(200);
+    if (delayMs > 0) page.delayReports(...Array<number[]>(30).fill([delayMs]));
+    void loadPresetFromList(Seeded.film);
+    for (let hue = 2; hue <= 50; hue++) {
+      move((old) => ({ ...old, hue }));
+      await pass(50);
+    }
+    void end();
+    await pass(8000);
+    // This is the saturation that the preset holds.
+    const wanted = { hue: 50, saturation: 40 + Seeded.film };
+    expect([A, B].map(readHeldPicture)).toMatchObject([wanted, wanted]);
+    expect(readMainShares().map(setting.read)).toMatchObject([wanted, wanted]);
+  },
+);
+
+test.each([
+  ['is over', 9000, { hue: 90 }],
+  ['has begun', 3000, {}],
+])('the wall follows a hand on its picture until a long fade %s, and the page the wall', async (_, heldMs, last) => {
+  useEditorStore.setState({ loadToState: RegionFlag.PGM, switchEffect: { type: SwitchEffectType.FADE, time: 6000 } });
+  const { setting } = screenColourSection;
+  const { move, end } = setting.begin(readMainShares());
+  void loadPresetFromList(Seeded.film);
+  for (let hue = 1; hue <= heldMs / 100; hue++) {
+    move((old) => ({ ...old, hue }));
+    await pass(100);
+    if (hue === 25) expect([A, B].map((sn) => (readHeldPicture(sn)?.hue ?? 0) > 20)).toEqual([true, true]);
+  }
+  expect(await runOut(end())).toBe(true);
+  await pass(9000);
+  const held = [A, B].map(readHeldPicture);
+  const wanted = { saturation: 40 + Seeded.film, ...last };
+  expect([held, readMainShares().map(setting.read), page.toasts]).toMatchObject([[wanted, wanted], held, []]);
 });

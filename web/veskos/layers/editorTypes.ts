@@ -1,8 +1,6 @@
 import type { LayerOnScreen } from '../device/layerRules/layerLookup';
 import type { ConnectorCapacity } from '../foundation/enums/deviceData';
-import type { OsdType } from '../foundation/enums/layer';
-import type { OnOff, ScreenLoadingType } from '../foundation/enums/screen';
-import type { LayerSourceType } from '../foundation/enums/source';
+import type { ScreenLoadingType } from '../foundation/enums/screen';
 import type { OnDevice } from '../foundation/types/deviceKey';
 import type { LayerRecord, ScreenResources } from '../foundation/types/layer';
 import type { FailedBackupSwitch } from '../foundation/types/sourceBackup';
@@ -47,15 +45,4 @@ export interface ScreenResourceGroup {
 export interface HotBackupMutex {
   nodeInfo: { sn: string };
   switchInfo: readonly FailedBackupSwitch[];
-}
-
-export interface BkgPanelInfo {
-  bkgEnable: OnOff;
-  /** What the background shows: a picture, a colour or live sources. */
-  bkgType: LayerSourceType;
-}
-
-export interface OsdPanelInfo {
-  osdEnable: OnOff;
-  osdType: OsdType;
 }

@@ -1,4 +1,3 @@
-import { keepIfEqual } from '../../common/isEqual';
 import { deviceManager } from '../device/core/DeviceManager';
 import { withScreenGuid } from '../device/layerRules/layerScreenKey';
 import { changeEach, keepSame } from '../device/reports/listChanges';
@@ -10,15 +9,13 @@ import { stopAll } from '../foundation/utils/stopAll';
 import type { Layers } from './changeLayers';
 import type { EditorLayer } from './editorTypes';
 import { LayerEditorStore } from './layerEditorStore';
-import { getPanelInfo, hasPanel } from './panelInfo';
-import { forgetScreenLayers, setScreenLayers } from './screenLayers';
+import { forgetScreenLayers, readScreenLayers, setScreenLayers } from './screenLayers';
 
 /** One device's share of the editor's list. */
 interface Share {
   sn: string;
   layers: readonly EditorLayer[];
   byScreen: ReadonlyMap<string, readonly EditorLayer[]>;
-  panels: ReturnType<typeof getPanelInfo> | undefined;
 }
 
 /**
@@ -39,7 +36,7 @@ export function followDeviceLayers(): () => void {
   }
 
   function addShare(sn: string): Share {
-    const share = { sn, layers: [], byScreen: new Map(), panels: undefined };
+    const share = { sn, layers: [], byScreen: new Map() };
     shares.push(share);
     shares.sort((a, b) => compareCodeUnits(a.sn, b.sn));
     return share;
@@ -50,11 +47,12 @@ export function followDeviceLayers(): () => void {
     const old = share.byScreen;
     share.byScreen = groupByScreen(share.layers);
     for (const guid of new Set([...old.keys(), ...share.byScreen.keys()])) {
-      const before = old.get(guid) ?? [];
-      if (keepSame(before, share.byScreen.get(guid) ?? []) === before) continue;
+      const [before, own] = [old.get(guid) ?? [], share.byScreen.get(guid) ?? []];
+      if (keepSame(before, own) === before) continue;
+      const others = readScreenLayers(guid).filter(({ sn }) => sn !== share.sn);
       setScreenLayers(
         guid,
-        shares.flatMap(({ byScreen }) => byScreen.get(guid) ?? []),
+        [...others, ...own].sort((a, b) => compareCodeUnits(a.sn, b.sn)),
       );
     }
   }
@@ -72,32 +70,17 @@ export function followDeviceLayers(): () => void {
     const known = shares.find((share) => share.sn === sn);
     if (!known && records.length === 0) return;
     const share = known ?? addShare(sn);
-    const [shownPanels, shownLayers] = [share.panels, share.layers];
     share.layers = records.map((record) => toEditorLayer(sn, record));
-    if (!shownPanels || mayChangePanels(shownLayers, share.layers)) {
-      share.panels = keepIfEqual(shownPanels, getPanelInfo(sn, records));
-    }
     sortByScreen(share);
     if (records.length === 0) shares.splice(shares.indexOf(share), 1);
 
     const all = ([] as EditorLayer[]).concat(...shares.map(({ layers }) => layers));
-    LayerEditorStore.getState().setLayerList(all, share.panels === shownPanels ? undefined : joinPanels(shares));
+    LayerEditorStore.getState().setLayerList(all);
     afterBatch(LayerEditorStore.getState().tellOfLayers);
   }
 
   return stopAll(deviceManager.watchSection(DeviceStoreKey.layerList, onLayers), forgetScreenLayers);
 }
-
-/**
- * Whether a change may concern the panels of backgrounds and of the OSD. Most reports are about layers that these do
- * not show.
- */
-const mayChangePanels = (old: readonly EditorLayer[], now: readonly EditorLayer[]) =>
-  old.length !== now.length ||
-  now.some((layer, at) => {
-    const before = old[at];
-    return layer !== before && (!before || hasPanel(before) || hasPanel(layer));
-  });
 
 function groupByScreen(layers: readonly EditorLayer[]): Share['byScreen'] {
   const groups = new Map<string, EditorLayer[]>();
@@ -109,8 +92,3 @@ function groupByScreen(layers: readonly EditorLayer[]): Share['byScreen'] {
   }
   return groups;
 }
-
-const joinPanels = (shares: readonly Share[]) => ({
-  bkgPanelInfo: Object.assign({}, ...shares.map(({ panels }) => panels?.bkg)),
-  osdPanelInfo: Object.assign({}, ...shares.map(({ panels }) => panels?.osd)),
-});

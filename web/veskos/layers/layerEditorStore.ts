@@ -1,5 +1,4 @@
 import { create, type StoreApi } from 'zustand';
-import type { Rectangle } from '../../common/geometry/shapes';
 import type { RegionFlag } from '../foundation/enums/deviceData';
 import type { EditorAttrKind, SceneSettingOption } from '../foundation/enums/editor';
 import type { SwitchEffectType } from '../foundation/enums/presets';
@@ -9,15 +8,7 @@ import type { DeviceKey, OnDevice } from '../foundation/types/deviceKey';
 import type { IpcDecodeInfo } from '../foundation/types/ipCamera';
 import type { SwitchEffect } from '../foundation/types/preset';
 import type { ActivatedScreen, ScreenBlockage, ScreenRecord } from '../foundation/types/screenRecord';
-import type {
-  BkgPanelInfo,
-  EditorLayer,
-  HotBackupMutex,
-  OsdPanelInfo,
-  ScreenBlock,
-  ScreenResourceGroup,
-  SelectScreensModel,
-} from './editorTypes';
+import type { EditorLayer, HotBackupMutex, ScreenBlock, ScreenResourceGroup, SelectScreensModel } from './editorTypes';
 
 /**
  * The part of the editor's state that the command worker gets a copy of. All of it is plain data, which can be sent to
@@ -49,8 +40,6 @@ export interface EditorModel {
   screenResourceModel: readonly ScreenResourceGroup[];
   /** Whether the operator has locked all screens against edits. */
   screenSenseLock: boolean;
-  /** The cell that the next new layer fills, relative to its screen. */
-  rectBounding: Rectangle | undefined;
   sceneSettingCheckbox: readonly SceneSettingOption[];
   curEditorAttr: EditorAttrKind;
   loadToState: RegionFlag;
@@ -74,12 +63,6 @@ interface EditorFields extends EditorModel {
   /** The devices on which this console plays key frames. */
   keyFrameList: readonly { sn: string; isKeyFraming: boolean }[];
   hotBackupMutexData: readonly HotBackupMutex[];
-  /**
-   * The state of the background panel for each screen and device, by `getBkgPanelKey`. The entries follow the layers.
-   */
-  bkgPanelInfo: Readonly<Record<string, BkgPanelInfo | undefined>>;
-  /** The state of the OSD panel for each device, by serial number. The entries follow the layers. */
-  osdPanelInfo: Readonly<Record<string, OsdPanelInfo | undefined>>;
 }
 
 // The values of four enumerations. This store imports nothing but types, so it cannot name their members.
@@ -100,7 +83,6 @@ const INITIAL_FIELDS: EditorFields = {
   activatedScreen: undefined,
   screenResourceModel: [],
   screenSenseLock: false,
-  rectBounding: undefined,
   sceneSettingCheckbox: ['screenView' as SceneSettingOption.screenView],
   curEditorAttr: LAYER_ATTR,
   loadToState: PVW,
@@ -115,8 +97,6 @@ const INITIAL_FIELDS: EditorFields = {
   ipcDecodeInfo: undefined,
   keyFrameList: [],
   hotBackupMutexData: [],
-  bkgPanelInfo: {},
-  osdPanelInfo: {},
 };
 
 export type LayerEditorState = EditorFields & ReturnType<typeof createSetters> & ReturnType<typeof createLayerSetters>;
@@ -145,10 +125,8 @@ function createSetters(set: (fields: Partial<EditorFields>) => void, get: () => 
     setEnableSwap: setter('enableSwap'),
     setActivatedScreen: setter('activatedScreen'),
     setScreenSenseLock: setter('screenSenseLock'),
-    setRectBounding: setter('rectBounding'),
     setSettingCheckbox: setter('sceneSettingCheckbox'),
     setCurEditorAttr: setter('curEditorAttr'),
-    setLoadToState: setter('loadToState'),
     setScreenBlockList: setter('screenBlockList'),
     setKeyFrameList: setter('keyFrameList'),
     setRemoteCtlInfo: setter('remoteCtlInfo'),
@@ -167,10 +145,10 @@ function createLayerSetters(
      * Replaces the list of layers. Only `followDeviceLayers` calls it; all others change the devices' sections. A
      * selected layer that is gone leaves the selection. Subscribers hear of it by `tellOfLayers`.
      */
-    setLayerList(layerList: readonly EditorLayer[], panels?: Pick<EditorFields, 'bkgPanelInfo' | 'osdPanelInfo'>) {
+    setLayerList(layerList: readonly EditorLayer[]) {
       const { selectedLayerIdData: ids, selectedLayerData: shown } = get();
       const remaining = ids.filter((key) => findLayer(layerList, key) || !findLayer(shown, key));
-      writeUnheard(() => set({ layerList, ...panels, ...select(get(), layerList, remaining) }));
+      writeUnheard(() => set({ layerList, ...select(get(), layerList, remaining) }));
     },
     tellOfLayers: tell,
   };

@@ -40,21 +40,31 @@ export const isLayerLost = ({ sn, source }: LayerOfDevice) =>
 
 /** Keeps `lostSourcesOnAirAtom` true. Gives the function that ends this. */
 export function followLostSources(): () => void {
-  // An input may be shared with other devices, so a change on one can concern them all.
+  const changed = new Set<string>();
   const update = rateLimit(() => {
-    const lost = Object.fromEntries(
-      deviceManager.getDeviceSNList().flatMap((sn) => {
-        const names = listLostOnAir(sn);
-        return names.length > 0 ? [[sn, names]] : [];
-      }),
-    );
+    const lost = { ...lostSourcesOnAirAtom.get() };
+    for (const sn of changed) {
+      const names = listLostOnAir(sn);
+      if (names.length > 0) lost[sn] = names;
+      else delete lost[sn];
+    }
+    changed.clear();
     if (!isEqual(lost, lostSourcesOnAirAtom.get())) lostSourcesOnAirAtom.set(lost);
   });
-  update();
+  function updateOne(sn: string): void {
+    changed.add(sn);
+    update();
+  }
+  /** An input may be shared with other devices, so a change of the inputs of one can concern them all. */
+  function updateAll(): void {
+    for (const sn of deviceManager.getDeviceSNList()) changed.add(sn);
+    update();
+  }
+  updateAll();
   return stopAll(
-    deviceManager.watchSection(DeviceStoreKey.layerList, update),
-    deviceManager.watchSection(DeviceStoreKey.interfaceList, update),
-    deviceManager.watchSection(DeviceStoreKey.liveBkgSourceList, update),
+    deviceManager.watchSection(DeviceStoreKey.layerList, updateOne),
+    deviceManager.watchSection(DeviceStoreKey.interfaceList, updateAll),
+    deviceManager.watchSection(DeviceStoreKey.liveBkgSourceList, updateOne),
     update.cancel,
     () => lostSourcesOnAirAtom.set({}),
   );

@@ -156,7 +156,7 @@ export class MiniDeviceHandler {
     const told = this.getTold(sn);
     const key = toKey(bound, payload);
     if (ip && told.shown === key) {
-      told.requests.noteLayers(state.layersNumber);
+      told.requests.noteSame({ layersNumber: state.layersNumber });
       return;
     }
     if (told.requests.mustWait()) return;
@@ -173,7 +173,7 @@ export class MiniDeviceHandler {
       return isDelivered;
     };
     // It saves and loads presets by itself.
-    void told.requests.send({ layersNumber: state.layersNumber, isSaving: false }, send);
+    void told.requests.send({ layersNumber: state.layersNumber, isSaving: false, presets: [] }, send);
   }
 
   /** Has a small console select and activate what the page has. One request at a time leaves connections for keys. */

@@ -5,6 +5,7 @@ interface WaitingKey {
   /** How many screen keys came before it. */
   count: number;
   act(): void;
+  tellDropped(): void;
   timer: ReturnType<typeof setTimeout>;
 }
 
@@ -21,14 +22,18 @@ export class UnansweredScreenKeys {
     this.sent++;
   }
 
-  /** Takes the answer to the oldest key. The page sends its choice of screens before. */
-  takeAnswer(): void {
+  /**
+   * Takes the answer to the oldest key. The page sends its choice of screens before. All that waits behind a key which was
+   * dropped is meant for other screens.
+   */
+  takeAnswer(isDropped: boolean): void {
     this.answered++;
-    const due = this.waiting.filter(({ count }) => count <= this.answered);
+    const due = this.waiting.filter(({ count }) => isDropped || count <= this.answered);
     this.waiting = this.waiting.filter((one) => !due.includes(one));
-    for (const { act, timer } of due) {
+    for (const { act, tellDropped, timer } of due) {
       clearTimeout(timer);
-      act();
+      if (isDropped) tellDropped();
+      else act();
     }
   }
 
@@ -42,6 +47,6 @@ export class UnansweredScreenKeys {
       this.waiting = this.waiting.filter((one) => one.timer !== timer);
       tellDropped();
     }, PATIENCE_MS);
-    this.waiting = [...this.waiting, { count: this.sent, act, timer }];
+    this.waiting = [...this.waiting, { count: this.sent, act, tellDropped, timer }];
   }
 }

@@ -1,6 +1,6 @@
 import { createStore } from 'zustand/vanilla';
 import { listUnfinishedReleases } from '../device/screenRules/commonState';
-import { createDescriptionReader } from '../device/utils/xml/readers';
+import { DeviceXmlConsumeReader } from '../device/utils/xml/readers';
 import { VIRTUAL_DEVICE_HOST } from '../foundation/config/requestConstants';
 import { CONSOLE_RUNTIMES, isRuntimeIn } from '../foundation/config/runtimeGroups';
 import { DeviceBusinessState } from '../foundation/enums/device';
@@ -10,6 +10,7 @@ import { BizDataTag, ConsoleStatusTag } from '../foundation/enums/messages';
 import { SwitchEffectType } from '../foundation/enums/presets';
 import { OnOff } from '../foundation/enums/screen';
 import { LayerSourceTabLabel } from '../foundation/enums/source';
+import type { DeviceRequestHeaders } from '../foundation/instances/currentDevice';
 import type { PanelDeviceRecord } from '../foundation/types/businessSnapshot';
 import type { SwitchEffect } from '../foundation/types/preset';
 import type { ScreenBlock } from '../layers/editorTypes';
@@ -21,7 +22,6 @@ import type {
   BizData,
   DeviceBlockState,
   DeviceDescriptions,
-  DeviceHeader,
   EngineCommonData,
   LayerUseData,
   MiniBindingConfig,
@@ -56,7 +56,7 @@ export interface KnobBinder {
 
 /** The command worker's copy of the page's data, as far as commands need it. No command asks the page for data. */
 export class BizDataModel {
-  private readonly descriptions = new Map<string, ReturnType<typeof createDescriptionReader>>();
+  private readonly descriptions = new Map<string, DeviceXmlConsumeReader>();
   readonly editorModel = createStore<WorkerEditorModel>(() => EMPTY_EDITOR_MODEL);
   readonly screenModel = createStore<WorkerScreenModel>(() => ({
     screenList: [],
@@ -117,9 +117,9 @@ export class BizDataModel {
   constructor(readonly postToPage: PostToPage) {
     this.appLogger = createAppLogger(postToPage, 'ConsoleWorker');
     this.editorModel.subscribe(({ screenListModel }) => {
-      const { releasedScreens = [] } = this.layerUseData;
-      const unfinished = listUnfinishedReleases(releasedScreens, screenListModel);
-      if (unfinished.length < releasedScreens.length) this.layerUseData.releasedScreens = unfinished;
+      const { releases = [] } = this.layerUseData;
+      const unfinished = listUnfinishedReleases(releases, screenListModel);
+      if (unfinished.length < releases.length) this.layerUseData.releases = unfinished;
     });
   }
 
@@ -183,14 +183,15 @@ export class BizDataModel {
     for (const device of this.deviceList) this.blockStates.takeMirror(device);
   }
 
-  getDeviceHeader(sn: string | undefined): DeviceHeader {
-    const { ip, port, authorization, protocol, isVirtual } = this.getDeviceInfo(sn) ?? {};
-    return { ip: isVirtual ? VIRTUAL_DEVICE_HOST : ip, port, authorization, protocol };
+  /** Gives the address of the device that the page has entered. */
+  getCurrentAddress(): DeviceRequestHeaders {
+    const { ip, port, authorization: token, protocol, isVirtual } = this.getDeviceInfo(this.getDevice()?.sn) ?? {};
+    return { ip: isVirtual ? VIRTUAL_DEVICE_HOST : ip, port, token, protocol };
   }
 
   setDescriptions(descriptions: DeviceDescriptions): void {
     for (const [sn, description] of Object.entries(descriptions)) {
-      if (description) this.descriptions.set(sn, createDescriptionReader(sn, description));
+      if (description) this.descriptions.set(sn, new DeviceXmlConsumeReader(description));
       else this.descriptions.delete(sn);
     }
   }

@@ -1,36 +1,45 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { recordRequests, WORKER_INIT, workerDevice } from '../../../tests/support/commandWorker';
 import { failedReply, unansweredReply } from '../api/client/serviceReply';
+import type { EndpointName } from '../api/contract/index';
 import { BizDataModel } from './businessModel';
-import { ABORT_MARGIN_MS, type FetchOptions, WebWorkerFetch, WORKER_FETCH_TIMEOUT_MS } from './httpClient';
+import {
+  ABORT_MARGIN_MS,
+  type FetchOptions,
+  WebWorkerFetch,
+  WORKER_FETCH_TIMEOUT_MS,
+  type WorkerRequestHeaders,
+} from './httpClient';
 import { type FromCommandWorker, WorkerMessageType } from './protocol';
 
-const NAME = 'GET node/summary';
+/** The service answers it, and says in its reply what is bound. */
+const NAME = 'POST vexhub/video-station/midi/binding';
 
-function startClient(isStarted = true) {
+function startClient({ isStarted = true, current = 'A' } = {}) {
   const posted: FromCommandWorker[] = [];
   const model = new BizDataModel((message) => posted.push(message));
   model.setDeviceList([
     workerDevice('A'),
-    workerDevice('B'),
     workerDevice('C', { authorization: undefined }),
     workerDevice('V', { isVirtual: true, port: 9000 }),
   ]);
-  model.setDevice(model.getDeviceInfo('A'));
+  model.setDevice(model.getDeviceInfo(current));
   const client = new WebWorkerFetch(model);
   if (isStarted) client.init(WORKER_INIT);
   const readLines = () => posted.flatMap((one) => (one.type === WorkerMessageType.HttpLogger ? one.payload : []));
   return { client, posted, readLines, service: recordRequests() };
 }
 
-test.for<[string, FetchOptions<typeof NAME>, (string | undefined)[]]>([
-  ['no device', { timeout: 0 }, ['ip-A', '8088', 'token-A']],
-  ['another device', { sn: 'B' }, ['ip-B', '8088', 'token-B']],
-  ['a device without a token', { sn: 'C' }, ['ip-C', '8088', undefined]],
-  ['a virtual device', { sn: 'V' }, ['127.0.0.1', '9000', 'token-V']],
-  ['an address alone', { headers: { ip: 'elsewhere' } }, ['elsewhere', undefined, undefined]],
-])('a request that names %s', async ([, options, expected]) => {
-  const { client, service } = startClient();
+test.for<[string, string, FetchOptions<typeof NAME>, (string | undefined)[]]>([
+  ['no device', 'A', { timeout: 0 }, ['ip-A', '8088', 'token-A']],
+  ['no device while one without a token is open', 'C', {}, ['ip-C', '8088', undefined]],
+  ['no device while a virtual one is open', 'V', {}, ['127.0.0.1', '9000', 'token-V']],
+  ['the open device', 'A', { headers: { ip: 'ip-A', port: 8088 } }, ['ip-A', '8088', 'token-A']],
+  ['another device', 'A', { headers: { ip: 'ip-B', port: 8088 } }, ['ip-B', '8088', undefined]],
+  ['another with its token', 'A', { headers: { ip: 'B', port: 1, authorization: 'own' } }, ['B', '1', 'own']],
+  ['an address alone', 'A', { headers: { ip: 'elsewhere' } }, ['elsewhere', undefined, undefined]],
+])('a request that names %s', async ([, current, options, expected]) => {
+  const { client, service } = startClient({ current });
   await client.send(NAME, options);
   const { ip, port, Authorization, ...others } = service.requests[0]?.headers ?? {};
   expect([ip, port, Authorization]).toEqual(expected);
@@ -42,22 +51,30 @@ test.for<[string, FetchOptions<typeof NAME>, (string | undefined)[]]>([
     Requestid: expect.stringMatching(/^[\da-f-]{36}$/),
     Source: 'page',
     protocol: 'http',
-    timeout: '3000',
+    seq: '1',
+    timeout: '5000',
   });
 });
 
-test('nothing leaves before the start, or for a device that is not listed', async () => {
-  const { client, service, posted } = startClient(false);
+test('nothing leaves before the start', async () => {
+  const { client, service } = startClient({ isStarted: false });
   expect(await client.send(NAME)).toMatchObject({ message: expect.stringContaining('not initialized') });
-  client.init(WORKER_INIT);
-  const reply = await client.send(NAME, { sn: 'gone' });
-  // What never left cannot have been done.
-  expect(reply).toEqual(failedReply('Error: device address unknown'));
-  expect([service.requests, posted.map(({ type }) => type)]).toEqual([[], Array(2).fill(WorkerMessageType.HttpLogger)]);
+  expect(service.requests).toEqual([]);
 });
 
-/** What a device says of itself when it says nothing. */
-const HEARD = { code: 0, data: { version: '', database: { version: '' } } };
+test.for<[string, EndpointName, WorkerRequestHeaders?]>([
+  ['for a device that has no address', NAME, { ip: '', port: 8088 }],
+  ['that a device answers and none is named', 'POST node/factory-reset'],
+  ['that a device answers and half an address is named', 'POST node/factory-reset', { ip: 'ip-A' }],
+])('nothing leaves for a request %s', async ([, name, headers]) => {
+  const { client, service, posted } = startClient();
+  // What never left cannot have been done.
+  expect(await client.send(name, { headers })).toEqual(failedReply('Error: device address unknown'));
+  expect([service.requests, posted.map(({ type }) => type)]).toEqual([[], [WorkerMessageType.HttpLogger]]);
+});
+
+/** What the service says when it says nothing. */
+const HEARD = { code: 0, data: { attributes: [] } };
 
 test.for([
   ['a success', 200, '{"code":0}', HEARD, 'info'],
@@ -70,7 +87,7 @@ test.for([
   service.reply = async () => new Response(text, { status });
   expect(await client.send(NAME)).toEqual(expected);
   expect(readLines()).toEqual([
-    { type: 'info', data: expect.stringMatching(/^\[REQ]\[<ip-A:8088><Requestid:.+><GET><node\/summary><seq:>]$/) },
+    { type: 'info', data: expect.stringMatching(/^\[REQ]\[<ip-A:8088><Requestid:.+><POST><vexhub\/.+><seq:1>]$/) },
     { type: level, data: expect.stringContaining(`[RESP][<ip-A><${status}>`) },
   ]);
 });
@@ -80,7 +97,7 @@ test('a service that never answers is given up', async () => {
   onTestFinished(() => void vi.useRealTimers());
   const { client, service } = startClient();
   service.reply = (signal) => new Promise((_, reject) => signal.addEventListener('abort', reject));
-  const reply = client.send(NAME);
+  const reply = client.send('POST vexhub/preset/delete');
   await vi.advanceTimersByTimeAsync(WORKER_FETCH_TIMEOUT_MS + ABORT_MARGIN_MS);
   expect(await reply).toEqual(unansweredReply());
 });

@@ -1,34 +1,32 @@
+import { addressRequest } from '../api/client/addressRequest';
 import type { Reply } from '../api/client/send';
 import { failedReply, isSuccess, isTokenRefusal, type ServiceReply } from '../api/client/serviceReply';
 import { takeInReply } from '../api/client/takeInReply';
 import { transfer } from '../api/client/transfer';
 import { readReply, toWire } from '../api/client/wire';
 import { type Endpoint, splitEndpointName } from '../api/contract/endpoint';
-import { type Body, ENDPOINTS, type EndpointName, type Query } from '../api/contract/index';
+import { type Body, ENDPOINTS, type EndpointName } from '../api/contract/index';
 import { CLIENT_TYPE_HEADER } from '../foundation/config/requestConstants';
 import { randomUuid } from '../foundation/ids/random';
 import type { BizDataModel } from './businessModel';
-import type { DeviceHeader } from './modelTypes';
 import { type WorkerInit, type WorkerLogLevel, WorkerMessageType } from './protocol';
 
 export const WORKER_FETCH_TIMEOUT_MS = 3000;
 /** How much longer than the service the worker waits for a device. The service itself gives up first. */
 export const ABORT_MARGIN_MS = 3000;
 
-export interface WorkerRequestHeaders extends Partial<DeviceHeader> {
-  Authorization?: string;
-  Source?: string;
-  seq?: number | string;
-  Proxy?: number | string;
-  'Cache-Control'?: string;
-  'Content-Type'?: string;
+export interface WorkerRequestHeaders {
+  ip?: string;
+  port?: number;
+  protocol?: string;
+  authorization?: string;
+  seq?: number;
+  Proxy?: number;
 }
 
 export interface FetchOptions<Name extends EndpointName> {
   body?: Body<Name>;
-  query?: Query<Name>;
-  /** The serial number of a listed device. Without it or an address, the request goes to the current device. */
-  sn?: string;
+  /** The address of whom the request is about. Without one, that is the current device. */
   headers?: WorkerRequestHeaders;
   /** The time-out in milliseconds, if it differs from that in the table of endpoints. */
   timeout?: number;
@@ -68,19 +66,29 @@ export class WebWorkerFetch {
     const { method, path } = splitEndpointName(name);
     const endpoint: Endpoint = ENDPOINTS[name];
     const timeoutMs = options.timeout || endpoint.timeoutMs || WORKER_FETCH_TIMEOUT_MS;
-    const seq = method === 'GET' ? undefined : ++this.newestRequest;
-    if (seq) this.model.postToPage({ type: WorkerMessageType.RequestNumbered, payload: seq });
-    const headers = this.completeHeaders({ seq, ...this.address(options) }, this.settings, timeoutMs);
-    const request = toWire({
-      ...{ method, url: this.settings.baseURL + path, query: options.query, headers },
-      body: method === 'GET' ? undefined : (options.body ?? {}),
-      limitMs: timeoutMs + ABORT_MARGIN_MS,
-    });
+    const { authorization: token, ...named } = options.headers ?? {};
+    const address = addressRequest(endpoint, options.headers && { ...named, token }, this.model.getCurrentAddress());
+    if (!address) throw new Error('device address unknown');
+
+    const seq = ++this.newestRequest;
+    this.model.postToPage({ type: WorkerMessageType.RequestNumbered, payload: seq });
+    const headers = {
+      seq,
+      ...named,
+      ...address,
+      Source: this.settings.sourceId,
+      Requestid: randomUuid(),
+      ClientType: 0,
+      [CLIENT_TYPE_HEADER]: this.settings.runtime ?? '',
+      timeout: timeoutMs,
+    };
+    const url = this.settings.baseURL + path;
+    const request = toWire({ method, url, headers, body: options.body ?? {}, limitMs: timeoutMs + ABORT_MARGIN_MS });
 
     const startedAt = performance.now();
     const answer = transfer(request);
     const { ip = '', port = '', Requestid } = headers;
-    this.log('info', `[REQ][<${ip}:${port}><Requestid:${Requestid}><${method}><${path}><seq:${seq ?? ''}>]`);
+    this.log('info', `[REQ][<${ip}:${port}><Requestid:${Requestid}><${method}><${path}><seq:${seq}>]`);
 
     const result = await answer;
     const status = result.outcome === 'answered' ? result.status : JSON.stringify(result);
@@ -96,41 +104,6 @@ export class WebWorkerFetch {
       this.model.postToPage({ type: WorkerMessageType.TokenRefused, payload: { token: headers.Authorization } });
     }
     return reply;
-  }
-
-  /**
-   * Adds the address of the device to the headers. A request for an unknown device fails, because its ids would name
-   * other things on the current device.
-   */
-  private address({ sn, headers }: Pick<FetchOptions<EndpointName>, 'sn' | 'headers'>): WorkerRequestHeaders {
-    const { Authorization, ...given } = { ...(sn !== undefined && this.model.getDeviceHeader(sn)), ...headers };
-    const namesDevice = 'ip' in given || 'port' in given;
-    if (namesDevice && !given.ip && !given.port) throw new Error('device address unknown');
-
-    const current = this.model.getDeviceHeader(this.model.getDevice()?.sn);
-    const isCurrent = !namesDevice || (given.ip === current.ip && Number(given.port ?? current.port) === current.port);
-    return {
-      ...given,
-      ...(!namesDevice && { ip: current.ip, port: current.port }),
-      protocol: given.protocol || current.protocol,
-      // Two spellings at once would be joined into one bad value. A token is sent only to its own device.
-      authorization: Authorization || given.authorization || (isCurrent ? current.authorization : undefined),
-    };
-  }
-
-  private completeHeaders(given: WorkerRequestHeaders, settings: WorkerInit, timeoutMs: number) {
-    const { authorization, ...others } = given;
-    return {
-      'Cache-Control': 'no-cache',
-      'Content-Type': 'application/json',
-      ...others,
-      Authorization: authorization,
-      Source: given.Source ?? settings.sourceId,
-      Requestid: randomUuid(),
-      ClientType: settings.clientType ?? 0,
-      [CLIENT_TYPE_HEADER]: settings.runtime ?? '',
-      timeout: timeoutMs,
-    };
   }
 
   private log(type: WorkerLogLevel, data: string): void {

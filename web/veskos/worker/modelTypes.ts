@@ -1,3 +1,4 @@
+import type { Release } from '../device/screenRules/commonState';
 import type { ConfigMap } from '../device/utils/xml/readers';
 import type { DeviceBusinessState, DeviceOnlineState } from '../foundation/enums/device';
 import type { RegionUsage } from '../foundation/enums/keyArea';
@@ -20,14 +21,6 @@ export interface WorkerDevice
   authorization?: string;
   /** Whether the device runs on this computer, whatever address it shows. */
   isVirtual?: boolean;
-}
-
-/** The headers that name a device. Without values, as for a device that is not listed, no request is sent. */
-export interface DeviceHeader {
-  ip: string | undefined;
-  port: number | undefined;
-  authorization: string | undefined;
-  protocol: string | undefined;
 }
 
 export type DeviceBlockState = Pick<WorkerDevice, 'sn' | 'status' | 'subStatus'>;
@@ -79,9 +72,9 @@ export interface WorkerPreset extends Pick<PresetRecord, 'serial' | 'guid' | 'na
   sceneInfoList: readonly WorkerPresetShare[];
 }
 
-/** The screens that were released from freeze or black. */
+/** What the last presses were to end on screens. */
 export interface LayerUseData {
-  releasedScreens?: readonly string[];
+  releases?: readonly Release[];
 }
 
 export interface MiniBindingConfig {

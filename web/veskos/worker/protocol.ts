@@ -91,7 +91,6 @@ export interface WorkerInit {
   /** The address of the service, with its prefix and a slash at the end. */
   baseURL: string;
   runtime?: string;
-  clientType?: number;
 }
 
 /** The first message to the worker. The port for reports is sent with it. */
@@ -152,8 +151,8 @@ export type ToCommandWorker = (
   | { type: WorkerMessageType.PANEL_COMMAND_MSG; payload: PanelCommand }
   /** The page has applied the setting change of one key, and has sent the result. */
   | { type: WorkerMessageType.SETTING_APPLIED }
-  /** The page has followed one screen key, and has sent which screens are chosen now. */
-  | { type: WorkerMessageType.SCREEN_CHOSEN }
+  /** The page has followed or dropped one screen key, and has sent which screens are chosen now. */
+  | { type: WorkerMessageType.SCREEN_CHOSEN; isDropped: boolean }
   | { type: WorkerMessageType.SET_BINDING; payload: SetBindsPayload }
   /** The page has given a request this number. */
   | { type: WorkerMessageType.RequestNumbered; payload: number }

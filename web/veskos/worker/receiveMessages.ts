@@ -42,7 +42,7 @@ export function receiveMessages(worker: ConsoleWorker) {
       case WorkerMessageType.SETTING_APPLIED:
         return worker.bizDataModel.settingsAhead.takeAnswer();
       case WorkerMessageType.SCREEN_CHOSEN:
-        return worker.bizDataModel.screenKeys.takeAnswer();
+        return worker.bizDataModel.screenKeys.takeAnswer(message.isDropped);
       case WorkerMessageType.RequestNumbered:
         return worker.noteRequest(message.payload);
       case WorkerMessageType.SET_BINDING:

@@ -1,3 +1,5 @@
+import { serviceConnectionAtom } from '../../../../web/veskos/api/stores/serviceConnection';
+import { isBackgroundLayer } from '../../../../web/veskos/device/layerRules/layerLookup';
 import { useEditorStore } from '../../../../web/veskos/layers/layerEditorStore';
 import { presetDialogAtom } from '../../../../web/veskos/scenes/panel/presetDialog';
 import { actionNotesAtom } from '../../../../web/veskos/scenes/switching/actionNotes';
@@ -14,17 +16,17 @@ export const answersEveryPress: MakeCheck = ({ report, desk, smallDesk, toasts }
   let doneCount = 0;
   let step = '';
   let isOwn = false;
-  /** The newest press. The same one again has nothing left to do, or takes the first one back. */
-  let lastPress = { what: '', isRepeated: false };
+  /** The presses that are yet to be answered. The same one again has nothing left to do, or takes the first one back. */
+  const open = new Map<string, { isRepeated: boolean }>();
   /** All that could be seen before the newest step. */
   let before: readonly unknown[] = [];
 
   function readView(): string {
-    const { selectedLayerIdData, activatedScreen, screenEditSelectEdit, tbarPercent } = useEditorStore.getState();
+    const { selectedLayerData, activatedScreen, screenEditSelectEdit, tbarPercent } = useEditorStore.getState();
     const faces = [desk, smallDesk].map((one) => one.read().keys);
     const notes = actionNotesAtom.get();
     return JSON.stringify([
-      selectedLayerIdData,
+      selectedLayerData,
       activatedScreen,
       screenEditSelectEdit,
       tbarPercent,
@@ -37,21 +39,25 @@ export const answersEveryPress: MakeCheck = ({ report, desk, smallDesk, toasts }
   const look = () => [doneCount, toasts.length, readView()];
 
   function follow(what: string): void {
-    if (what === lastPress.what) {
-      lastPress.isRepeated = true;
+    const first = open.get(what);
+    if (first) {
+      first.isRepeated = true;
       return;
     }
-    const press = { what, isRepeated: false };
-    lastPress = press;
+    const press = { isRepeated: false };
+    open.set(what, press);
     const then = before;
-    let hasChanged = false;
+    // Without a connection no key reaches the console.
+    const isLost = () => what.startsWith('key') && serviceConnectionAtom.get().state === 'lost';
+    let hasChanged = isLost();
     const compare = () => {
-      hasChanged ||= look().some((one, at) => one !== then[at]);
+      hasChanged ||= isLost() || look().some((one, at) => one !== then[at]);
     };
     // A light or a word may be gone again at the end.
     for (const atMs of [35, 100, 600, 1500]) setTimeout(compare, atMs);
     setTimeout(() => {
       compare();
+      open.delete(what);
       if (!hasChanged && !press.isRepeated) report(`a press does nothing without a word: ${what}`);
     }, PATIENCE_MS);
   }
@@ -70,8 +76,10 @@ export const answersEveryPress: MakeCheck = ({ report, desk, smallDesk, toasts }
       // The dialog that the key opens may be there already, its layer be selected, lie at that place, or show that source.
       const isPlacing = /^(FULL|TOP|BOTTOM)$/.test(label) && layers.length > 0;
       const isShown = area === 'sources' && layers.some(({ source }) => source.general.sourceName === label);
-      if ((label === 'SAVE' && presetDialogAtom.get()) || (area === 'layers' && light === 'on') || isPlacing || isShown)
-        return;
+      // Backgrounds show pictures alone, and the keys of other sources do nothing for them.
+      const isForNone = area === 'sources' && layers.some(isBackgroundLayer);
+      const hasDialog = label === 'SAVE' && presetDialogAtom.get();
+      if (hasDialog || (area === 'layers' && light === 'on') || isPlacing || isShown || isForNone) return;
       follow(`key ${area === 'functions' ? label : `of ${area}`}`);
     },
     onReply(name, isAccepted) {

@@ -50,6 +50,8 @@ interface Past {
 export const bringsNothingBack: MakeCheck = ({ report, losesReports }) => {
   const pasts = new Map<string, Past>();
   let undoneAtMs = -Infinity;
+  /** When a knob or fader was last moved, perhaps back to where it was. */
+  let turnedAtMs = -Infinity;
   let wishedAtMs = -Infinity;
   /** When each request has come last, by all that it says. */
   const arrivedAtMs = new Map<string, number>();
@@ -75,8 +77,10 @@ export const bringsNothingBack: MakeCheck = ({ report, losesReports }) => {
   }
 
   return {
-    onStep({ name }) {
+    onStep({ by, name }) {
+      if (by === 'own' || by === 'desk') wishedAtMs = performance.now();
       if (name === 'undo') undoneAtMs = performance.now();
+      if (name === 'knob' || name === 'fader') turnedAtMs = performance.now();
     },
     onArrival(name, body) {
       const request = name + JSON.stringify(body);
@@ -111,7 +115,12 @@ export const bringsNothingBack: MakeCheck = ({ report, losesReports }) => {
         const newTypes = changed.flatMap(([path]) => (path.endsWith('.type') ? path.slice(0, -'type'.length) : []));
         const returning = changed.filter(([path, value]) => {
           const past = pasts.get(name + path);
-          if (!past || newTypes.some((start) => path.startsWith(start)) || isMeantFor(name, value, past.atMs))
+          if (
+            !past ||
+            turnedAtMs > past.atMs ||
+            newTypes.some((start) => path.startsWith(start)) ||
+            isMeantFor(name, value, past.atMs)
+          )
             return false;
           return past.older.has(value) && performance.now() - past.atMs > UNSEEN_MS;
         });

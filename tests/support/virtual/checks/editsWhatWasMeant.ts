@@ -2,6 +2,7 @@ import { LayerTypeBit, RegionFlag } from '../../../../web/veskos/foundation/enum
 import type { LayerRecord } from '../../../../web/veskos/foundation/types/layer';
 import { useEditorStore } from '../../../../web/veskos/layers/layerEditorStore';
 import { A, B } from '../../showBench';
+import { findCause } from '../causes';
 import type { MakeCheck, MeantValue, Step } from '../Stage';
 import {
   followLayerLives,
@@ -18,6 +19,8 @@ const ONE_TURN_MS = 400;
 const UNSEEN_MS = 150;
 /** So long the page may need to select the layer of a key, which the next keys mean. */
 const SELECTING_MS = 1000;
+/** The page shows the look of a preset this long before the devices have made its layers. */
+const LOADING_MS = 1000;
 /** So long a press may wait for its turn. */
 const PATIENCE_MS = 6000;
 /** The same behind an edit that a device does not answer. The page shows all the while what it is to become. */
@@ -46,14 +49,15 @@ const toName = (thing: string) => thing.split(' ').slice(0, 2).join(' ');
  * Whatever an operator does by mouse, keyboard, field, key or knob changes only what he meant then: the things of the
  * control, or the layers that were selected.
  */
-export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device }) => {
+export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, desk }) => {
   const lives = followLayerLives();
   const aims: Aim[] = [];
   /** What the operator has edited or made already. An undo may reach all of it. */
   const touched = new Set<string>();
   /** When the operator has made each layer. It is given its values after that. */
   const madeAtMs = new Map<string, number>();
-  let droppedAtMs = -Infinity;
+  /** When the operator has loaded presets. */
+  const loadsAtMs: number[] = [];
   let patienceMs = PATIENCE_MS;
   /** When another console last did something. */
   let foreignAtMs = Infinity;
@@ -93,7 +97,11 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device }
   function judge(name: string, shown: string, bornAtMs: number, isInPreview: boolean, detail: object): void {
     const current = aims.filter(({ atMs }) => performance.now() - atMs < patienceMs);
     const meant = current.filter(({ sinceMs, title }) => title === shown || sinceMs.has(name));
-    const alive = meant.filter(({ sinceMs, atMs }) => bornAtMs <= (sinceMs.get(name) ?? atMs));
+    const loads = loadsAtMs.filter((atMs) => bornAtMs > atMs && bornAtMs - atMs < LOADING_MS);
+    const alive = meant.filter(({ sinceMs, atMs }) => {
+      const meantSinceMs = sinceMs.get(name) ?? atMs;
+      return bornAtMs <= meantSinceMs || loads.some((loadedAtMs) => meantSinceMs >= loadedAtMs);
+    });
     const where = isInPreview ? '' : ', on air';
     if (meant.length === 0) report(`a press changes what was not meant${where}`, { ...detail, aims: current });
     else if (alive.length === 0) report(`an edit reaches another layer than was meant${where}`, { ...detail, meant });
@@ -105,7 +113,7 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device }
     onStep(next) {
       lookAtSelection();
       step = next;
-      if (next.name === 'noAnswer') patienceMs = UNANSWERED_PATIENCE_MS;
+      if (/^(noAnswer|lostSilently)$/.test(next.name)) patienceMs = UNANSWERED_PATIENCE_MS;
       const aim = aims.at(-1);
       // What is held or typed counts until the hand lets go.
       if (aim && panels.isAtWork()) aim.atMs = performance.now();
@@ -128,14 +136,16 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device }
           .layerList.filter(isShown)
           .map(({ layerId }) => [`${sn} ${layerId}`, atMs] as const),
       );
-      Object.assign(aim, { title, sinceMs: new Map(shown) });
+      // The desk may still show the region that was chosen before.
+      const isInProgramme = desk.read().keys.screens.some(({ notes }) => notes.includes('PGM'));
+      Object.assign(aim, { title, sinceMs: new Map(shown), isInProgramme });
       if (!armedFor && step?.name === 'layer') keyed = { title, atMs };
     },
     onOther() {
       foreignAtMs = performance.now();
     },
     onWish(wish, result) {
-      if (wish === 'create') droppedAtMs = performance.now();
+      if (wish === 'load') loadsAtMs.push(performance.now());
       if (wish === 'select') {
         keyed.atMs = -Infinity;
         selectedSinceMs.clear();
@@ -155,12 +165,12 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device }
         // A cut layer moves along with its fill layer.
         if (was && !was.fillId && !isOnlyOrder && !isRecent(madeAtMs.get(name))) {
           const bornAtMs = lives.findBirthMs(name);
-          const isUnseen = bornAtMs >= foreignAtMs && performance.now() - bornAtMs < UNSEEN_MS;
+          const isUnseen = bornAtMs >= foreignAtMs && change.sentAtMs - bornAtMs < UNSEEN_MS;
           const { type, sceneType } = was.layerIdObj;
           // Texts and pictures lie over the programme alone, and the page finds the one on which something is dropped.
           const isOverlay = type === LayerTypeBit.osd;
           const isInPreview = sceneType !== RegionFlag.PGM || isOverlay;
-          if (!isUnseen && !(isOverlay && isRecent(droppedAtMs)))
+          if (!isUnseen && !(isOverlay && findCause()?.name.startsWith('drop')))
             judge(name, was.general.name, bornAtMs, isInPreview, { request, name, bornAtMs, step });
         }
         touched.add(name);

@@ -1,8 +1,8 @@
 import type { MakeCheck } from '../Stage';
 import { isRoutine } from '../virtualService';
 
-/** The cursor of a colour pick is taken off the device whatever happens. */
-const CURSOR = /"cursor":.*"enable":0/;
+/** The cursor of a colour pick is taken off the device whatever happens, and a hidden picture put on air again. */
+const FAREWELL = /"cursor":.*"enable":0|"changedValue":{"enable":1/;
 
 /**
  * What the operator has asked for ends with the project: nothing of it reaches a device once that is closed, also when
@@ -17,7 +17,7 @@ export const endsWithTheProject: MakeCheck = ({ report }) => {
     },
     onSend(name, body) {
       // What was in the hand is sent at the moment of the closing.
-      if (performance.now() > closedAtMs && !isRoutine(name) && !name.includes('select') && !CURSOR.test(body))
+      if (performance.now() > closedAtMs && !isRoutine(name) && !name.includes('select') && !FAREWELL.test(body))
         report(`a closed project gets a request: ${name}`, body);
     },
   };

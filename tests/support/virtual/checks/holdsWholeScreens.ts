@@ -1,24 +1,45 @@
 import { OnOff } from '../../../../web/veskos/foundation/enums/screen';
 import type { DeviceScreenInfo } from '../../../../web/veskos/foundation/types/screen';
 import { A, B, MAIN } from '../../showBench';
-import type { MakeCheck, Stage } from '../Stage';
+import type { MakeCheck } from '../Stage';
+import type { Change } from '../virtualService';
 
 const HOLDS: Record<string, { word: string; isOn(share: DeviceScreenInfo): boolean }> = {
   'POST vexhub/screen/ftb': { word: 'BLACK', isOn: ({ ftb }) => ftb.enable === OnOff.on },
   'POST vexhub/screen/freeze': { word: 'FREEZE', isOn: ({ freeze }) => freeze === OnOff.on },
 };
 
-const listShares = ({ service: { state } }: Stage) =>
+const listShares = (state: Change['after']) =>
   [A, B].flatMap((sn) => state.devices[sn]?.screenList.filter(({ guid }) => guid === MAIN) ?? []);
 
-/** A screen of several devices that is black or frozen only by halves becomes so as a whole with the next press. */
-export const holdsWholeScreens: MakeCheck = (stage) => ({
-  onArrival(name, body) {
-    const hold = HOLDS[name];
-    const shares = listShares(stage);
-    const isMixed = hold && shares.some(hold.isOn) && !shares.every(hold.isOn);
-    const { ftb, freeze } = (body ?? {}) as { ftb?: { enable: OnOff }; freeze?: OnOff };
-    if (isMixed && (ftb?.enable ?? freeze) === OnOff.off)
-      stage.report(`a second press of ${hold.word} brings half a screen back`);
-  },
-});
+/**
+ * A screen of several devices that is black or frozen only by halves becomes so as a whole with the next press. Only a
+ * press that has ended that by halves is repeated.
+ */
+export const holdsWholeScreens: MakeCheck = (stage) => {
+  /** The kinds of requests that were last to end a hold, with none begun since. */
+  const ending = new Set<string>();
+  return {
+    onArrival(name, body) {
+      const hold = HOLDS[name];
+      const { ftb, freeze, screenGuidList } = (body ?? {}) as {
+        ftb?: { enable: OnOff };
+        freeze?: OnOff;
+        screenGuidList?: string[];
+      };
+      if (!hold || !screenGuidList?.includes(MAIN)) return;
+      const shares = listShares(stage.service.state);
+      const isMixed = shares.some(hold.isOn) && !shares.every(hold.isOn);
+      const isEnd = (ftb?.enable ?? freeze) === OnOff.off;
+      if (isMixed && isEnd && !ending.has(name))
+        stage.report(`a second press of ${hold.word} brings half a screen back`);
+      if (isEnd) ending.add(name);
+    },
+    onChange({ before, after }) {
+      for (const [name, { isOn }] of Object.entries(HOLDS)) {
+        const count = (state: Change['after']) => listShares(state).filter(isOn).length;
+        if (count(after) > count(before)) ending.delete(name);
+      }
+    },
+  };
+};

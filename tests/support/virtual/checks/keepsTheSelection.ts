@@ -1,9 +1,12 @@
 import { useEditorStore } from '../../../../web/veskos/layers/layerEditorStore';
-import type { MakeCheck } from '../Stage';
+import { findCause } from '../causes';
+import type { MakeCheck, Step } from '../Stage';
 import { followLayerLives } from './layerLives';
 
 /** Nobody can know what another console has changed in the last moment. */
 const UNSEEN_MS = 150;
+
+const listSelected = () => useEditorStore.getState().selectedLayerIdData.map(({ sn, id }) => `${sn} ${id}`);
 
 /** What the operator has selected by a click stays selected until the next press, whatever has waited until then. */
 export const keepsTheSelection: MakeCheck = ({ report, losesReports }) => {
@@ -11,10 +14,17 @@ export const keepsTheSelection: MakeCheck = ({ report, losesReports }) => {
   /** The layer that was clicked, by its name and by what it is called. */
   let clicked: { name: string; title: string; atMs: number } | undefined;
 
+  let selectedBefore: readonly string[] = [];
+  /** The steps that have loaded presets. */
+  const loads = new Set<Step | undefined>();
+
   /** Whether devices have left the project. They come back with nothing selected. */
   let haveLeft = false;
 
-  /** Whether reports were lost. Nobody knows then whether a layer is still the same one, and the page lets go of it. */
+  /**
+   * Whether reports were lost, or one has told all layers anew, as after a new screen or other outputs. Nobody knows then
+   * whether a layer is still the same one, and the page lets go of it.
+   */
   let isBlind = false;
 
   const findTitle = (name: string) =>
@@ -23,7 +33,7 @@ export const keepsTheSelection: MakeCheck = ({ report, losesReports }) => {
   function look(): void {
     if (!clicked || haveLeft) return;
     const { name, title, atMs } = clicked;
-    const selected = useEditorStore.getState().selectedLayerIdData.map(({ sn, id }) => `${sn} ${id}`);
+    const selected = listSelected();
     const isThere = findTitle(name) === title && lives.findBirthMs(name) < atMs - UNSEEN_MS;
     if (isThere && !selected.includes(name) && !(isBlind && selected.length === 0))
       report('an earlier press takes the selection away from a newer click', { clicked, selected });
@@ -32,16 +42,24 @@ export const keepsTheSelection: MakeCheck = ({ report, losesReports }) => {
   return {
     onStep({ by, name }) {
       haveLeft ||= name === 'devicesLeave';
-      isBlind ||= losesReports();
+      isBlind ||= losesReports() || name === 'createScreen' || name === 'mosaic';
       look();
+      selectedBefore = listSelected();
       // A switch gives the layers other ids, whoever has asked for it.
       if (by !== 'fault' || name === 'restart') clicked = undefined;
     },
     onWish(wish, result) {
+      if (wish === 'load') loads.add(findCause());
       const [name] = Array.isArray(result) ? result : [];
-      if (wish === 'select') clicked = name && { name, title: findTitle(name), atMs: performance.now() };
+      // A click on what is selected already changes nothing, and tells the page nothing.
+      if (wish === 'select' && !selectedBefore.includes(name))
+        clicked = name && { name, title: findTitle(name), atMs: performance.now() };
     },
-    onChange: lives.note,
+    onChange(change) {
+      lives.note(change);
+      // A preset brings layers of its own, however much they are like those before.
+      if (loads.has(findCause()) && change.before.devices !== change.after.devices) clicked = undefined;
+    },
     atRest: look,
   };
 };

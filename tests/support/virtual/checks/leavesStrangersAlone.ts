@@ -4,8 +4,8 @@ import { isRoutine } from '../virtualService';
 
 /** Requests that change a show. */
 const CHANGE = /^(PUT|POST|DELETE) (layers|screen|preset|vexhub.(layers|screen|preset))\b/;
-/** What the page may still take off a device that it leaves. */
-const FAREWELL = /cutout.color|test-pattern|select|switch-effect/;
+/** What the page may still take off a device that it leaves, or put on air again. */
+const FAREWELL = /cutout.color|test-pattern|select|switch-effect|osd.component/;
 /** No page can know of what another console has done in the last moment. */
 const UNSEEN_MS = 150;
 
@@ -18,9 +18,9 @@ export const leavesStrangersAlone: MakeCheck = ({ report, device }) => {
       if (!isStranger()) strangeSinceMs = Infinity;
       else if (strangeSinceMs === Infinity) strangeSinceMs = performance.now();
     },
-    onArrival(name) {
+    onArrival(name, _body, sentAtMs) {
       if (!CHANGE.test(name) || isRoutine(name) || FAREWELL.test(name)) return;
-      if (isStranger() && performance.now() - strangeSinceMs > UNSEEN_MS)
+      if (isStranger() && sentAtMs - strangeSinceMs > UNSEEN_MS)
         report('a device that has left the project is changed', { name });
     },
   };

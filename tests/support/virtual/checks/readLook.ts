@@ -53,11 +53,18 @@ function readLook(layers: readonly Layer[], region: RegionFlag): string[] {
     });
 }
 
-export const readStateLook = ({ devices }: ServiceState, region: RegionFlag) =>
-  readLook(
+/** Several checks ask for the look after each change. */
+const looks = new WeakMap<ServiceState['devices'], Partial<Record<RegionFlag, string[]>>>();
+
+export function readStateLook({ devices }: ServiceState, region: RegionFlag): string[] {
+  const known = looks.get(devices) ?? {};
+  looks.set(devices, known);
+  known[region] ??= readLook(
     [A, B].flatMap((sn) => devices[sn]?.layerList.map((one) => ({ ...one, sn })) ?? []),
     region,
   );
+  return known[region];
+}
 
 export const readDeviceLook = ({ service }: Stage, region: RegionFlag) => readStateLook(service.state, region);
 

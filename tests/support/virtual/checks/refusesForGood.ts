@@ -1,32 +1,27 @@
+import { isEqual } from '../../../../web/common/isEqual';
 import { RegionFlag } from '../../../../web/veskos/foundation/enums/deviceData';
-import type { MakeCheck } from '../Stage';
-import { compareLooks, readDeviceLook } from './readLook';
+import { findCause } from '../causes';
+import type { MakeCheck, Step } from '../Stage';
+import { compareLooks, readDeviceLook, readStateLook } from './readLook';
 
 /** After this time whatever an edit has begun is over. */
 const SETTLING_MS = 500;
 
 /** An edit that has failed leaves the programme as it was. */
 export const refusesForGood: MakeCheck = (stage) => {
-  /** How often anybody but this edit may have changed the programme. */
-  let otherCount = 0;
-  /** When the newest press came, and the one before, whose work may still go on. */
-  let [pressedAtMs, earlierAtMs] = [-Infinity, -Infinity];
+  /** The steps that have changed the programme, in their order. */
+  const changers: (Step | undefined)[] = [];
 
   return {
-    onStep({ by }) {
-      if (by === 'fault') return;
-      otherCount++;
-      [earlierAtMs, pressedAtMs] = [pressedAtMs, performance.now()];
-    },
-    onChange({ request, isFromOther }) {
-      if (request === undefined || isFromOther) otherCount++;
+    onChange({ before, after }) {
+      const [was, is] = [before, after].map((state) => readStateLook(state, RegionFlag.PGM));
+      if (!isEqual(was, is)) changers.push(findCause());
     },
     onWish(wish, result) {
-      if (wish !== 'edit' || !(result instanceof Promise) || pressedAtMs - earlierAtMs < SETTLING_MS) return;
-      const before = readDeviceLook(stage, RegionFlag.PGM);
-      const countBefore = otherCount;
+      if (wish !== 'edit' || !(result instanceof Promise)) return;
+      const [step, before, { length }] = [findCause(), readDeviceLook(stage, RegionFlag.PGM), changers];
       const compare = (value: unknown) => {
-        if (value !== false || countBefore !== otherCount) return;
+        if (value !== false || changers.slice(length).some((one) => one !== step)) return;
         const difference = compareLooks(before, readDeviceLook(stage, RegionFlag.PGM));
         if (difference.shown.length + difference.really.length > 0)
           stage.report('an edit that failed leaves the programme changed', difference);

@@ -1,27 +1,32 @@
+import { LayerTypeBit } from '../../../../web/veskos/foundation/enums/deviceData';
 import { useEditorStore } from '../../../../web/veskos/layers/layerEditorStore';
-import type { MakeCheck } from '../Stage';
+import { findCause } from '../causes';
+import type { MakeCheck, Step } from '../Stage';
 import { listChangedLayers } from './layerLives';
 
 /** A key that makes the selected layer anew, with a source of another device, leaves neither none nor two of it. */
 export const replacesWholeLayers: MakeCheck = ({ report }) => {
-  /** How many layers there are more than before the key. */
-  let surplus: number | undefined;
+  /** How many layers there are more because of each such key. */
+  const surplus = new Map<Step | undefined, number>();
 
   return {
-    onStep({ by, name }) {
-      if (by === 'fault' || (by === 'own' && name === 'select')) return;
+    onStep(step) {
       const isReplacing =
-        by === 'desk' && name === 'source' && useEditorStore.getState().selectedLayerIdData.length > 0;
-      // The work of an earlier source key may still go on.
-      surplus = isReplacing ? (surplus ?? 0) : undefined;
+        step.by === 'desk' && step.name === 'source' && useEditorStore.getState().selectedLayerIdData.length > 0;
+      if (isReplacing) surplus.set(step, 0);
     },
     onChange(change) {
-      if (surplus === undefined || change.isFromOther || !change.request) return;
-      for (const { was, is } of listChangedLayers(change)) surplus += (is ? 1 : 0) - (was ? 1 : 0);
+      let count = surplus.get(findCause());
+      if (count === undefined || !change.request) return;
+      for (const { was, is } of listChangedLayers(change)) {
+        // A logo lies over the layers of its region, and replaces none that is selected.
+        if ((is ?? was)?.layerIdObj.type !== LayerTypeBit.logo) count += (is ? 1 : 0) - (was ? 1 : 0);
+      }
+      surplus.set(findCause(), count);
     },
     atRest() {
-      if (surplus && surplus > 0) report('a source key leaves two layers in place of one', { surplus });
-      if (surplus && surplus < 0) report('a source key leaves no layer in place of one', { surplus });
+      for (const count of surplus.values())
+        if (count !== 0) report(`a source key leaves ${count > 0 ? 'two layers' : 'no layer'} in place of one`);
     },
   };
 };

@@ -1,25 +1,29 @@
 import { isEqual } from '../../../../web/common/isEqual';
+import { serviceConnectionAtom } from '../../../../web/veskos/api/stores/serviceConnection';
 import { RegionFlag } from '../../../../web/veskos/foundation/enums/deviceData';
 import { OnOff } from '../../../../web/veskos/foundation/enums/screen';
 import { useEditorStore } from '../../../../web/veskos/layers/layerEditorStore';
 import { presetsAtom } from '../../../../web/veskos/scenes/list/presets';
-import { A, MAIN } from '../../showBench';
-import type { MakeCheck, Wish } from '../Stage';
+import { A } from '../../showBench';
+import { findCause } from '../causes';
+import type { MakeCheck, Step, Wish } from '../Stage';
 import { isLayerEdit } from './layerLives';
 import { compareLooks, listSwitchedScreens, readDeviceLook, readPageLook, readStateLook } from './readLook';
-import { findWish } from './requests';
+import { findWish, REQUESTS } from './requests';
 
 const { PGM, PVW } = RegionFlag;
 const SWITCHES: readonly Wish[] = ['cut', 'take', 'match'];
 const PRESSES: readonly Wish[] = [...SWITCHES, 'save', 'load', 'tbar'];
-/** How long a press may wait before it is sent. */
+/** After this time nobody expects a key to do anything more. */
 const PATIENCE_MS = 6000;
 /** Nobody can know what another console has changed in the last moment. */
 const UNSEEN_MS = 150;
-/** So long a key may wait for a page that draws. */
-const BUSY_KEY_WAY_MS = 1200;
+/** So long a key of the desk is on its way. */
+const KEY_WAY_MS = 50;
 /** So long an edit may need to end after its answer. */
 const ENDING_MS = 50;
+/** So long the reports may need that follow an answer. */
+const REPORT_WAY_MS = 1000;
 /** No operator means two presses in this time to be one after the other. */
 const AT_ONCE_MS = 20;
 
@@ -28,9 +32,9 @@ interface Look {
   programme?: string[];
 }
 interface Press extends Look {
-  /** Whether it gives no result, and how many messages there were before. */
+  step: Step | undefined;
+  /** Whether it gives no result. */
   isKey: boolean;
-  wordCount: number;
   /** The presets in the list. What is saved over another one has a new id. */
   presetIds: readonly string[];
   /** The screens that were chosen. A key may be pressed before the page knows of the choice. */
@@ -47,6 +51,8 @@ interface Press extends Look {
   isOver: boolean;
   /** An earlier press has failed on which the operator counted. */
   isVoid: boolean;
+  /** A busy page has taken up a later click first, so this key of the desk must switch nothing. */
+  isOvertaken: boolean;
 }
 
 /** What the operator counts on while this press is under way. */
@@ -59,13 +65,11 @@ function foresee({ wish, preview, programme, isEdited, isSwap }: Press): Look {
 
 /** A switch or a save is about the look that the page showed when it was asked for, or that earlier presses lead to. */
 export const switchesWhatWasSeen: MakeCheck = (stage) => {
-  const { report, device, toasts } = stage;
+  const { report, device, listWords } = stage;
   const presses: Press[] = [];
   let editsUnderWay = 0;
   /** The edits that have not ended, and when each was asked for. */
   const openEdits = new Set<{ atMs: number }>();
-  /** So long a key may need until it is carried out. */
-  let keyWayMs = 150;
   let foreignAtMs = -Infinity;
   /** When another console last changed what a region shows, as long as that is still to be seen. */
   const changedAtMs = { [PVW]: -Infinity, [PGM]: -Infinity };
@@ -89,9 +93,11 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
   }
 
   /** Whether a key was refused in words, and so is no longer under way. */
-  const isRefused = ({ isKey, isSent, wordCount }: Press) => isKey && !isSent && toasts.length > wordCount;
+  const isRefused = ({ isKey, isSent, step }: Press) => isKey && !isSent && listWords(step).length > 0;
 
   function notePress(wish: Wish, result: unknown): void {
+    // Without a connection no key reaches the console.
+    if (result === undefined && serviceConnectionAtom.get().state === 'lost') return;
     const before = presses.findLast((press) => !press.isOver && !isRefused(press));
     const { enableSwap, loadToState, screenEditSelectEdit, screenListModel } = useEditorStore.getState();
     // A project that is still being read has no look yet.
@@ -105,10 +111,10 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
     const isChoiceOpen = result === undefined || presses.some((one) => one.wish === 'load' && !one.isOver);
     const press: Press = {
       wish,
+      step: findCause(),
       isKey,
       screens: isChoiceOpen ? undefined : screenEditSelectEdit.selectScreenslist,
       loadToState,
-      wordCount: toasts.length,
       presetIds: presetsAtom.get().flatMap(({ sceneInfoList }) => sceneInfoList.map(({ guid }) => guid)),
       atMs,
       isSwap: enableSwap === OnOff.on,
@@ -116,6 +122,7 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
       isSent: false,
       isOver: false,
       isVoid: !!before?.isVoid,
+      isOvertaken: false,
       ...meant,
     };
     presses.push(press);
@@ -126,30 +133,28 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
       );
       return;
     }
-    // A key gives no answer, and is dropped without a word while a device is busy. It waits for what was pressed before.
-    const isWaiting = () => before !== undefined && !before.isOver;
-    setTimeout(() => press.isSent || isWaiting() || end(press, false), keyWayMs);
+    // A key gives no answer, and may wait. It is under way until it was sent or refused in words.
     setTimeout(() => press.isOver || end(press, press.isSent), PATIENCE_MS);
   }
 
+  /** The press for which something is sent now. */
+  const findPress = (wish: Wish) => presses.find((press) => press.wish === wish && press.step === findCause());
+
   function noteLoad(body: string): void {
-    const press = presses.findLast(({ wish }) => wish === 'load');
+    const press = findPress('load');
+    if (!press) return;
     const ids = [...body.matchAll(/"presetId":"([^"]+)"/g)].map(([, id]) => id ?? '');
-    if (press && !ids.every((id) => press.presetIds.includes(id)))
-      report('a preset is loaded that was not in the list');
-    const regions = presses.flatMap(({ wish, isOver, loadToState }) => (wish === 'load' && !isOver ? loadToState : []));
+    if (!ids.every((id) => press.presetIds.includes(id))) report('a preset is loaded that was not in the list');
     const region = Number(/"targetRegion":(\d+)/.exec(body)?.[1]);
-    if (regions.length > 0 && !regions.includes(region))
-      report('a preset is loaded into another region than was chosen at the press', { regions, region });
+    if (region !== press.loadToState)
+      report('a preset is loaded into another region than was chosen at the press', { press, region });
   }
 
   function noteRequest(wish: Wish, screens: readonly string[] = []): void {
-    const open = presses.filter((press) => {
-      return press.wish === wish && !press.isSent && performance.now() - press.atMs < PATIENCE_MS;
-    });
-    const press = open.find(({ isOver }) => !isOver) ?? open[0];
-    if (!press) return;
+    const press = findPress(wish);
+    if (!press || press.isSent) return;
     press.isSent = true;
+    if (press.isOvertaken) report(`${wish} is carried out after a later click`);
     const strange = screens.filter((guid) => press.screens?.includes(guid) === false);
     if (strange.length > 0) report(`${wish} meets a screen that was not chosen at the press`, { strange });
 
@@ -162,11 +167,17 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
       const isWaiting = SWITCHES.includes(one.wish) && !one.isSent && !one.isOver && !isRefused(one);
       return isWaiting && press.atMs - one.atMs >= AT_ONCE_MS;
     });
-    if (overtaken && wish !== 'save') report(`${wish} overtakes ${overtaken.wish}`);
+    if (overtaken && wish !== 'save') {
+      if (press.isKey || !overtaken.isKey) report(`${wish} overtakes ${overtaken.wish}`);
+      Object.assign(overtaken, { isOver: true, isOvertaken: true });
+      return;
+    }
 
     // An earlier switch may still be on its way to the devices.
     if (earlier.some(({ isSent, isOver }) => isSent && !isOver)) return;
-    if (press.isVoid || performance.now() - foreignAtMs < UNSEEN_MS) return;
+    // What another console has done in the moment of a key, the page may have heard before that key.
+    const isAtOnce = press.isKey && foreignAtMs > press.atMs - UNSEEN_MS && foreignAtMs < press.atMs + KEY_WAY_MS;
+    if (press.isVoid || isAtOnce || performance.now() - foreignAtMs < UNSEEN_MS) return;
     const region = wish === 'match' ? PGM : PVW;
     const then = wish === 'match' ? press.programme : press.preview;
     const now = readDeviceLook(stage, region);
@@ -180,11 +191,16 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
     onStep({ name }) {
       // The devices report the new source as late as an edit of another console.
       if (name === 'chooseBackup') foreignAtMs = performance.now();
-      if (name === 'busyPage') keyWayMs = BUSY_KEY_WAY_MS;
     },
     onWish(wish, result) {
-      if (wish === 'edit') noteEdit(result);
+      // No switch waits for the settings of inputs and screens, which are the same in all looks.
+      if (wish === 'edit' && !/(Input|Screen)$/.test(findCause()?.name ?? '')) noteEdit(result);
       if (PRESSES.includes(wish)) notePress(wish, result);
+    },
+    onReply(name, isAccepted) {
+      // A key gives no result, so its end is that of its request.
+      const press = presses.find((one) => one.isKey && one.step === findCause() && REQUESTS[one.wish] === name);
+      if (press) setTimeout(() => press.isOver || end(press, isAccepted), REPORT_WAY_MS);
     },
     onOther() {
       foreignAtMs = performance.now();
@@ -202,9 +218,11 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
       if (wish === 'save') noteRequest(wish);
       if (wish === 'load') noteLoad(body);
       if (wish && SWITCHES.includes(wish)) noteRequest(wish, listSwitchedScreens(body));
+      if (wish !== 'tbar') return;
       // In the middle of its way, both looks are on air.
-      const isMoving = device(A).screenList.some(({ guid, tbar }) => guid === MAIN && tbar.percent > 0);
-      if (wish === 'tbar' && !isMoving) noteRequest(wish, listSwitchedScreens(body));
+      const screens = listSwitchedScreens(body);
+      const isMoving = device(A).screenList.some(({ guid, tbar }) => screens.includes(guid) && tbar.percent > 0);
+      if (!isMoving) noteRequest(wish, screens);
     },
   };
 };

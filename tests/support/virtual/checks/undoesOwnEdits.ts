@@ -2,14 +2,12 @@ import type { ServiceState } from '../../../../simulator/model/state';
 import { isEqual } from '../../../../web/common/isEqual';
 import { LayerTypeBit, RegionFlag } from '../../../../web/veskos/foundation/enums/deviceData';
 import type { LayerRecord } from '../../../../web/veskos/foundation/types/layer';
-import { useEditorStore } from '../../../../web/veskos/layers/layerEditorStore';
 import { A, B } from '../../showBench';
-import type { MakeCheck, MeantValue } from '../Stage';
+import { findCause } from '../causes';
+import type { MakeCheck } from '../Stage';
 import { isCreation, isLayerEdit, listChangedLayers } from './layerLives';
 import { listDifferences } from './listDifferences';
 
-/** So long an edit may wait for its turn. */
-const PATIENCE_MS = 6000;
 /** After this time without a press nothing is under way, and after the longer one also if a fault may hold it up. */
 const QUIET_MS = 900;
 const SURELY_QUIET_MS = 2400;
@@ -36,10 +34,7 @@ const listChangedParts = (was: LayerRecord, is: LayerRecord) =>
 export const undoesOwnEdits: MakeCheck = ({ report, service, panels }) => {
   /** What the operator has changed: a layer as a whole, or a part of it. */
   const touched = new Set<string>();
-  /** The layers that the operator has just edited or is about to make. What he did may come after the press of undo. */
-  const inHandAtMs = new Map<string, number>();
-  let isUndoing = false;
-  let makingAtMs = -Infinity;
+  const isUndoing = () => findCause()?.name === 'undo';
 
   /** The previews before each edit that can be taken back, as far as all was quiet between them. */
   let edits: { before: Previews; hasBegun: boolean; hasChanged: boolean }[] = [];
@@ -53,8 +48,6 @@ export const undoesOwnEdits: MakeCheck = ({ report, service, panels }) => {
   let isTroubled = false;
   /** Whether the hand goes on with what it holds, which is one edit. */
   let isGoingOn = false;
-
-  const isRecent = (atMs = -Infinity) => performance.now() - atMs < PATIENCE_MS;
 
   function forget(): void {
     edits = [];
@@ -93,24 +86,11 @@ export const undoesOwnEdits: MakeCheck = ({ report, service, panels }) => {
       isGoingOn = panels.goesOn(name);
       if (isQuiet) compare();
       else if (expected) forget();
-      isUndoing = name === 'undo';
       pressedAtMs = performance.now();
     },
-    onKey(area, { label }) {
-      if (area !== 'layers') return;
-      for (const sn of [A, B])
-        for (const { layerId, general } of service.state.devices[sn]?.layerList ?? [])
-          if (general.name === label) inHandAtMs.set(`${sn} ${layerId}`, performance.now());
-    },
-    onWish(wish, result) {
-      const atMs = performance.now();
-      if (wish === 'create') makingAtMs = atMs;
-      if (wish === 'create' && isUndoing) noteUndo();
-      if (isUndoing || !(wish === 'edit' || wish === 'set' || wish === 'hold')) return;
-      noteEdit();
-      const selected = useEditorStore.getState().selectedLayerIdData.map(({ sn, id }) => `${sn} ${id}`);
-      for (const thing of wish === 'set' ? (result as MeantValue).things : selected)
-        inHandAtMs.set(thing.split(' ').slice(0, 2).join(' '), atMs);
+    onWish(wish) {
+      if (isUndoing() && wish === 'create') noteUndo();
+      if (!isUndoing() && ['edit', 'set', 'hold'].includes(wish)) noteEdit();
     },
     onSend(name) {
       const newest = edits.at(-1);
@@ -125,19 +105,18 @@ export const undoesOwnEdits: MakeCheck = ({ report, service, panels }) => {
         return;
       }
       const newest = edits.at(-1);
-      if (newest && !isUndoing) newest.hasChanged = true;
+      if (newest && !isUndoing()) newest.hasChanged = true;
       for (const { name, was, is } of listChangedLayers(change)) {
         // An edit of the programme cannot be taken back, and older ones neither from then on.
         if ((was ?? is)?.layerIdObj.sceneType === RegionFlag.PGM) forget();
-        const isOwn = touched.has(name) || isRecent(inHandAtMs.get(name));
+        const isOwn = touched.has(name);
         if (!was || !is) {
-          if (isUndoing && !isRecent(makingAtMs) && !isOwn)
-            report('an undo makes or deletes a layer of somebody else', { name });
+          if (was && isUndoing() && !isOwn) report('an undo deletes a layer of somebody else', { name });
           touched.add(name);
           continue;
         }
         for (const part of listChangedParts(was, is)) {
-          if (isUndoing && !isOwn && !touched.has(`${name} ${part}`))
+          if (isUndoing() && !isOwn && !touched.has(`${name} ${part}`))
             report('an undo changes what the operator has not touched', { name, part });
           touched.add(`${name} ${part}`);
         }

@@ -1,4 +1,5 @@
 // What the operator does on the panels of the page in several moments, between which anything may happen.
+import { serviceConnectionAtom } from '../../../../web/veskos/api/stores/serviceConnection';
 import { OnOff } from '../../../../web/veskos/foundation/enums/screen';
 import type { MeantValue, Stage, StepTable } from '../Stage';
 import type { Panel } from '../virtualPanels';
@@ -67,6 +68,8 @@ const switchTestPattern = (enable: OnOff) => (stage: Stage) => {
   openPanel(stage, 'screen');
   const row = panels.find('device-attribute-testPattern', 'enable');
   if (!row || (row.state.value === Boolean(enable) && !row.state.mixed)) return undefined;
+  // Without a connection no control can be used.
+  if (serviceConnectionAtom.get().state === 'lost') return undefined;
   note(`   ${row.state.obstacle ?? 'possible'}`);
   tellMeant(stage, { section: 'device-attribute-testPattern', field: 'enable', things: row.state.id, value: enable });
   const result = row.state.obstacle ? Promise.resolve(false) : row.actions.set(enable);

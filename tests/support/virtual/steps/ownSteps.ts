@@ -1,7 +1,8 @@
 // What the operator does on the page itself.
 
+import { useDeviceListStore } from '../../../../web/veskos/api/stores/deviceListStore';
 import { useProjectDeviceStore } from '../../../../web/veskos/api/stores/projectDevices';
-import { getScreenLayers } from '../../../../web/veskos/device/layerRules/layerLookup';
+import { getScreenLayers, isBackgroundLayer } from '../../../../web/veskos/device/layerRules/layerLookup';
 import { getZOrderDisabledItems } from '../../../../web/veskos/device/layerRules/layerStack';
 import { closeProject, openProject } from '../../../../web/veskos/device/project/projectActions';
 import { saveSourceBackup } from '../../../../web/veskos/device/settings/changeSourceBackup';
@@ -44,7 +45,7 @@ import {
 import { createScreen } from '../../../../web/veskos/screens/lifecycle/createScreen';
 import { deleteScreens } from '../../../../web/veskos/screens/lifecycle/deleteScreens';
 import { renameScreen } from '../../../../web/veskos/screens/lifecycle/renameScreen';
-import { changeOutputs } from '../../../../web/veskos/screens/mosaic/changeOutputs';
+import { changeOutputs, type ScreenOutput } from '../../../../web/veskos/screens/mosaic/changeOutputs';
 import { useScreenStore } from '../../../../web/veskos/screens/stores/screenStore';
 import { isMadeScreen } from '../../randomShow';
 import { A, B, MAIN } from '../../showBench';
@@ -82,9 +83,11 @@ const onLayer = (act: (stage: Stage, layer: EditorLayer) => unknown) => (stage: 
   return layer && stage.wish('edit', act(stage, layer));
 };
 
-/** Works on what is selected. Without that, the button is grey. */
+/** Works on what is selected. Without that, the button is grey. A background that is off has nothing to delete. */
 const onSelected = (act: Act) => (stage: Stage) =>
-  useEditorStore.getState().selectedLayerIdData.length > 0 ? stage.wish('edit', act(stage)) : undefined;
+  useEditorStore.getState().selectedLayerData.some((layer) => !isBackgroundLayer(layer) || layer.enable)
+    ? stage.wish('edit', act(stage))
+    : undefined;
 
 /** Moves the selected layer before or behind others, as far as that button is not grey. */
 function order({ lots, wish }: Stage): void {
@@ -106,6 +109,15 @@ function dropOverProgramme({ lots, wish }: Stage, sourceType: LayerSourceType, s
   const place = { guid: MAIN, sceneType: RegionFlag.PGM as const, point: { x: 5 * lots.below(9), y: 5 } };
   return wish('edit', wish('create', dropOsd(source, place)));
 }
+
+/** Whether the page has the screen, and buttons for it. Without its devices it has none. */
+const isMainShown = () => useEditorStore.getState().screenListModel.some(({ guid }) => guid === MAIN);
+
+/** Moves an output to this height, or a little lower if it lies there already. */
+const toHeight = (output: ScreenOutput, y: number) => ({
+  ...output,
+  pos: { ...output.pos, y: output.pos.y === y ? y + 2 : y },
+});
 
 async function dragLayer({ lots }: Stage, { sn, layerId }: EditorLayer): Promise<void> {
   for (const phase of ['move', 'move', 'stop'] as const) {
@@ -169,22 +181,25 @@ const MOUSE_STEPS = byMouse({
   mosaic({ lots, wish }) {
     wish('mosaic');
     const y = lots.below(50) * 2;
-    return changeOutputs(MAIN, (outputs) => outputs.map((output) => ({ ...output, pos: { ...output.pos, y } })));
+    return changeOutputs(MAIN, (outputs) => outputs.map((output) => toHeight(output, y)));
   },
   /** Moves one output of several. */
   moveOutput({ lots, wish }) {
     wish('mosaic');
-    // At the top they lie already.
-    const [place, y] = [lots.below(4), 2 + lots.below(50) * 2];
+    const [place, y] = [lots.below(4), lots.below(50) * 2];
     return changeOutputs(MAIN, (outputs) =>
-      outputs.map((one, at) => (at === place % outputs.length ? { ...one, pos: { ...one.pos, y } } : one)),
+      outputs.map((one, at) => (at === place % outputs.length ? toHeight(one, y) : one)),
     );
   },
   createScreen({ lots, wish }) {
+    const { deviceList } = useDeviceListStore.getState();
+    // The dialog offers the devices of the project.
+    const members = [A, B].filter((sn) => deviceList.some((one) => one.sn === sn));
+    if (members.length === 0) return undefined;
     wish('create');
-    return createScreen({ kind: 'screen', name: lots.name(), members: [A, B] });
+    return createScreen({ kind: 'screen', name: lots.name(), members });
   },
-  renameScreen: ({ lots }) => renameScreen(MAIN, `Main ${lots.below(1000)}`),
+  renameScreen: ({ lots }) => (isMainShown() ? renameScreen(MAIN, `Main ${lots.below(1000)}`) : undefined),
   deleteScreen: ({ lots }) =>
     deleteScreens([lots.pick(useScreenStore.getState().allScreen.filter(isMadeScreen))?.guid ?? '']),
 
@@ -226,7 +241,9 @@ const MOUSE_STEPS = byMouse({
   select: (stage) => void selectLayer(stage, pickRegion(stage)),
   pgmEdit({ lots, wish, device }) {
     const [isWanted, main] = [lots.below(3) > 0, device(A).screenList.find(({ guid }) => guid === MAIN)];
-    return Boolean(main?.pgmEdit) === isWanted ? undefined : wish('pgmEdit', setScreenPgmEdit(MAIN, isWanted));
+    return Boolean(main?.pgmEdit) === isWanted || !isMainShown()
+      ? undefined
+      : wish('pgmEdit', setScreenPgmEdit(MAIN, isWanted));
   },
   /** Closes the project, and opens it again at once or after a moment. */
   reopenProject({ lots, later }) {

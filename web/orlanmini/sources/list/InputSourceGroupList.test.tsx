@@ -77,7 +77,7 @@ test('the list is searched once the operator pauses, and the signal filter acts 
   const field = screen.getByPlaceholderText('Enter an input source name');
   for (const value of ['l', 'la', ' LA']) fireEvent.change(field, { target: { value } });
   expect(listShown()).toHaveLength(6);
-  await vi.waitFor(() => expect(listShown()).toEqual(['Slot 1', 'Laptop']));
+  await expect.poll(() => listShown()).toEqual(['Slot 1', 'Laptop']);
   press('Filter');
   expect(listShown()).toEqual([]);
   expect(screen.getByText('No results')).toBeTruthy();
@@ -88,11 +88,11 @@ test.for(['default', 'big'])('"Expand All" also opens what a search hides (%s)',
   const search = (value: string) =>
     fireEvent.change(screen.getByPlaceholderText('Enter an input source name'), { target: { value } });
   search('laptop');
-  await vi.waitFor(() => expect(listOpen()).toEqual(['Slot 1']));
+  await expect.poll(() => listOpen()).toEqual(['Slot 1']);
   press('Collapse All');
   press('Expand All');
   search('');
-  await vi.waitFor(() => expect(listOpen()).toEqual(['Stage', 'Slot 1']));
+  await expect.poll(() => listOpen()).toEqual(['Stage', 'Slot 1']);
 });
 
 test('a group leaves the list only when the page says so, and only custom groups can', async () => {
@@ -106,7 +106,7 @@ test('a group leaves the list only when the page says so, and only custom groups
   fireEvent.click(screen.getByRole('button', { name: 'Yes' }));
   expect(onGroupDelete).toHaveBeenCalledExactlyOnceWith(2);
   expect(listShown()).toContain('Wings');
-  await vi.waitFor(() => expect(document.activeElement).toBe(buttons[1]), 5000);
+  await expect.poll(() => document.activeElement).toBe(buttons[1]);
   act(() => void handle.deleteGroups([2]));
   expect(listShown()).toEqual(['Stage', 'Camera 1', 'Slot 1', 'Laptop']);
 });
@@ -172,7 +172,7 @@ test('what somebody else has changed of a group stays when the operator edits so
   const submit = { groupId: 2, groupName: 'Interviews', parentId: 1, sourceList };
   expect(onEditGroupConfirm).toHaveBeenCalledExactlyOnceWith(submit);
 
-  await vi.waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  await expect.poll(() => screen.queryByRole('dialog')).toBeNull();
   edit();
   act(() => void handle.updateGroups([{ groupId: 2, groupName: 'Guests' }]));
   fireEvent.click(screen.getByRole('checkbox', { name: '2 / 2' }));
@@ -180,7 +180,7 @@ test('what somebody else has changed of a group stays when the operator edits so
   expect(onEditGroupConfirm).toHaveBeenLastCalledWith({ ...submit, groupName: 'Guests', sourceList: [] });
 
   // Somebody else exchanges one source, while the operator takes out the other.
-  await vi.waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  await expect.poll(() => screen.queryByRole('dialog')).toBeNull();
   edit();
   act(
     () =>
@@ -249,7 +249,7 @@ test.for(['default', 'big'])(
       handle.patchSource('2-2', { name: 'Facet' });
     });
     fireEvent.change(screen.getByPlaceholderText('Enter an input source name'), { target: { value: 'face' } });
-    await vi.waitFor(() => expect(screen.queryByText('Laptop')).toBeNull());
+    await expect.poll(() => screen.queryByText('Laptop')).toBeNull();
     drawn.mockClear();
     act(() => handle.patchSource('2-2', { name: 'Facet 2' }));
     expect(drawn.mock.calls).toEqual([['Facet 2']]);

@@ -1,6 +1,7 @@
 import { Alert, Spin } from 'antd';
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { hasPart } from '../../../common/isEqual';
+import { newestOnly } from '../../../common/newestOnly';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { toast } from '../../../kit/toast/toast';
 import { confirmChange } from '../../../veskos/api/changes/confirmChange';
@@ -28,18 +29,17 @@ export function DeskNetwork({ desk, obstacle }: DeskTabProps) {
   const [refusal, setRefusal] = useRefusal(desk.deviceName || desk.sn);
   const { nodeId, sn, ip: address, port: addressPort, protocol } = desk;
 
-  const readCount = useRef(0);
+  const [readings] = useState(newestOnly);
   const read = useCallback(async () => {
-    readCount.current += 1;
-    const ownCount = readCount.current;
+    const isNewest = readings.begin();
     const device = { sn, ip: address, port: addressPort, protocol };
     const reply = await request('GET node/ethernet', { device, query: { nodeId } });
-    // Only the newest answer counts. An older one may tell what the settings were before the last change.
-    if (ownCount !== readCount.current) return;
+    // An older answer may tell what the settings were before the last change.
+    if (!isNewest()) return;
     const found = isSuccess(reply) ? reply.data.ethernet.infos[0] : undefined;
     if (found) setPort(found);
     setUnreadable(!found);
-  }, [nodeId, sn, address, addressPort, protocol]);
+  }, [readings, nodeId, sn, address, addressPort, protocol]);
   const isReachable = obstacle === undefined;
   // The settings are read again when an obstacle has gone, since it may have changed them.
   useEffect(() => {

@@ -30,7 +30,7 @@ test('a desk that has come to this computer meanwhile is not let go by the answe
   press('Bind to this computer');
   bind('HERE');
   press('OK');
-  await vi.waitFor(() => expect(request).toHaveBeenCalled());
+  await expect.poll(() => request).toHaveBeenCalled();
   expect(request.mock.lastCall).toMatchObject([expect.anything(), { body: { uuid: 'HERE' } }]);
 });
 

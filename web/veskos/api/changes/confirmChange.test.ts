@@ -9,8 +9,9 @@ const listing = (...ids: number[]): ServiceReply<number[]> => ({ code: 0, messag
 test.for<[string, string, string, ServiceReply<number[]>[], ServiceReply?]>([
   ['without an answer', 'is there', 'made', [listing(7)]],
   ['without an answer', 'comes late', 'made', [listing(), listing(7)]],
-  ['without an answer', 'may still come', 'in doubt', [listing(), listing()]],
-  ['without an answer', 'cannot be read', 'in doubt', [listing(), failedReply()]],
+  // The last reading shows what a slow service has made since.
+  ['without an answer', 'may still come', 'in doubt', [listing(), listing(), listing()]],
+  ['without an answer', 'cannot be read', 'in doubt', [listing(), failedReply(), listing()]],
   ['after a fault of the service', 'is not there', 'not made', [listing(), listing()], failedReply()],
 ])('%s, a thing that %s counts as %s', async ([, , outcome, readings, reply = unansweredReply()]) => {
   vi.useFakeTimers();
@@ -52,9 +53,13 @@ test.for([
   }
   async function create() {
     const known = shown;
-    const creation = createOnce(title, send, read, () => shown.some((id) => !known.includes(id)));
-    await vi.runAllTimersAsync();
-    return (await creation).failure;
+    let outcome: Awaited<ReturnType<typeof createOnce>> | undefined;
+    void createOnce(title, send, read, () => shown.some((id) => !known.includes(id))).then((ended) => {
+      outcome = ended;
+    });
+    // No further: the page reads the list once more some seconds later.
+    while (!outcome) await vi.advanceTimersToNextTimerAsync();
+    return outcome.failure;
   }
   expect(await create()).toMatchObject({ isInDoubt: true });
   if (fate === 'comes during that') setTimeout(() => stored.push(1), 2000);

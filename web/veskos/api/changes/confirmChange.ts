@@ -7,6 +7,8 @@ import { findFailure, openReply } from './openReply';
 
 /** How long the service may still be busy with a request that it has not answered in time. */
 export const LATE_MS = 1000;
+/** How long after the page has looked for a change in vain a slow service may still make it. */
+export const SETTLED_MS = 4000;
 
 /** Reads what the devices have. Gives the data, or nothing if that is in a store now. */
 type Reading<Data> = () => Promise<ServiceReply<Data>> | Promise<Failure | undefined>;
@@ -18,11 +20,14 @@ type Reading<Data> = () => Promise<ServiceReply<Data>> | Promise<Failure | undef
  * `isDone` looks for the change in what was read, and gives nothing when that does not tell. Of two readings the last one
  * counts, since the first may have been too early. After the end of its project a change that was not taken counts as
  * cancelled: the next project cannot tell whether it was made, and its operator need not know.
+ *
+ * `show` puts what the devices have onto the page, for a change that comes later still. By default `read` does that.
  */
 export async function confirmChange<Data>(
   request: Promise<ChangeReply>,
   read: Reading<Data>,
   isDone: (data: Data) => boolean | undefined,
+  show: () => unknown = read,
 ): Promise<Failure | undefined> {
   const isOpen = lasting();
   const reply = openReply(await request);
@@ -41,8 +46,10 @@ export async function confirmChange<Data>(
   }
   if (!isOpen()) return cancelledReply();
   if (isSeen) return undefined;
-  // A slow service may still make it, so only a refusal says that it was not made.
-  return isSeen === false && !reply.isUnanswered ? reply : { ...reply, isInDoubt: true };
+  if (isSeen === false && !reply.isUnanswered) return reply;
+  // A slow service may still make it. Often no report tells of that, and the page would go on showing what was before.
+  setTimeout(() => isOpen() && show(), SETTLED_MS);
+  return { ...reply, isInDoubt: true };
 }
 
 /**

@@ -3,10 +3,7 @@ import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { type ChangeReply, cancelledReply, type Failure } from '../client/serviceReply';
 import { ownedBy } from '../stores/owners';
 import { lasting } from '../stores/terms';
-import { confirmChange, LATE_MS, readAnswer } from './confirmChange';
-
-/** How long after the page has looked for a thing in vain a slow service may still make it. */
-const SETTLED_MS = 4000;
+import { confirmChange, LATE_MS, readAnswer, SETTLED_MS } from './confirmChange';
 
 interface Unsettled {
   settledAtMs: number;

@@ -36,7 +36,12 @@ test.for<[string, (send: () => Promise<ChangeReply>) => Promise<unknown>, () => 
     () => useProjectDeviceStore.setState({ project: { identify: 'next', name: '', snList: [] } as never }),
   ],
   [
-    'a backup replaces all that the device holds',
+    'a backup replaces all that a device holds',
+    (send) => repeatChange(send),
+    () => listDevice(DeviceBusinessState.isApplyRestore),
+  ],
+  [
+    'a backup replaces all that the device of a change holds',
     (send) => changeOrTell('A', send),
     () => listDevice(DeviceBusinessState.isApplyRestore),
   ],

@@ -3,7 +3,7 @@ import type { Repetition } from '../../../kit/form/setting';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { logger } from '../../foundation/logging/logger';
 import { type ChangeReply, cancelledReply, type Failure, type LayerReply } from '../client/serviceReply';
-import { lasting } from '../stores/terms';
+import { lasting, lastingAll } from '../stores/terms';
 import { LATE_MS } from './confirmChange';
 import { findFailure, openReply } from './openReply';
 
@@ -11,20 +11,25 @@ import { findFailure, openReply } from './openReply';
 const REPEAT_LIMIT_MS = 5000;
 const PAUSES_UNTIL_TAKEN_MS = [500, 2000, 4000];
 
+interface Owned {
+  /** Says whether the project is still that of the operator's act, where something was read between that and the change. */
+  isOpen(): boolean;
+}
+
 /**
  * Sends a change that does no harm twice, such as a new value, and gives nothing once it was made. Without an answer it
- * is sent once more, unless its project was closed meanwhile. A device that is busy then may be at work on the first
- * request, so it is waited for. What fails after its project counts as cancelled, of which nobody is told: a message would
- * seem to be about the next project.
+ * is sent once more, unless the project was closed or a device replaced meanwhile. A device that is busy then may be at
+ * work on the first request, so it is waited for. What fails after its project counts as cancelled, of which nobody is
+ * told: a message would seem to be about the next project.
  *
  * An id may mean another layer after a silence, so whoever changes layers has to say whether they are still the same.
  */
 export async function repeatChange<Reply extends ChangeReply>(
   send: () => Promise<Reply>,
-  ...[repetition]: Reply extends LayerReply ? [Repetition] : [Partial<Repetition>?]
+  ...[repetition]: Reply extends LayerReply ? [Repetition & Partial<Owned>] : [Partial<Repetition & Owned>?]
 ): Promise<Failure | undefined> {
-  const isOpen = lasting();
-  const { untilTaken = false, isStillMeant = isOpen } = repetition ?? {};
+  const { untilTaken = false, isOpen = lasting(), isStillMeant = lastingAll() } = repetition ?? {};
+  if (!isOpen()) return cancelledReply();
   const sentAtMs = performance.now();
   const isDue = () => isStillMeant() && (untilTaken || performance.now() - sentAtMs < REPEAT_LIMIT_MS);
   let wasSilent: Failure['isInDoubt'] = repetition?.wasSilent || undefined;

@@ -1,7 +1,6 @@
 import { CLIENT_TYPE_HEADER } from '../../foundation/config/requestConstants';
 import { ConfigManage, SOURCE_ID } from '../../foundation/config/runtimeConfig';
 import { randomUuid } from '../../foundation/ids/random';
-import { deviceDirectory } from '../../foundation/instances/currentDevice';
 import { currentTraceId } from '../../foundation/logging/traceContext';
 
 export interface ServiceRequestHeaders {
@@ -9,7 +8,6 @@ export interface ServiceRequestHeaders {
   port?: number | string;
   protocol?: string;
   Authorization?: string;
-  authorization?: string;
   /** The number of the request. It comes back in the reports that the request causes. */
   seq?: number | string | null;
   /** The guid of the screen that the request is about. */
@@ -31,7 +29,6 @@ export interface SentHeaders extends ServiceRequestHeaders {
   Requestid?: string;
   ClientType?: number;
   timeout?: number;
-  'Cache-Control'?: string;
 }
 
 export const identifyPage = () => ({ Source: SOURCE_ID, [CLIENT_TYPE_HEADER]: ConfigManage.getCfg()?.runtime ?? '' });
@@ -43,23 +40,4 @@ export const identifyPage = () => ({ Source: SOURCE_ID, [CLIENT_TYPE_HEADER]: Co
 export function identifyRequest() {
   const traceId = currentTraceId();
   return { ...identifyPage(), Requestid: randomUuid(), ...(traceId && { traceId }) };
-}
-
-/**
- * Completes the headers that address a device. What the caller has left empty is taken from the current device, but a
- * bound request never gets the token of another device than its own.
- */
-export function addressDevice(given: ServiceRequestHeaders = {}, isBound = false) {
-  const current = deviceDirectory.getCurrentDevice();
-  const headers = { ClientType: 0, ...given };
-  if (headers.seq === undefined) headers.seq = 0;
-  if (!current) return headers;
-
-  if (!headers.ip && !headers.port) Object.assign(headers, { ip: current.ip, port: current.port });
-  headers.protocol ||= current.protocol;
-  const isForeign = isBound && (headers.ip !== current.ip || Number(headers.port) !== Number(current.port));
-  if (!headers.Authorization && !headers.authorization && current.token && !isForeign) {
-    headers.Authorization = current.token;
-  }
-  return headers;
 }

@@ -12,13 +12,7 @@ import { pageStorage } from '../../foundation/storage/pageStorage';
 import type { ClientName } from '../contract/endpoint';
 import { addPendingLoading, removePendingLoading } from '../loading/pendingLoading';
 import { showBusyTip } from './busyTips';
-import {
-  addressDevice,
-  identifyPage,
-  identifyRequest,
-  type SentHeaders,
-  type ServiceRequestHeaders,
-} from './completeHeaders';
+import { identifyPage, identifyRequest, type SentHeaders, type ServiceRequestHeaders } from './completeHeaders';
 import { failedReply, isTokenRefusal, type ServiceReply } from './serviceReply';
 import { reportTimeout, type TimeoutError } from './timeoutNotices';
 import { type TransferControls, transfer } from './transfer';
@@ -43,8 +37,6 @@ export interface ServiceRequest extends RequestControls {
   headers?: ServiceRequestHeaders;
   timeoutMs?: number;
   isFile?: boolean;
-  /** Whether the request is for the device of its headers and no other. It then never gets another device's token. */
-  isBound?: boolean;
 }
 
 /** A request as it leaves, in the form of the trace lines. */
@@ -56,26 +48,6 @@ export interface SentRequest {
   params: unknown;
   data: unknown;
 }
-
-/** What one of the clients in the endpoint table does with a request. */
-interface Client {
-  defaultTimeoutMs: number;
-  /** Whether gaps in the device headers are filled from the current device. */
-  addressesDevices: boolean;
-  /** Whether the service learns the time limit, from the header `timeout`. */
-  tellsTimeout: boolean;
-}
-
-const STANDARD: Client = { defaultTimeoutMs: DEFAULT_REQUEST_TIMEOUT, addressesDevices: true, tellsTimeout: true };
-
-const CLIENTS: Record<ClientName, Client> = {
-  apiClient: STANDARD,
-  whitelistApiClient: { ...STANDARD, addressesDevices: false, tellsTimeout: false },
-  unboundedApiClient: { ...STANDARD, defaultTimeoutMs: 0, tellsTimeout: false },
-  absoluteUrlClient: { ...STANDARD, defaultTimeoutMs: LONG_REQUEST_TIMEOUT },
-  /** The client whose limit is on the first byte of the answer. The operator is told of a time-out. */
-  sharedApiClient: STANDARD,
-};
 
 /**
  * How long a request without a time limit may be silent. Then it is given up, because it takes up one of the six
@@ -106,27 +78,28 @@ export async function request(clientName: ClientName, given: ServiceRequest): Pr
 }
 
 async function exchange(clientName: ClientName, given: ServiceRequest): Promise<ServiceReply> {
-  const client = CLIENTS[clientName];
   const isConfigFile = given.path.includes(CONFIG_FILE_PATH);
   // A file travels longer than a command, and a font may be large.
   const hasFile = given.isFile || given.body instanceof FormData;
-  const usualMs = hasFile && client.defaultTimeoutMs > 0 ? LONG_REQUEST_TIMEOUT : client.defaultTimeoutMs;
+  const usualMs = hasFile ? LONG_REQUEST_TIMEOUT : DEFAULT_REQUEST_TIMEOUT;
   const timeoutMs = isConfigFile ? TIMING_CHECK_TIMEOUT : (given.timeoutMs ?? usualMs);
   // A file without a limit of its own may take as long as it goes on, since nobody knows how large it is.
   const isOpenEnded = hasFile && given.timeoutMs === undefined;
   const isShared = clientName === 'sharedApiClient';
   const isWatched = isShared && isWatchdogOn && timeoutMs > 0;
+  // The light client only says who asks, and the others also say how long they wait.
+  const isForDevice = clientName !== 'whitelistApiClient';
   const startedAt = performance.now();
 
   const { isLoading: _marker, ...givenHeaders } = given.headers ?? {};
   const headers: SentHeaders = {
-    ...(clientName !== 'unboundedApiClient' && { 'Cache-Control': 'no-cache' }),
-    ...(client.addressesDevices ? addressDevice(givenHeaders, given.isBound) : givenHeaders),
+    ...(isForDevice && { ClientType: 0, seq: 0 }),
+    ...givenHeaders,
     ...identifyRequest(),
-    ...(client.tellsTimeout && timeoutMs > 0 && { timeout: timeoutMs }),
+    ...(isForDevice && timeoutMs > 0 && { timeout: timeoutMs }),
   };
-  if (client.addressesDevices && mayBeVirtual(headers)) headers.ip = await findTrueAddress(headers.ip);
-  const baseURL = clientName === 'absoluteUrlClient' ? '' : `${getHttpBaseUrl()}/vesko/v1/`;
+  if (isForDevice && mayBeVirtual(headers)) headers.ip = await findTrueAddress(headers.ip);
+  const baseURL = `${getHttpBaseUrl()}/vesko/v1/`;
   const sent: SentRequest = {
     method: given.method,
     baseURL,
@@ -136,10 +109,9 @@ async function exchange(clientName: ClientName, given: ServiceRequest): Promise<
     data: given.body,
   };
   setTraceContext({ headers });
-  if (!given.isRoutine) logHttpRequest(sent);
 
   const { signal, onUploadProgress, onDownloadProgress, isFile } = given;
-  const result = await transferAside(
+  const answer = transferAside(
     toWire({
       ...{ method: given.method, url: baseURL + given.path, headers, query: given.query, body: given.body },
       ...{ signal, onUploadProgress, onDownloadProgress, isFile },
@@ -147,6 +119,9 @@ async function exchange(clientName: ClientName, given: ServiceRequest): Promise<
       pauseLimitMs: isWatched || isOpenEnded || timeoutMs === 0 ? LONG_REQUEST_TIMEOUT : undefined,
     }),
   );
+  // The request is on its way while its line is put together.
+  if (!given.isRoutine) logHttpRequest(sent);
+  const result = await answer;
   const elapsedMs = Math.round(performance.now() - startedAt);
 
   if (result.outcome === 'timedOut') {
@@ -169,9 +144,8 @@ async function exchange(clientName: ClientName, given: ServiceRequest): Promise<
  */
 const clientOfOther = (name: 'keyboard' | 'factory-system', limitMs: number) => ({
   async request({ method, path, body }: Pick<ServiceRequest, 'method' | 'path' | 'body'>): Promise<unknown> {
-    const headers = { 'Cache-Control': 'no-cache', ...identifyPage() };
     const url = `${cfg.servicePrefix ?? ''}/${name}/${path}`;
-    const result = await transfer(toWire({ method, url, headers, body, limitMs }));
+    const result = await transfer(toWire({ method, url, headers: identifyPage(), body, limitMs }));
     if (result.outcome === 'answered' && isAccepted(result.status)) return JSON.parse(String(result.content));
     throw new Error(`The service "${name}" failed: ${'status' in result ? result.status : result.outcome}`);
   },

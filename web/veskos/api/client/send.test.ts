@@ -63,10 +63,9 @@ describe('headers', () => {
     ['nothing', {}, { ...OF_A, seq: '0', timeout: '6000', clienttype: '0', 'x-client-type': 'pc', source: SOURCE_ID }],
     ['an address and a number', { ...B, seq: 17 }, { ...OF_B, seq: '17', sn: undefined }],
     ['a serial number', { sn: 'B', timeoutMs: 5000 }, { ...OF_B, timeout: '5000', sn: undefined }],
-    ['only an address', { ip: B.ip, isLoading: true }, { ip: B.ip, port: undefined, isloading: undefined }],
+    ['only an address', { ip: B.ip, isLoading: true }, { ip: B.ip, authorization: undefined, isloading: undefined }],
     ['further headers', { headers: { Proxy: 1 } }, { ...OF_A, proxy: '1' }],
     ['no time-out', { timeoutMs: 0 }, { timeout: undefined }],
-    ['the unbounded client', { client: 'unboundedApiClient', timeoutMs: 5000 }, { ip: A.ip, timeout: undefined }],
     ['the light client', { client: 'whitelistApiClient' }, { ip: undefined, seq: undefined, source: SOURCE_ID }],
   ] as const)('given %s', async ([, options, expected]) => {
     const { arrived } = await serve();

@@ -1,9 +1,10 @@
 import { tagSequence } from '../../foundation/ids/tagSequence';
-import { findKnownDevice } from '../../foundation/instances/currentDevice';
+import { deviceDirectory, findKnownDevice } from '../../foundation/instances/currentDevice';
 import { httpTraceLogger } from '../../foundation/logging/logger';
 import { type ClientName, type Endpoint, splitEndpointName } from '../contract/endpoint';
 import { type Body, type Data, ENDPOINTS, type EndpointName, type Endpoints, type Query } from '../contract/index';
 import type { ChangeName, LayerChangeName } from '../contract/lostAnswers';
+import { addressRequest } from './addressRequest';
 import { answeredCommands } from './answeredCommands';
 import type { ServiceRequestHeaders } from './completeHeaders';
 import { type RequestControls, request } from './httpClients';
@@ -98,30 +99,31 @@ async function sendTo(
   content: unknown,
   options: RequestOptions,
 ): Promise<ServiceReply> {
-  const { sn, ip, port, protocol, token, screenGuid, seq, isLoading, headers: further, client, ...controls } = options;
+  const { client = endpoint.client, sn, ip, port, protocol, token, screenGuid, seq, isLoading, ...others } = options;
+  const { headers: further, ...controls } = others;
   const listed = findKnownDevice(sn);
-  const address = ip === undefined ? listed : { ip, port, protocol, token };
-  const headers: ServiceRequestHeaders = {
-    ...('seq' in options && { seq: seq ?? 0 }),
-    ...(address && { ip: address.ip, port: address.port, protocol: address.protocol, Authorization: address.token }),
-    ...(screenGuid !== undefined && { guid: screenGuid, modelId: listed?.modelId }),
-    isLoading,
-    ...further,
-  };
-
-  // A device that was not found gets nothing. Ids repeat, so on the current device this would hit something else.
-  const isBound = endpoint.addressee === 'device' || (sn !== undefined && ip === undefined);
-  if (isBound && !(headers.ip && headers.port)) {
+  const found = ip === undefined ? listed : { ip, port, protocol, token };
+  const named = found ?? (sn === undefined ? undefined : {});
+  const current = client === 'whitelistApiClient' ? undefined : deviceDirectory.getCurrentDevice();
+  const address = addressRequest(endpoint, named, current);
+  if (!address) {
     httpTraceLogger.error('[HTTP] not sent: the address of its device is unknown', { name, sn, screenGuid });
     return failedReply('device address unknown');
   }
 
+  const headers: ServiceRequestHeaders = {
+    ...address,
+    ...(screenGuid !== undefined && { guid: screenGuid, modelId: listed?.modelId }),
+    ...(seq && { seq }),
+    isLoading,
+    ...further,
+  };
   // Only by its number can the reports of a change be told from those of a later one.
   const isChange = !name.startsWith('GET');
   if (isChange && !headers.seq) headers.seq = tagSequence.next();
 
   const { query, body } = place(endpoint, content);
-  const reply = await request(client ?? endpoint.client, {
+  const reply = await request(client, {
     ...controls,
     ...splitEndpointName(name),
     query,
@@ -129,10 +131,9 @@ async function sendTo(
     headers,
     timeoutMs: options.timeoutMs ?? endpoint.timeoutMs,
     isFile: endpoint.reply?.isFile,
-    isBound,
   });
   if (isSuccess(reply) && isChange && !options.isRoutine) {
-    answeredCommands.emit('answered', { name, seq: Number(headers.seq), ip: headers.ip, port: headers.port, body });
+    answeredCommands.emit('answered', { name, seq: Number(headers.seq), ip: found?.ip, port: found?.port, body });
   }
   return takeInReply(endpoint, reply, (dropped) =>
     httpTraceLogger.warn('[HTTP] a record could not be read', { name, ip: headers.ip, dropped }),

@@ -12,7 +12,7 @@ export interface Message extends Omit<TransferRequest, 'headers' | 'body'> {
 
 /** Gives a request the form in which it travels. It is the same from each page and each thread. */
 export function toWire({ method, url, query, headers, body, ...controls }: Message): TransferRequest {
-  const texts: Record<string, string> = {};
+  const texts: Record<string, string> = { 'Cache-Control': 'no-cache' };
   for (const [name, value] of Object.entries(headers)) {
     if (value !== undefined && value !== null) texts[name] = String(value);
   }

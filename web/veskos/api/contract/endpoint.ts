@@ -7,9 +7,11 @@ import { type Defaults, type Shape, shapeOf } from './records/shape';
 /** The port of every real device. Virtual devices have other ports. */
 export const DEVICE_PORT = 8088;
 
-/** The clients through which requests are sent. `client/httpClients.ts` says what each of them adds to a request. */
-export type ClientName =
-  'apiClient' | 'whitelistApiClient' | 'unboundedApiClient' | 'absoluteUrlClient' | 'sharedApiClient';
+/**
+ * The clients through which requests are sent. The first leaves it to the caller to name a device, and the last watches
+ * for the first byte of the answer.
+ */
+export type ClientName = 'whitelistApiClient' | 'apiClient' | 'sharedApiClient';
 
 /** The type of a reply's `data`. */
 export interface Returns<Data> {

@@ -2,7 +2,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { connectPage } from '../../../../tests/support/connectedPage';
 import { CorrectionExportScope } from '../../foundation/enums/cabinets';
 import { getCorrectionScreenSwitch, putCorrectionScreenSwitch } from './correction';
-import { buildCorrectionExportRequest, chooseCorrectionExportFile, sendCorrectionExport } from './correctionExport';
+import { buildCorrectionExportRequest, sendCorrectionExport } from './correctionExport';
 
 const screenGuid = 'SIM25116A-1';
 const choice = { screenGuid, area: { x: 0, y: 0, width: 8, height: 8 }, selectedIds: [4] };
@@ -31,12 +31,11 @@ test('an export fails without a shell and when the shell rejects it, and otherwi
     .fn()
     .mockRejectedValueOnce(new Error('not available'))
     .mockResolvedValue({ code: 0 });
-  vi.stubGlobal('desktopBridge', { exportCorrectionRequest, exportCorrectionSelectFile: async () => ({ code: 101 }) });
+  vi.stubGlobal('desktopBridge', { exportCorrectionRequest });
   expect((await sendCorrectionExport(request, 'E:\\wall')).code).toBe(103);
   expect((await sendCorrectionExport(request, 'E:\\wall')).code).toBe(0);
   expect(exportCorrectionRequest).toHaveBeenLastCalledWith({
     ...request,
     params: { ...request.params, path: 'E:\\wall' },
   });
-  expect((await chooseCorrectionExportFile({ filters: [], buttonLabel: '', fileName: 'wall' })).code).toBe(101);
 });

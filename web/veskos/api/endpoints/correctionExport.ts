@@ -1,7 +1,7 @@
 import type { Rectangle } from '../../../common/geometry/shapes';
 import { CorrectionExportScope, CorrectionObjectType } from '../../foundation/enums/cabinets';
 import { businessLogger } from '../../foundation/logging/logger';
-import type { Failure, ServiceReply } from '../client/serviceReply';
+import type { ServiceReply } from '../client/serviceReply';
 
 /** What the operator has chosen in the correction panel. */
 export interface CorrectionExportChoice {
@@ -18,17 +18,8 @@ export interface CorrectionExportRequest {
   params: { screenId: string; area?: Rectangle } | { idList: number[]; objType: CorrectionObjectType };
 }
 
-export interface SaveDialogOptions {
-  filters: { name: string; extensions: string[] }[];
-  buttonLabel: string;
-  fileName: string;
-}
-
-/** The shell's answers when an export did not happen. It answers 0 when one did. */
-export enum CorrectionExportCode {
-  cancelled = 101,
-  failed = 103,
-}
+/** The shell's answer when an export did not happen. It answers 0 when one did. */
+const FAILED = 103;
 
 export function buildCorrectionExportRequest(choice: CorrectionExportChoice): CorrectionExportRequest {
   const { scope, screenGuid, area, selectedIds } = choice;
@@ -42,26 +33,18 @@ export function buildCorrectionExportRequest(choice: CorrectionExportChoice): Co
   };
 }
 
-/** Asks the operator where to save the export. The `data` of the reply is the chosen path. */
-export const chooseCorrectionExportFile = (options: SaveDialogOptions) =>
-  askShell<string>((shell) => shell.exportCorrectionSelectFile(options));
-
-/** Has the service write the export to the chosen path. */
-export const sendCorrectionExport = ({ exportUrl, params }: CorrectionExportRequest, path: string) =>
-  askShell((shell) => shell.exportCorrectionRequest({ exportUrl, params: { ...params, path } }));
-
-/** Calls a function of the desktop shell. Like a request to the service, the call never rejects. */
-async function askShell<Data = unknown>(
-  ask: (shell: NonNullable<Window['desktopBridge']>) => Promise<unknown>,
-): Promise<ServiceReply<Data>> {
+/** Has the service write the export to the chosen path. Like a request to the service, the call never rejects. */
+export async function sendCorrectionExport(
+  { exportUrl, params }: CorrectionExportRequest,
+  path: string,
+): Promise<ServiceReply> {
   const { desktopBridge } = globalThis as Pick<Window, 'desktopBridge'>;
   try {
-    if (desktopBridge) return (await ask(desktopBridge)) as ServiceReply<Data>;
+    const request = { exportUrl, params: { ...params, path } };
+    if (desktopBridge) return (await desktopBridge.exportCorrectionRequest(request)) as ServiceReply;
     businessLogger.error('A correction export needs the desktop shell');
   } catch (error) {
     businessLogger.error('The shell failed to export the correction', error);
   }
-  return failedExport();
+  return { code: FAILED, message: '校正系数导出失败', data: {} };
 }
-
-const failedExport = (): Failure => ({ code: CorrectionExportCode.failed, message: '校正系数导出失败', data: {} });

@@ -33,7 +33,7 @@ test('several pictures are chosen at once, and a damaged or huge one has an icon
     ),
   );
   const [use, onClose] = [vi.fn(async () => undefined), vi.fn()];
-  const files = { titleId: 'udisk', extensions: ['png'], isMultiple: true } as const;
+  const files = { titleId: 'udisk', snList: [], extensions: ['png'], isMultiple: true } as const;
   render(<RemovableDiskBrowser request={{ files, use }} onClose={onClose} />);
 
   const fileButton = (name: string) => screen.findByTitle(name);
@@ -60,7 +60,7 @@ const pressOk = () => act(async () => fireEvent.click(document.querySelector(BUT
 /** Opens a dialog for the place of an export, and gives what it writes. */
 function openExport() {
   const use = vi.fn(async () => 'full');
-  const target = { titleId: 'udisk', name: 'EDID', extension: 'bin' } as const;
+  const target = { titleId: 'udisk', snList: [], name: 'EDID', extension: 'bin' } as const;
   setPageLanguage(LocaleId.enUS);
   render(<RemovableDiskBrowser request={{ target, use }} onClose={vi.fn()} />, { wrapper: PageLanguageProvider });
   return use;
@@ -72,39 +72,39 @@ test('nothing is written to the old disk or folder while another one is being re
     dirPath === 'E:\\' ? Promise.resolve(success([entry('E:\\old', true)])) : new Promise(() => {}),
   );
   openExport();
-  await vi.waitUntil(isReady);
+  await expect.poll(isReady).toBe(true);
   fireEvent.doubleClick(await screen.findByTitle('old'));
-  await vi.waitUntil(() => !isReady());
+  await expect.poll(isReady).toBe(false);
   fireEvent.click(document.querySelector('.folder-step') ?? expect.unreachable());
-  await vi.waitUntil(isReady);
+  await expect.poll(isReady).toBe(true);
   fireEvent.click(screen.getByRole('button', { name: 'F' }));
-  await vi.waitUntil(() => !isReady());
+  await expect.poll(isReady).toBe(false);
 });
 
 test('the shown disk stays when another is plugged in, and no other takes its place when it is pulled out', async () => {
   serveDisks(['F']);
   vi.spyOn(logs, 'getVideoStationFileList').mockResolvedValue(success([]));
   const use = openExport();
-  await vi.waitUntil(isReady);
+  await expect.poll(isReady).toBe(true);
   serveDisks(['E', 'F']);
-  await screen.findByRole('button', { name: 'E' }, { timeout: 5000 });
+  await screen.findByRole('button', { name: 'E' });
   await pressOk();
   expect(use).toHaveBeenLastCalledWith(['F:\\EDID.bin']);
 
   const failedLook = vi.spyOn(logs, 'fetchUDiskList').mockResolvedValue({ code: ReplyCode.failure, data: [] });
   failedLook.mockClear();
-  await vi.waitUntil(() => failedLook.mock.calls.length > 1, 5000);
+  await expect.poll(() => failedLook.mock.calls.length).toBeGreaterThan(1);
   expect(isReady()).toBe(true);
 
   serveDisks([]);
-  await vi.waitUntil(() => !isReady(), 5000);
+  await expect.poll(isReady).toBe(false);
   serveDisks(['E', 'F']);
-  fireEvent.click(await screen.findByRole('button', { name: 'F', pressed: false }, { timeout: 5000 }));
-  await vi.waitUntil(isReady);
+  fireEvent.click(await screen.findByRole('button', { name: 'F', pressed: false }));
+  await expect.poll(isReady).toBe(true);
   serveDisks(['E']);
-  await vi.waitUntil(() => !isReady(), 5000);
+  await expect.poll(isReady).toBe(false);
   fireEvent.click(screen.getByRole('button', { name: 'E' }));
-  await vi.waitUntil(isReady);
+  await expect.poll(isReady).toBe(true);
   await pressOk();
   expect(use).toHaveBeenLastCalledWith(['E:\\EDID.bin']);
 });
@@ -113,7 +113,7 @@ test('what lies on the disk is looked at once more before a file there is replac
   serveDisks(['E']);
   const list = vi.spyOn(logs, 'getVideoStationFileList').mockResolvedValue(success([]));
   const use = openExport();
-  await vi.waitUntil(isReady);
+  await expect.poll(isReady).toBe(true);
   list.mockResolvedValue(success([entry('E:\\EDID.bin')]));
   await pressOk();
   expect(use).not.toHaveBeenCalled();
@@ -129,7 +129,7 @@ test('a file that is clicked gives an export its name, also one without an exten
       ['Foyer 2.bin', 'README'].map((name) => ({ filePath: folder + name, isDir: false, size: 9, updateTime: 1 })),
     ),
   );
-  const target = { titleId: 'udisk', name: 'EDID', extension: 'bin' } as const;
+  const target = { titleId: 'udisk', snList: [], name: 'EDID', extension: 'bin' } as const;
   render(<RemovableDiskBrowser request={{ target, use: vi.fn() }} onClose={vi.fn()} />);
   const readName = () => document.querySelector<HTMLInputElement>('#disk-file-name')?.value;
   fireEvent.click(await screen.findByTitle('Foyer 2.bin'));
@@ -143,11 +143,11 @@ test('what has a name that no file can have is still written into a folder', asy
   vi.spyOn(logs, 'getVideoStationFileList').mockResolvedValue(success([]));
   vi.spyOn(ConfigManage, 'getExpandCfg').mockReturnValue({ isBigConsole: true } as never);
   const use = vi.fn(async () => undefined);
-  await chooseFolder({ titleId: 'udisk', name: '?', extension: 'Orlan Profile' }, use);
+  await chooseFolder({ titleId: 'udisk', snList: [], name: '?', extension: 'Orlan Profile' }, use);
   setPageLanguage(LocaleId.enUS);
   render(<DiskDialogHost />, { wrapper: PageLanguageProvider });
 
-  await vi.waitUntil(isReady);
+  await expect.poll(isReady).toBe(true);
   await act(async () => fireEvent.click(document.querySelector('.ant-btn-primary') ?? expect.unreachable()));
   expect(use).toHaveBeenCalledWith('E:\\');
 });
@@ -161,7 +161,7 @@ test('a disk that is still being read is not called unreadable when the one befo
         if (dirPath.startsWith('E')) answer = resolve;
       }),
   );
-  const files = { titleId: 'udisk', extensions: ['png'] } as const;
+  const files = { titleId: 'udisk', snList: [], extensions: ['png'] } as const;
   render(<RemovableDiskBrowser request={{ files, use: vi.fn() }} onClose={vi.fn()} />, {
     wrapper: PageLanguageProvider,
   });

@@ -5,9 +5,16 @@ import { logger } from '../../foundation/logging/logger';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { createAtom } from '../../foundation/stores/atom';
 import { toFileName } from '../stores/fileBrowserPath';
+import { atEnd } from '../stores/owners';
+import { lasting } from '../stores/terms';
 
 interface Question {
   titleId: MessageId;
+  /**
+   * The devices that the files are for or come from. Once one of them holds something else, as in another project, the
+   * choice comes to nothing.
+   */
+  snList: readonly string[];
 }
 
 export interface FilesQuestion extends Question {
@@ -37,6 +44,17 @@ export type DiskRequest = ({ files: FilesQuestion } | { target: TargetQuestion }
 
 /** The open request for files on a removable disk. The dialog for it stays until `use` has worked. @owner view */
 export const diskRequestAtom = createAtom<DiskRequest | undefined>('disk-request', undefined);
+atEnd('device', (sn) => {
+  const request = diskRequestAtom.get();
+  const question = request && ('files' in request ? request.files : request.target);
+  if (question?.snList.includes(sn)) diskRequestAtom.set(undefined);
+});
+
+/** Uses a choice only as long as its devices hold what they held when it was asked for. */
+function whileLasting<Choice>({ snList }: Question, use: Use<Choice>): Use<Choice> {
+  const terms = snList.map((sn) => lasting(sn));
+  return async (choice) => (terms.every((isSame) => isSame()) ? use(choice) : undefined);
+}
 
 /** Whether this is a hardware console, which has no desktop and no dialogs of one. Its files lie on removable disks. */
 export function isHardwareConsole(): boolean {
@@ -45,7 +63,8 @@ export function isHardwareConsole(): boolean {
 }
 
 /** Lets the operator choose files to read. When the operator cancels, nothing happens. */
-export async function chooseFiles(question: FilesQuestion, use: Use<string[]>): Promise<void> {
+export async function chooseFiles(question: FilesQuestion, act: Use<string[]>): Promise<void> {
+  const use = whileLasting(question, act);
   if (isHardwareConsole()) return diskRequestAtom.set({ files: question, use });
   const { titleId, extensions, isMultiple = false } = question;
   const answer = await window.desktopBridge
@@ -63,12 +82,13 @@ export async function chooseFiles(question: FilesQuestion, use: Use<string[]>): 
  * Lets the operator choose the folder for a file that others name. A removable disk is browsed as for any other target,
  * and only the folder of the answer counts.
  */
-export async function chooseFolder(question: TargetQuestion, use: Use<string>): Promise<void> {
+export async function chooseFolder(question: TargetQuestion, act: Use<string>): Promise<void> {
   if (isHardwareConsole()) {
     // A name of nothing but signs such as "?" is no file name, and the operator could not enter another one here.
     const name = toFileName(question.name, '') || question.extension;
-    return chooseTarget({ ...question, name, isFolder: true }, (path) => use(path.slice(0, path.search(/[^\\/]*$/))));
+    return chooseTarget({ ...question, name, isFolder: true }, (path) => act(path.slice(0, path.search(/[^\\/]*$/))));
   }
+  const use = whileLasting(question, act);
   const answer = await window.desktopBridge
     ?.selectFiles({
       title: formatMessage({ id: question.titleId }),
@@ -80,7 +100,8 @@ export async function chooseFolder(question: TargetQuestion, use: Use<string>): 
 }
 
 /** Lets the operator choose the path of a file to write. When the operator cancels, nothing happens. */
-export async function chooseTarget(question: TargetQuestion, use: Use<string>): Promise<void> {
+export async function chooseTarget(question: TargetQuestion, act: Use<string>): Promise<void> {
+  const use = whileLasting(question, act);
   if (isHardwareConsole()) {
     return diskRequestAtom.set({ target: question, use: async ([path]) => (path ? use(path) : undefined) });
   }

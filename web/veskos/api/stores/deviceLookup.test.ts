@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { createDescriptionReader } from '../../device/utils/xml/readers';
+import { DeviceXmlConsumeReader } from '../../device/utils/xml/readers';
 import { GlobalInstances } from '../../foundation/instances/globalInstances';
 import { logger } from '../../foundation/logging/logger';
 import { DeviceManagerBase, DeviceStoreKey } from '../../foundation/stores/deviceStores';
@@ -45,7 +45,7 @@ test.for([
   const manager = new DeviceManagerBase();
   GlobalInstances.getInstance().setDeviceManager(manager);
   manager.registerDevice('A');
-  const description = createDescriptionReader('A', { 'deviceconfig/device/feature.xml': { Device: data } });
+  const description = new DeviceXmlConsumeReader({ 'deviceconfig/device/feature.xml': { Device: data } });
   manager.updateDeviceStoreByKey('A', DeviceStoreKey.xml, description);
   expect(isDeviceBeaconSupported('A')).toBe(isSupported);
 });

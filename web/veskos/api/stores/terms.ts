@@ -14,3 +14,9 @@ export function lasting(sn?: string): () => boolean {
   const term = termOf(sn);
   return () => termOf(sn) === term;
 }
+
+/** Says from now on whether nothing at all has ended, for whoever does not know which devices a change is for. */
+export function lastingAll(): () => boolean {
+  const terms = new Map(endCounts);
+  return () => [...endCounts].every(([sn, count]) => terms.get(sn) === count);
+}

@@ -18,7 +18,7 @@ test('the levers of a check are bound until the desk has taken that, and again a
   const { follow } = openLevers(levers, ConsoleType.orlan, undefined);
   onTestFinished(follow({ tbar: ignore, push: ignore, sensitivities: ignore }));
   const countBound = () => service.state.desk.midiBindings.length;
-  await expect.poll(countBound, { timeout: 3000 }).toBe(levers.length);
+  await expect.poll(countBound).toBe(levers.length);
 
   service.happen(({ state }) => {
     state.desk.midiBindings = [];

@@ -26,12 +26,15 @@ async function placeButtons({ fileName, tempPath }: Download): Promise<void> {
   const plugInExportFileName = `${fileName}.${EXTENSION}`;
   setTempPath(tempPath);
   setPlugInExportFileName(plugInExportFileName);
-  await chooseFolder({ titleId: 'companion-export', name: fileName, extension: EXTENSION }, async (destPath) => {
-    const request = { srcPath: tempPath, destPath, plugInExportFileName };
-    const failure = await window.desktopBridge?.copyFileToUDisk(request).then(
-      () => undefined,
-      (error: Error) => error,
-    );
-    return failure && formatMessage({ id: 'companion-export-failed' });
-  });
+  await chooseFolder(
+    { titleId: 'companion-export', snList: [], name: fileName, extension: EXTENSION },
+    async (destPath) => {
+      const request = { srcPath: tempPath, destPath, plugInExportFileName };
+      const failure = await window.desktopBridge?.copyFileToUDisk(request).then(
+        () => undefined,
+        (error: Error) => error,
+      );
+      return failure && formatMessage({ id: 'companion-export-failed' });
+    },
+  );
 }

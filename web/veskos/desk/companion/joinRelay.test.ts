@@ -27,6 +27,6 @@ test('the companion program hears of a key that goes down and comes up', async (
     return companion.received.slice(-2);
   };
   await expect
-    .poll(press, { timeout: 10_000 })
+    .poll(press)
     .toEqual([KeyActionState.down, KeyActionState.up].map((state) => expect.objectContaining({ key: 17, state })));
-}, 15_000);
+});

@@ -119,7 +119,7 @@ test('only switchers that offer the plug-in are listed, and only those that are 
     expect(findCompanionDevice(A)?.isStart).toBe(isStart);
   }
   expect(pluginManagerStore.getState()).toMatchObject({ isEditing: false, checkedSns: [] });
-  await expect.poll(() => findCompanionDevice(A)?.isStart, { timeout: 5000 }).toBe(PluginRunState.start);
+  await expect.poll(() => findCompanionDevice(A)?.isStart).toBe(PluginRunState.start);
 
   pluginManagerStore.setState({ isEditing: true, checkedSns: [A] });
   service.faults.add({ kind: 'refusal', code: 77, endpoint: 'POST vexhub/plugin/power' });
@@ -134,7 +134,7 @@ test('what a device reports stands while another one leaves the question unanswe
   service.faults.add({ kind: 'drop', endpoint: 'GET plugin/details', sn: B });
   writePluginState(A, { progressStatus: undefined });
   const asked = refreshPluginStates([A, B]);
-  await expect.poll(() => findCompanionDevice(A)?.progressStatus, { timeout: 2000 }).toBe(PluginState.exit);
+  await expect.poll(() => findCompanionDevice(A)?.progressStatus).toBe(PluginState.exit);
   for (const sn of [A, B]) writePluginState(sn, { isStart: PluginRunState.start });
   await asked;
   expect([A, B].map((sn) => findCompanionDevice(sn)?.isStart)).toEqual([PluginRunState.start, PluginRunState.start]);
@@ -222,7 +222,7 @@ test('each device has its own progress, and one that fails or leaves ends it wit
   service.cause(A, 'pluginFault', { fault: PluginState.insufficientSpace });
   await importPlugIn([A, B]);
   expect([A, B].map(isUpgrading)).toEqual([true, true]);
-  await expect.poll(() => isUpgrading(A), { timeout: 8000 }).toBe(false);
+  await expect.poll(() => isUpgrading(A)).toBe(false);
   expect(pluginManagerStore.getState().upgradeErrMessage).toEqual([{ sn: A, errCode: 9 }]);
   expect(isUpgrading(B)).toBe(true);
 
@@ -232,4 +232,4 @@ test('each device has its own progress, and one that fails or leaves ends it wit
   listDevices('switcher', pluginManagerStore.getState().lists.switcher?.filter(({ sn }) => sn === A) ?? []);
   expect(toasts.at(-1)).toBe('Stage right: The device has gone offline during the Companion update.');
   expect(isUpgrading(B)).toBe(false);
-}, 20_000);
+});

@@ -31,7 +31,7 @@ const PACKAGE_INCOMPLETE = 103;
  */
 export async function importPlugIn(snList: readonly string[]): Promise<void> {
   if (isHardwareConsole()) {
-    return chooseFiles({ titleId: 'upgrade-companion', extensions: ['vplg'] }, async ([path = '']) => {
+    return chooseFiles({ titleId: 'upgrade-companion', snList: [], extensions: ['vplg'] }, async ([path = '']) => {
       const check = await window.desktopBridge?.verifyPlugInUpgradeFile(path).catch(() => undefined);
       if (!check) return formatMessage({ id: 'device-upgrade-file-parse-fail' });
       if (!check.isLegal) return formatMessage({ id: 'device-upgrade-package-incomplete' });

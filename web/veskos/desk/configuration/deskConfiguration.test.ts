@@ -116,9 +116,13 @@ test('a configuration that arrives after a change of the project has the keys of
     .toBe(true);
   answer.mockClear();
   useProjectDeviceStore.setState(({ project }) => ({ project: project && { ...project, identify: 'other' } }));
-  await new Promise((resolve) => setTimeout(resolve, 700));
-  const reads = answer.mock.calls.filter(([{ name }]) => name === 'GET vexhub/video-station/habit/positions');
-  expect(new Set(reads.map(([{ query }]) => query.get('projectId')))).toEqual(new Set(['other']));
+  const readProjects = () =>
+    answer.mock.calls.flatMap(([{ name, query }]) =>
+      name === 'GET vexhub/video-station/habit/positions' ? query.get('projectId') : [],
+    );
+  await expect.poll(readProjects).toContain('other');
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(new Set(readProjects())).toEqual(new Set(['other']));
 });
 
 test('a habit whose keys are read again does not keep that of the next configuration away', async () => {
@@ -128,8 +132,7 @@ test('a habit whose keys are read again does not keep that of the next configura
   await activate(configID);
   await expect.poll(() => read().activeConfig?.configID).toBe(configID);
   await refreshActiveHabitPositions(habit.id, useBizModelStore.getState().engineData?.identify ?? '');
-  await new Promise((resolve) => setTimeout(resolve, 500));
-  expect(read().activeHabitConfig?.configId).toBe(configID);
+  await expect.poll(() => read().activeHabitConfig?.configId).toBe(configID);
 });
 
 test('a habit that is given up while it loads does not come after all', async () => {
@@ -258,7 +261,7 @@ test('a hardware console follows a configuration that is put in use while its de
   await expect.poll(() => answer.mock.calls.some(([command]) => command.name === endpoint)).toBe(true);
   other('PUT vexhub/video-station/key/active-custom-config', { body: { configID, deviceModel: config.deviceModel } });
   await new Promise((resolve) => setTimeout(resolve, 1200));
-  expect(read()).toMatchObject({ activeConfig: { configID }, activeHabitConfig: { configId: configID } });
+  await expect.poll(read).toMatchObject({ activeConfig: { configID }, activeHabitConfig: { configId: configID } });
 });
 
 test('a habit that another console puts in use while the desk is loaded is not given up again', async () => {
@@ -277,7 +280,7 @@ test('a habit that another console puts in use while the desk is loaded is not g
     await expect.poll(() => answer.mock.calls.some(([command]) => command.name === endpoint)).toBe(true);
     other('PUT vexhub/video-station/habit/active', { body: { configId: config.configID, habitId } });
     await new Promise((resolve) => setTimeout(resolve, 600));
-    expect(read().activeHabitConfig?.id).toBe(habitId);
+    await expect.poll(() => read().activeHabitConfig?.id).toBe(habitId);
   }
 });
 

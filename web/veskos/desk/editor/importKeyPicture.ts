@@ -27,7 +27,7 @@ export const onImportImage = (
   setBusy: (isBusy: boolean) => void,
 ): Promise<void> =>
   chooseFiles(
-    { titleId: 'upload-key-img', extensions: PICTURE_EXTENSIONS, maxPictureBytes: MAX_KB * 1024 },
+    { titleId: 'upload-key-img', snList: [], extensions: PICTURE_EXTENSIONS, maxPictureBytes: MAX_KB * 1024 },
     async ([srcPath = '']) => {
       setBusy(true);
       try {

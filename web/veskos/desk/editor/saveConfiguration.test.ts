@@ -1,11 +1,11 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { startLiveDesk } from '../../../../tests/support/liveDesk';
 import { toastStore } from '../../../kit/toast/toast';
+import { askOperator } from '../../api/changes/askOperator';
 import { OWN_DESK } from '../../api/contract/desk/addressees';
 import { deleteCustomKeyConfig, setActiveCustomKeyConfig } from '../../api/endpoints/stationRequests';
 import { ControlKind, ConsoleKeyCode as Key } from '../../foundation/enums/desk';
 import { ConsoleType } from '../../foundation/enums/deskConfig';
-import { askOperator } from '../../foundation/ui/askOperator';
 import { openConfiguration } from '../files/openConfiguration';
 import { findKeyConfig } from '../keys/paging';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
@@ -16,7 +16,7 @@ import { bindKey } from './keyEdits';
 import { saveAsAnotherConfig, saveConfig } from './saveConfiguration';
 import { noteStored } from './storedConfiguration';
 
-vi.mock('../../foundation/ui/askOperator', () => ({ askOperator: vi.fn(async () => false) }));
+vi.mock('../../api/changes/askOperator', () => ({ askOperator: vi.fn(async () => false) }));
 
 const KEY = { key: 73, areaFixId: 10, pageIndex: 0, keyIndex: 1 };
 const read = CustomConfigStore.getState;
@@ -85,6 +85,18 @@ test('what another console has saved meanwhile is replaced only if the operator 
   }
   expect(await saveConfig()).toBe(true);
   expect(askOperator).toHaveBeenCalledTimes(2);
+});
+
+test('a save that the service makes long after it was given up is not taken for that of another console', async () => {
+  const { service, readSent, other } = await startEditor();
+  const endpoint = 'PUT vexhub/video-station/key/custom';
+  vi.mocked(askOperator).mockClear();
+  putOnKey(Key.swap);
+  service.faults.add({ kind: 'disconnect', endpoint, times: 1 });
+  expect(await saveConfig()).toBe(false);
+  await other(endpoint, { body: readSent(endpoint).at(-1) as never });
+  putOnKey(Key.frz);
+  expect([await saveConfig(), vi.mocked(askOperator).mock.calls]).toEqual([true, []]);
 });
 
 test('an area that was new in the last save keeps its id, even when the answer with that was lost', async () => {

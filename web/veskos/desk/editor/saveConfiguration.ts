@@ -3,6 +3,7 @@ import { produce } from 'immer';
 import { hasPart, isEqual } from '../../../common/isEqual';
 import { flushTrailingCalls } from '../../../kit/controls/useTrailingCall';
 import { toast } from '../../../kit/toast/toast';
+import { askOperator } from '../../api/changes/askOperator';
 import { confirmChange } from '../../api/changes/confirmChange';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess } from '../../api/client/serviceReply';
@@ -12,7 +13,6 @@ import { ConfigAddType } from '../../foundation/enums/deskConfig';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { createAtom } from '../../foundation/stores/atom';
 import type { CustomConfig } from '../../foundation/types/deskConfig';
-import { askOperator } from '../../foundation/ui/askOperator';
 import { getDeskModel } from '../configuration/activeConfig';
 import { getDeskAddressee } from '../configuration/deskAddressee';
 import { confirmCreation } from '../files/configActions';
@@ -22,7 +22,7 @@ import { CustomConfigStore } from '../stores/customConfigStore';
 import { listConflicts, stripConflictIds } from './controlConflicts';
 import { clearDraftConfig } from './draftStorage';
 import { rememberConfiguration } from './rememberConfiguration';
-import { isSavedElsewhere, isStoredKnown, noteStored } from './storedConfiguration';
+import { isSavedElsewhere, isStoredKnown, noteDoubted, noteStored } from './storedConfiguration';
 
 /**
  * Whether the configuration is on its way to the service. Until the answer comes, another save would only get in its
@@ -64,6 +64,7 @@ export const saveConfig = (): Promise<boolean> =>
       (kept) => hasPart(kept, body) || (present && isEqual(kept, present) ? false : undefined),
     );
     if (failure) {
+      if (failure.isInDoubt) noteDoubted(body);
       toast.error(describeRefusal(failure));
       return false;
     }
@@ -81,7 +82,9 @@ export const saveConfig = (): Promise<boolean> =>
 async function mayReplaceStored({ configName }: CustomConfig, stored: CustomConfig): Promise<boolean> {
   if (!isSavedElsewhere(stored)) return true;
   const question = formatMessage({ id: 'desk-config-saved-elsewhere' });
-  return askOperator({ title: formatMessage({ id: 'common-action-save' }), question, names: [configName] });
+  const title = formatMessage({ id: 'common-action-save' });
+  // A configuration of the desk outlives projects and devices.
+  return askOperator({ title, question, names: [configName], isAboutShow: false });
 }
 
 /**

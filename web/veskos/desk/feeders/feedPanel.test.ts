@@ -52,7 +52,7 @@ test.each([
     prepare: ({ service }) => service.faults.add({ kind: 'delay', endpoint: 'GET preset', delayMs: 1500 }),
   });
   const readFirst = () => readSent('PUT vexhub/video-station/data-change')[0];
-  await expect.poll(readFirst, { timeout: 10_000 }).toMatchObject({ presets: { length: presetCount } });
+  await expect.poll(readFirst).toMatchObject({ presets: { length: presetCount } });
 });
 
 test('a group of screens has its own name, and is lit and let go with its members', async () => {
@@ -93,7 +93,7 @@ test('a deleted layer that is brought back keeps its light, however late the dev
   expect(await undoLayerEdit()).toBe(true);
   await setTimeout(600);
   await leaveTime();
-  expect(readLayerKeys().toSorted()).toEqual(before.toSorted());
+  await expect.poll(() => readLayerKeys().toSorted()).toEqual(before.toSorted());
 });
 
 test('a layer that another console deletes leaves its key, on the desk and at the service', async () => {
@@ -219,7 +219,7 @@ test('an imported picture stays the first on its keys, whatever is sent next', a
   const general = { name: 'Newest', ...size };
   const description = JSON.stringify({ type: 1, pictureObj: { type: PictureType.BKG }, general });
   other('PUT picture/import', { sn: A, form: { fields: { description }, files: [file] } });
-  await expect.poll(readNames, { timeout: 10_000 }).toEqual(['Newest', ...before]);
+  await expect.poll(readNames).toEqual(['Newest', ...before]);
   await leaveTime();
   expect(readNames()).toEqual(['Newest', ...before]);
 

@@ -40,7 +40,7 @@ export async function exportConfigs(configIDs: readonly number[]): Promise<void>
   // The desk is noted now, as another one may be chosen while the folder is asked for.
   const [smallConsole, addressee] = [getSmallConsole(), getDeskAddressee()];
   const body = { configIDs: [...configIDs], deviceMode: getDeskModel() };
-  await chooseFolder({ titleId: 'export-txt', name, extension: getExtension().slice(1) }, async (path) => {
+  await chooseFolder({ titleId: 'export-txt', snList: [], name, extension: getExtension().slice(1) }, async (path) => {
     toast.info(formatMessage({ id: 'config-export-tip' }));
     const failure = smallConsole
       ? await exportFromSmallConsole(body, path, smallConsole)
@@ -72,7 +72,7 @@ const note = (error: unknown): undefined => void logger.error('[configTransfer] 
 export async function importConfigs(): Promise<void> {
   const [smallConsole, addressee, deviceMode] = [getSmallConsole(), getDeskAddressee(), getDeskModel()];
   const extension = getExtension().toLowerCase();
-  const question = { titleId: 'import-txt', extensions: [extension.slice(1)], isMultiple: true } as const;
+  const question = { titleId: 'import-txt', snList: [], extensions: [extension.slice(1)], isMultiple: true } as const;
   await chooseFiles(question, async (paths) => {
     // Files of another model are refused, as they would be imported there, where nobody sees them.
     if (!paths.every((path) => path.toLowerCase().endsWith(extension)))

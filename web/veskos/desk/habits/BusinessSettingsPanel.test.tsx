@@ -101,7 +101,7 @@ test('a chosen object is taken off its keys after a question, and a default habi
   fireEvent.click(clear as HTMLElement);
   expect(screen.getByText('Do you want to clear Main binding?')).toBeTruthy();
   fireEvent.click(screen.getByText('Yes'));
-  await vi.waitFor(() => expect(toastStore.getState().newest?.text).toBe('Please keep at least one binding.'));
+  await expect.poll(() => toastStore.getState().newest?.text).toBe('Please keep at least one binding.');
   expect(onBizBindClear).toHaveBeenCalledWith(Area.screen, [{ id: 'Main', originId: '', type: undefined }]);
 });
 

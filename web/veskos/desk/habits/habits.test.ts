@@ -123,10 +123,8 @@ test('keys that cannot be read after a change are read again, also for the live 
   service.faults.add({ kind: 'refusal', code: 77, message: 'no', endpoint, times: 2 });
   expect(await dropInHabit(opening, keyAt(1), undefined)).toBe(true);
   expect(listKeys('presetListModel')).toEqual([]);
-  await expect.poll(() => listKeys('presetListModel'), { timeout: 5000 }).toEqual(['Opening: 1']);
-  await expect
-    .poll(() => read().activeHabitConfig?.keyPositions, { timeout: 5000 })
-    .toMatchObject([{ positions: [1] }]);
+  await expect.poll(() => listKeys('presetListModel')).toEqual(['Opening: 1']);
+  await expect.poll(() => read().activeHabitConfig?.keyPositions).toMatchObject([{ positions: [1] }]);
 });
 
 test('keys that are read for one project never come to those of the next', async () => {
@@ -217,7 +215,7 @@ test('a source lies on a key of its device and kind only', async () => {
 
 test('the kinds of sources are those of the chosen device, which may be of another model than the first', async () => {
   await openHabit();
-  deviceManager.changeDeviceSection(B, DeviceStoreKey.xml, () => describedBy({}, B));
+  deviceManager.changeDeviceSection(B, DeviceStoreKey.xml, () => describedBy({}));
   const listKinds = (sn: string) => {
     selectSwitcher(sn);
     return read().signalTypeList;

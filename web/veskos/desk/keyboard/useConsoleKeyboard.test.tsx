@@ -113,7 +113,7 @@ test('a release that the service could not hear is told again, or it would take 
   service.faults.add({ kind: 'disconnect', endpoint, times: 1 });
   await keys().releaseKey();
   const release = [{ key: 253, state: 1 }];
-  await expect.poll(() => readSent(endpoint), { timeout: 5000 }).toEqual([[{ key: 253, state: 0 }], release, release]);
+  await expect.poll(() => readSent(endpoint)).toEqual([[{ key: 253, state: 0 }], release, release]);
 });
 
 test('a key that is held on a small console is let go there, whichever desk is chosen meanwhile', async () => {
@@ -193,7 +193,7 @@ test('a desk whose keys were off while it was laid out is told to act again unti
   service.faults.add({ kind: 'disconnect', endpoint, times: 1 });
   await keys().releasePageKey();
   const on = { state: 1 };
-  await expect.poll(() => readSent(endpoint), { timeout: 5000 }).toEqual([{ state: 0 }, on, on]);
+  await expect.poll(() => readSent(endpoint)).toEqual([{ state: 0 }, on, on]);
 });
 
 test('keys that a page left off when it died act again at the next start, and are told so once', async () => {

@@ -265,6 +265,10 @@ const LAST_SMALL_KEY = 127;
 export const isLargePanel = (keys: readonly number[]): boolean =>
   keys.some((key) => key > LAST_SMALL_KEY && key < FIRST_BAR_KEY);
 
+/** Whether these are all keys of a panel. The large one has all numbers of the small one. No report names the bars. */
+export const isWholePanel = (keys: ReadonlySet<number>): boolean =>
+  SMALL_PANEL_LAYOUT.every(({ children }) => children.every(({ key }) => key >= FIRST_BAR_KEY || keys.has(key)));
+
 export interface AreaKeyList {
   screenId: ScreenNumber;
   keys: number[];

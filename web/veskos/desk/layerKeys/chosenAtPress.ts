@@ -1,10 +1,11 @@
 import type { ActivatedScreen } from '../../foundation/types/screenRecord';
+import { readInputTime } from '../../foundation/utils/readInputTime';
 import { findReferredLayer, type LayerRef, refTo } from '../../layers/actions/layerRefs';
 import { noteChoice } from '../../layers/actions/selectWhenMade';
 import type { EditorLayer } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { isAdoptingChoice } from '../../screens/model/screenSelection';
-import { readClickTime } from '../clicksSincePress';
+import { toPageTime } from '../toPageTime';
 import { mayHaveShownOther } from './layersOnDesk';
 
 type Successors = Promise<readonly EditorLayer[]>;
@@ -23,7 +24,7 @@ const KEPT_COUNT = 20;
 
 /**
  * Remembers which region and layers were chosen when. While the page is busy, keys of the desk and clicks wait, and a
- * later click may be taken up first. All moments are those of the system's clock.
+ * later click may be taken up first.
  */
 export function rememberChoices() {
   /** The choices that the operator has given up, the oldest first. */
@@ -36,7 +37,7 @@ export function rememberChoices() {
   const stop = useEditorStore.subscribe((now, old) => {
     if (now.activatedScreen === old.activatedScreen && now.selectedLayerIdData === old.selectedLayerIdData) return;
     if (now.activatedScreen !== old.activatedScreen && isAdoptingChoice()) regionOfOthers = now.activatedScreen;
-    const endedAtMs = readClickTime();
+    const endedAtMs = readInputTime();
     // What the page has chosen by itself, or for a key, counts for every key that comes after.
     if (endedAtMs === undefined) return;
     const successors = making?.hasMovedOn(old) ? undefined : making?.successors;
@@ -47,7 +48,8 @@ export function rememberChoices() {
 
   /** Finds the choice that was in force at a moment, if a click has ended it since. */
   function findPast(atMs: number) {
-    const choice = past.find(({ endedAtMs }) => atMs < endedAtMs);
+    const pressedAtMs = toPageTime(atMs);
+    const choice = past.find(({ endedAtMs }) => pressedAtMs < endedAtMs);
     // A key that was pressed without a region waits for the next one.
     return choice?.region && choice;
   }

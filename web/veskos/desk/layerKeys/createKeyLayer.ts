@@ -98,7 +98,7 @@ function planLayer({ guid, sceneType }: ActivatedScreen, sn: string) {
   });
   if (!entry) return undefined;
   if (screen.type === ScreenType.AUX && !isPointInRect(entry.window, screen.mosaic.window)) {
-    toast.warning(formatAuxMessage(formatMessage, 'aux-layer-not-in-screen', {}, readDeviceBaseInfo(sn)?.modelId));
+    toast.warning(formatAuxMessage(formatMessage, 'aux-layer-not-in-screen', readDeviceBaseInfo(sn)?.modelId));
     return undefined;
   }
   return { entry, next };

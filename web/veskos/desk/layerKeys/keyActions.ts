@@ -1,20 +1,22 @@
 import { getBoundingRect, isRectContained } from '../../../common/geometry/rectangles';
 import type { Rectangle } from '../../../common/geometry/shapes';
-import { fitWindowIntoScreen, getLayerCoveredOutputsWindow } from '../../device/geometry/layerWindow';
+import { fitWindowIntoScreen, getCoveredOutputsWindow } from '../../device/geometry/layerWindow';
 import { getCanvasRect } from '../../device/geometry/outputGeometry';
+import { isBackgroundLayer } from '../../device/layerRules/layerLookup';
 import { LayerCommandCode as Code } from '../../foundation/enums/commands';
 import { LayerCopyType, LayerZOrderType } from '../../foundation/enums/layer';
 import { OnOff } from '../../foundation/enums/screen';
 import type { ActivatedScreen, ScreenRecord } from '../../foundation/types/screenRecord';
 import { copyLayersAcross } from '../../layers/actions/copyLayers';
-import { clearRegion, deleteAll } from '../../layers/actions/deleteLayers';
+import { clearRegion, deleteAll, switchBackground } from '../../layers/actions/deleteLayers';
 import { isInTheWay } from '../../layers/actions/isInTheWay';
+import { findReferredLayer, refTo } from '../../layers/actions/layerRefs';
 import { commitLayerWindows } from '../../layers/actions/layerWindows';
 import { orderLayer } from '../../layers/actions/orderLayer';
 import { switchLayer } from '../../layers/attributes/backgroundSettings';
 import { freeShape } from '../../layers/attributes/layerAspect';
 import type { EditorLayer } from '../../layers/editorTypes';
-import { runLayerEdits } from '../../layers/history/layerHistory';
+import { type LayerEdit, NOT_DONE, runLayerEdits } from '../../layers/history/layerHistory';
 import { findDeletionBar } from '../../layers/lookups/editBars';
 import { findFixedRank, findFixedSize } from '../../layers/lookups/fixedLayers';
 import { findScreenOfLayer, layerMayLeaveScreen } from '../../layers/placement/placeLayers';
@@ -28,9 +30,19 @@ type KeyTable<Subject> = Readonly<Partial<Record<number, Act<Subject>>>>;
 export const LAYER_KEYS: KeyTable<EditorLayer> = {
   [Code.layerDelete]: (layer) => deleteAll([layer], findDeletionBar),
   // The page has such a switch for backgrounds alone.
-  [Code.layerEnable]: (layer) =>
-    runLayerEdits([layer], [switchLayer(layer, (enable) => (enable === OnOff.on ? OnOff.off : OnOff.on))]),
+  [Code.layerEnable]: (layer) => runLayerEdits([layer], [turnOver(layer)]),
 };
+
+/** Switches a layer on or off. A background can go off on a screen without outputs too, as by the key that deletes it. */
+function turnOver(layer: EditorLayer): LayerEdit {
+  const ref = refTo(layer);
+  const turn = switchLayer(layer, (enable) => (enable === OnOff.on ? OnOff.off : OnOff.on));
+  return async () => {
+    const now = findReferredLayer(ref);
+    if (!now || !isBackgroundLayer(now) || now.enable === OnOff.off) return turn();
+    return isInTheWay(findDeletionBar(now)) ? NOT_DONE : switchBackground(ref, OnOff.off)();
+  };
+}
 
 /** The keys that work on the region that was active when they were pressed. `sn` is the only device that counts. */
 export const REGION_KEYS: KeyTable<{ region: ActivatedScreen; sn: string | undefined }> = {
@@ -67,7 +79,7 @@ const getWholeScreen = (_layer: EditorLayer, { mosaic, canvasInfoList }: ScreenR
 
 /** Gives all outputs on which the layer lies. */
 function getCoveredOutputs(layer: EditorLayer, { mosaic }: ScreenRecord): Rectangle | undefined {
-  const window = getLayerCoveredOutputsWindow(layer, mosaic.outputs)?.window;
+  const window = getCoveredOutputsWindow(layer.window, mosaic.outputs);
   return !window || layerMayLeaveScreen(layer) || isRectContained(window, mosaic.window)
     ? window
     : fitWindowIntoScreen(mosaic.window, window);

@@ -24,6 +24,7 @@ import { layerHistoryAtom, undoLayerEdit } from '../../layers/history/layerHisto
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { resourceNoticesAtom } from '../../layers/resourceNotices';
 import { setScreenPgmEdit } from '../../scenes/switching/pgmEdit';
+import { changeScreenShares } from '../../screens/model/changeScreenShares';
 import { DATA_CHANGE_INTERVAL_MS } from '../../sync/sending/SnapshotSender';
 import { HOLD_MS, TAP_MS } from '../../sync/sending/StateRequests';
 import { WorkerMessageType } from '../../worker/protocol';
@@ -99,7 +100,7 @@ test('a layer that a key takes up and fills during a slow drag goes on air with 
   pressOn('Keynote');
   press(Code.inputSwitch, input(4));
   desk.press('functions', 'TAKE');
-  await expect.poll(() => readShown(), { timeout: 10_000 }).toContain('Keynote');
+  await expect.poll(() => readShown()).toContain('Keynote');
   const onAir = device(A).layerList.find(
     ({ general, layerIdObj }) => general.name === 'Keynote' && layerIdObj.sceneType === RegionFlag.PGM,
   );
@@ -114,7 +115,7 @@ test('a key that finds its layer on top already keeps no TAKE from the air', asy
   press(Code.layerTop);
   press(Code.layerTop);
   desk.press('functions', 'TAKE');
-  await expect.poll(() => readShown(), { timeout: 5000 }).toContain('Keynote');
+  await expect.poll(() => readShown()).toContain('Keynote');
   expect(toasts).toEqual([]);
 });
 
@@ -128,7 +129,7 @@ test('the desk lights the layer that a click selects right after the key of anot
   });
   pressOn('Presenter');
   await setTimeout(3 * DATA_CHANGE_INTERVAL_MS);
-  expect([selected(), desk.readLitKeys('layers')]).toEqual([['Keynote'], { Keynote: 'on' }]);
+  await expect.poll(() => [selected(), desk.readLitKeys('layers')]).toEqual([['Keynote'], { Keynote: 'on' }]);
 });
 
 test('a new layer lies on its key from the first moment, and one that moves to another device keeps its key', async () => {
@@ -277,10 +278,10 @@ test.for<[string, (page: Keys) => void, toast: string]>([
 ])('%s stops a key for good, and the operator is told', async ([, act, text]) => {
   const page = await startKeys();
   act(page);
-  await expect.poll(() => page.toasts, { timeout: 6000 }).toContainEqual(expect.stringContaining(text));
+  await expect.poll(() => page.toasts).toContainEqual(expect.stringContaining(text));
   page.pressOn('Presenter');
-  await expect.poll(selected, { timeout: 6000 }).toEqual(['Presenter']);
-  await expect.poll(() => layerEditsSettled(), { timeout: 8000 }).toBe(true);
+  await expect.poll(selected).toEqual(['Presenter']);
+  await expect.poll(() => layerEditsSettled()).toBe(true);
   expect(page.held('Keynote')).toBeDefined();
 });
 
@@ -364,7 +365,10 @@ test('of several keys that wait, each changes the layer that was selected at its
   pressOn('Keynote');
   press(Code.inputSwitch, input(4));
   await expect.poll(selected).toEqual(['Keynote']);
+  // The key may still be on its way to a busy page.
+  vi.stubGlobal('event', { timeStamp: performance.now() + 1000, view: null });
   select('Presenter');
+  vi.unstubAllGlobals();
   const before = held('Presenter')?.source.general.sourceId;
   await expect.poll(() => held('Keynote')?.source.general.sourceId).toBe(4);
   expect([held('Presenter')?.source.general.sourceId, selected(), toasts]).toEqual([before, ['Presenter'], []]);
@@ -473,7 +477,7 @@ test('a layer key means the layer that the desk showed, though a cut has given i
   for (const command of [Code.layerDelete, Code.layerDeleteMulti]) press(command, keynote);
   await expectDropped(2);
 
-  await expect.poll(() => readKeys().map(({ label }) => label), { timeout: 5000 }).toContain('Slides left');
+  await expect.poll(() => readKeys().map(({ label }) => label)).toContain('Slides left');
   await setTimeout(TAP_MS);
   // This key was held, so it may have gone down before the desk got the new layers.
   press(Code.layerEnable, keynote);
@@ -491,10 +495,23 @@ test('keys that follow two source keys at once work on the layer that the second
   pressOn('Keynote');
   for (const source of [input(1, B), input(2, A)]) press(Code.inputSwitch, source);
   press(Code.layerFullscreen);
-  await expect.poll(() => find(A)?.source.general.sourceId, { timeout: 5000 }).toBe(2);
+  await expect.poll(() => find(A)?.source.general.sourceId).toBe(2);
   await expect.poll(() => find(A)?.window.width).toBe(3840);
   await expect.poll(selected).toEqual(['Keynote']);
   expect([find(B), toasts]).toEqual([undefined, []]);
+});
+
+test('a key behind a source key works on the layer that this makes, though a busy page takes up both late', async () => {
+  const { postToPage, device, toasts } = await startKeys();
+  select('Keynote');
+  const pressedAtMs = Date.now() - 3000;
+  const press = (command: Code, payload = {}) =>
+    postToPage({ type: WorkerMessageType.LayerKey, payload: { key: { command, payload }, pressedAtMs } });
+  press(Code.inputSwitch, input(1, B));
+  press(Code.layerFullscreen);
+  const findNew = () => device(B).layerList.find(({ general }) => general.name === 'Keynote');
+  await expect.poll(() => findNew()?.window.width).toBe(3840);
+  expect(toasts).toEqual([]);
 });
 
 test('a source key that waits for its turn means the tab on which it was pressed', async () => {
@@ -634,6 +651,31 @@ test('a background whose picture has gone gets the newest one when its key switc
   expect(toasts).toEqual([]);
 });
 
+test('a background can be switched off, but not on, by its key while its screen has no outputs', async () => {
+  const { press, device, toasts } = await startKeys();
+  const held = () =>
+    device(A).layerList.find(
+      ({ layerIdObj: { screenGuid, sceneType, type } }) =>
+        screenGuid === MAIN && sceneType === RegionFlag.PVW && type === LayerTypeBit.bkg,
+    ) ?? expect.unreachable();
+  const turn = () => press(Code.layerEnable, { id: held().layerId, deviceSN: A });
+  turn();
+  await expect.poll(() => held().enable).toBe(OnOff.on);
+  await layerEditsSettled();
+  for (const sn of [A, B])
+    changeScreenShares(sn, (share) =>
+      share.guid === MAIN ? { ...share, mosaic: { ...share.mosaic, outputs: [] } } : share,
+    );
+  turn();
+  const isOnPage = ({ sn, layerId }: { sn: string; layerId: number }) => sn === A && layerId === held().layerId;
+  await expect.poll(() => useEditorStore.getState().layerList.find(isOnPage)?.enable).toBe(OnOff.off);
+  await layerEditsSettled();
+  expect(toasts).toEqual([]);
+  turn();
+  await expect.poll(() => toasts).toHaveLength(1);
+  expect(held().enable).toBe(OnOff.off);
+});
+
 test('a background picture goes to the background on its own device, and that on the other one stays', async () => {
   const { press, service, device, readSent, toasts } = await startKeys();
   useConsoleConfigStore.setState({ signalType: LayerSourceTabLabel.Bkg });
@@ -699,7 +741,7 @@ test('new layers of a key lie beside each other, without a gap for a refused one
   await expect.poll(corners).toEqual([0, 10, 20].map((at) => [at, at]));
   for (let index = 14; index < 40; index++) press(Code.layerCreate, {}, index);
   await expect
-    .poll(resourceNoticesAtom.get, { timeout: 10_000 })
+    .poll(resourceNoticesAtom.get)
     .toMatchObject([{ guid: MAIN, overResourceOutputs: expect.arrayContaining([expect.objectContaining({ sn: A })]) }]);
 });
 

@@ -11,7 +11,14 @@ import { watchFields } from '../../foundation/stores/storeFields';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
 import type { ActivatedScreen } from '../../foundation/types/screenRecord';
 import { stopAll } from '../../foundation/utils/stopAll';
-import { beginAsKey, endLayerGestures, noteLayerGesture } from '../../layers/actions/editsUnderWay';
+import { within } from '../../foundation/utils/within';
+import {
+  beginAsKey,
+  endLayerGestures,
+  noteFailedEdit,
+  noteLayerGesture,
+  SETTLE_WAIT_MS,
+} from '../../layers/actions/editsUnderWay';
 import { isInTheWay } from '../../layers/actions/isInTheWay';
 import { finishOpenGesture } from '../../layers/actions/layerWindows';
 import { selectWhenMade } from '../../layers/actions/selectWhenMade';
@@ -173,7 +180,13 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
       return;
     }
     // The key means the layer that is being made, and so do those that follow it. A take has to wait for all of them.
-    const begun = successors.then((layers) => ({ made: act(layers) ?? layers }));
+    const begun = within(SETTLE_WAIT_MS, successors).then((layers) => {
+      if (layers) return { made: act(layers) ?? layers };
+      // By then the key would surprise, like any other that has to wait so long.
+      snList.forEach(noteFailedEdit);
+      isInTheWay('desk-key-dropped');
+      return { made: successors };
+    });
     choices.follow(
       pressedAtMs,
       begun.then(({ made }) => made),

@@ -29,8 +29,8 @@ export function mirrorEditor(bridge: ConsoleWorkerBridge) {
     const editor = useEditorStore.getState();
     const changed = takeChangedFields(sent, buildEditorModelSnapshot(editor));
     if (changed) bridge.sendBizData(BizDataTag.editorModel, changed);
-    const { releasedScreens } = screenFuncStatusStore.getState();
-    sendToolbar({ releasedScreens });
+    const { releases } = screenFuncStatusStore.getState();
+    sendToolbar({ releases });
     sendBlocks(editor.screenBlockList);
   });
   request();

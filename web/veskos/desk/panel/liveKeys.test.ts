@@ -13,9 +13,7 @@ test('a layout of the keys that cannot be read is asked for again, and another m
   const stop = startLiveKeys(ConsoleType.orlan);
   sockets.at(-1)?.emit('CONNECTION_CHANGE', true);
   await expect.poll(read).toMatchObject({ hasFailed: true });
-  await expect
-    .poll(read, { timeout: 5000 })
-    .toMatchObject({ hasFailed: false, config: { deviceModel: ConsoleDeviceModel.orlan } });
+  await expect.poll(read).toMatchObject({ hasFailed: false, config: { deviceModel: ConsoleDeviceModel.orlan } });
 
   stop();
   onTestFinished(startLiveKeys(ConsoleType.orlanpro));

@@ -81,7 +81,7 @@ test('an answer that comes after a newer one does not bring the old keys back', 
     return reply;
   });
   const late = result.current.getActivedConfigDetail();
-  await vi.waitFor(() => expect(held).toHaveBeenCalled());
+  await expect.poll(() => held).toHaveBeenCalled();
   service.happen(({ state }) => {
     for (const config of state.desk.configs) config.areaList = [];
   });

@@ -62,7 +62,12 @@ export async function chooseSkin(id: number): Promise<Failure | undefined> {
   const chosen = { current: id, interfaceCurrent: id };
   keySkinAtom.set(chosen);
   const answer = inTurn(() =>
-    confirmChange(putVideoStationSystemKeySkin({ id }), getVideoStationSystemKeySkin, (kept) => kept === id),
+    confirmChange(
+      putVideoStationSystemKeySkin({ id }),
+      getVideoStationSystemKeySkin,
+      (kept) => kept === id,
+      getSkinData,
+    ),
   );
   choice = answer;
   const failure = await answer;

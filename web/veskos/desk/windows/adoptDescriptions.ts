@@ -1,5 +1,5 @@
 import { loadDeviceXmlRecords } from '../../device/utils/xml/cache';
-import { createDescriptionReader } from '../../device/utils/xml/readers';
+import { DeviceXmlConsumeReader } from '../../device/utils/xml/readers';
 import { GlobalInstances } from '../../foundation/instances/globalInstances';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { DeviceManagerBase } from '../../foundation/stores/deviceStores';
@@ -19,6 +19,6 @@ export async function adoptDescriptions(snList: readonly string[]): Promise<void
   const manager = getDeviceManager();
   for (const { sn, data } of await loadDeviceXmlRecords(snList)) {
     manager.registerDevice(sn);
-    manager.updateDeviceStoreByKey(sn, DeviceStoreKey.xml, createDescriptionReader(sn, data));
+    manager.updateDeviceStoreByKey(sn, DeviceStoreKey.xml, new DeviceXmlConsumeReader(data));
   }
 }

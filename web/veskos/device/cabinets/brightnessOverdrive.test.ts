@@ -37,7 +37,7 @@ it.each([
   ['one has no reserve', [cabinet(off), cabinet(off, 800, 1000)], { disabled: true }, 4],
   ['none is corrected or can do it', [simple], { disabled: false, brightnessDriveBtnVisible: false }, 2],
 ])('says why overdrive cannot be used when %s', (_, cabinets, state, tip) => {
-  expect(getBrightnessDriveState(cabinets, true)).toMatchObject({
+  expect(getBrightnessDriveState(cabinets)).toMatchObject({
     ...state,
     brightnessDriveDisabledTip: tip && `led-screen-brightness-drive-disabled-tip${tip}`,
   });

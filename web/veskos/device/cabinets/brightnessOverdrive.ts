@@ -61,12 +61,12 @@ function findOverdriveObstacle(cabinets: readonly OverdriveCabinet[]): MessageId
 }
 
 /** Gives how the overdrive switch is shown, and whether it is there at all. */
-export function getBrightnessDriveState(cabinets: readonly OverdriveCabinet[], isVisible: boolean) {
+export function getBrightnessDriveState(cabinets: readonly OverdriveCabinet[]) {
   const isSupported = cabinets.some(({ cabinetBaseInfo }) => cabinetBaseInfo?.functionTable?.brightnessOverdrive);
   const isUsable = cabinets.length > 0 && cabinets.every(hasReserve);
   return {
     brightnessDriveDisabledTip: findOverdriveObstacle(cabinets),
-    brightnessDriveBtnVisible: (isUsable || isSupported) && isVisible,
+    brightnessDriveBtnVisible: isUsable || isSupported,
     ...getOverdriveSwitchState(cabinets),
   };
 }

@@ -6,9 +6,9 @@ import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { ScreenSortWay, ScreenType } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
 import type { InterfaceRecord } from '../../foundation/types/interface';
-import { getAudioSwitchSupport } from './audioSwitch';
 import { getScreenTypeColorOptions } from './colourFeatures';
-import { getCheckBlankSupport, getImageQualityInterface } from './interfaceFeatures';
+import { getHdcpOptions } from './hdcpOptions';
+import { getImageQualityInterface } from './interfaceFeatures';
 import { isLayerRoamSupported, isLayerStillSupported, readKeyframeDisabled } from './layerFeatures';
 import { readConnectRotateLimit } from './rotateLimit';
 import {
@@ -34,8 +34,6 @@ test('a screen type without modes offers nothing of them, and its switches may s
     resourceDisplay: false,
     capture: true,
     PGMEdit: false,
-    layerTypes: [],
-    sourceTypes: [],
   });
   expect(readCustomScreenDeleteSupport(description, ScreenType.normal)).toBe(false);
 });
@@ -84,26 +82,10 @@ test('a description can forbid roaming and key frames', () => {
   expect(readKeyframeDisabled(withFeatures('<Device><VPU><Keyframe Disable="1"/></VPU></Device>'))).toBe(true);
 });
 
-test.for([
-  ['Support="1"', false, 'input', 30],
-  ['Support="1"', false, 'camera', 0],
-  ['', true, 'input', 30],
-  ['', false, 'input', 0],
-] as const)(
-  'the blank check "%s" (forced: %s) limits a source "%s" to %i',
-  ([support, isFyrn2DS, type, limitValue]) => {
-    const consume = withFeatures(`<CheckBlank ${support} Value="30"><Enum>2</Enum></CheckBlank>`);
-    expect(getCheckBlankSupport({ consume, isFyrn2DS, type, mapParams: { input: 2, camera: 7 } })).toEqual({
-      isSupport: limitValue > 0,
-      limitValue,
-    });
-  },
-);
-
-test('picture settings go by the mask of categories, and sound by the card in the slot', () => {
+test('picture settings go by the mask of categories', () => {
   const consume = describedBy({
     'subcard/inputcard/30976.xml': `<Subcards><Subcard><Connectors><Types><Connector Type="6">
-      <ImageQuality><Interface Type="16"/><Interface Type="6"/></ImageQuality><Audio Support="1" Value="2"/>
+      <ImageQuality><Interface Type="16"/><Interface Type="6"/></ImageQuality>
     </Connector></Types></Connectors></Subcard></Subcards>`,
   });
   const maskFor = (interfaceType: number) => {
@@ -111,14 +93,16 @@ test('picture settings go by the mask of categories, and sound by the card in th
     return getImageQualityInterface(consume, asked)?.number('Type');
   };
   expect([2, 4, 8].map(maskFor)).toEqual([6, 6, undefined]);
+});
 
-  const deviceBaseInfo = { subcards: [{ slotId: 1, modelId: 30976 }] };
-  expect(
-    [1, 2].map((slotId) => getAudioSwitchSupport({ consume, xmlType: 'interface', type: 6, slotId, deviceBaseInfo })),
-  ).toEqual([
-    { isSupport: true, audioChannelDefVal: 2 },
-    { isSupport: false, audioChannelDefVal: 0 },
-  ]);
+test('a connector has the protections of its category', () => {
+  const description = describedBy({
+    'connector/6.xml': `<Connectors><Connector><HDCP>
+      <Interface><Type Value="2"><Enum Value="1"/><Enum Value="2"/></Type></Interface>
+      <Interface Type="4"><Enum Value="3"/></Interface></HDCP></Connector></Connectors>`,
+  });
+  const labelsOf = (category: number) => getHdcpOptions(description, 6, category).map(({ label }) => label);
+  expect([2, 4, 8].map(labelsOf)).toEqual([['HDCP 1.4', 'HDCP 1.3'], ['HDCP 2.2'], []]);
 });
 
 test('the last device with a whole rotation limit decides', () => {

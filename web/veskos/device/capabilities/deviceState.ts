@@ -19,7 +19,6 @@ export interface DeviceLoadingState {
   needLoading: boolean;
   loadingStyle: 'takeLoading' | 'default';
   loadingLabel: MessageId;
-  isDeivceAllBlock: boolean;
 }
 
 interface ScreenOfDevices {
@@ -100,7 +99,6 @@ export function getDeviceLoadingState(device: DeviceActivity | undefined): Devic
     needLoading: isDeviceLoading(device),
     loadingStyle: isTaking ? 'takeLoading' : 'default',
     loadingLabel: getDeviceStateTip(device?.status) ?? 'loading',
-    isDeivceAllBlock: isOneOf(DEVICE_BLOCKING_STATES, device?.status),
   };
 }
 

@@ -35,10 +35,10 @@ export const getFusionModeFeature = (description: Description, type: ScreenType,
 export const getFusionGammaCoefficient = (description: Description, type: ScreenType, mode: EdgeFusionMode) =>
   getFusionModeFeature(description, type, mode)?.number('Feather.Gamma.Coefficient') ?? 0;
 
-export function getEdgeMarkFeature(description: Description, type: ScreenType) {
-  const flag = findFusion(description, type)?.child('EdgeColorFlag');
-  const [R, G, B] = ['R', 'G', 'B'].map((name) => flag?.number(`${name}.Value`) ?? 0) as [number, number, number];
-  return { isSupportEdgeMark: flag?.supports() ?? false, defaultColor: { R, G, B } satisfies ScreenColor };
+/** Gives the colour that a device proposes for marking the overlap. */
+export function getEdgeMarkColour(description: Description, type: ScreenType): ScreenColor {
+  const readPart = (name: string) => findFusion(description, type)?.number(`EdgeColorFlag.${name}.Value`) ?? 0;
+  return { R: readPart('R'), G: readPart('G'), B: readPart('B') };
 }
 
 /** Whether any of these devices can blend the outputs of a screen of this type. */

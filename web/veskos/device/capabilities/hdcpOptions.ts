@@ -22,6 +22,11 @@ export function getHdcpOptions(
   category: InterfaceCategory | undefined,
 ): HdcpOption[] {
   if (type === undefined || category === undefined) return [];
-  const accepted = description?.connector(type)?.hdcp(category) ?? [];
-  return HDCP_OPTIONS.filter(({ key }) => accepted.some((mode) => mode.key === key));
+  // The modes lie inside a `Type` element, or beside it if `Type` is an attribute.
+  const accepted = (description?.connector(type)?.list('HDCP.Interface') ?? []).flatMap((entry) => {
+    const ownType = entry.text('Type');
+    const isMeant = (ownType ?? entry.text('Type.Value')) === String(category);
+    return isMeant ? entry.numbers(ownType === undefined ? 'Type.Enum' : 'Enum') : [];
+  });
+  return HDCP_OPTIONS.filter(({ key }) => accepted.includes(key));
 }

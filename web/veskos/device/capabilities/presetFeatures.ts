@@ -15,7 +15,7 @@ export function supportsPresetSwitchEffect(sn: string | undefined): boolean {
   if (!description) return false;
   // Each description is logged once, because views ask this each time they are drawn.
   if (!logged.has(description))
-    logger.debug('xmldata', { sn, feature: description.feature()?.getDataByPath('Features.Preset') });
+    logger.debug('xmldata', { sn, feature: description.feature()?.getData('Features.Preset') });
   logged.add(description);
   return description.supports('Features.Preset.SwitchEffect');
 }

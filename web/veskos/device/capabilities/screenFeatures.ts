@@ -1,6 +1,5 @@
 // Finds what a device offers for its screens. `read…` takes the description, and the others look it up.
 import { DeviceWorkMode, ModelId } from '../../foundation/enums/device';
-import type { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { ScreenSortWay, ScreenType } from '../../foundation/enums/screen';
 import type { LayerSourceType } from '../../foundation/enums/source';
 import { logger } from '../../foundation/logging/logger';
@@ -11,8 +10,6 @@ export interface ScreenFeatureSupport {
   resourceDisplay: boolean;
   capture: boolean;
   PGMEdit: boolean;
-  layerTypes: LayerTypeBit[];
-  sourceTypes: LayerSourceType[];
 }
 
 const SCREEN_TYPE_SHIFT = 8;
@@ -79,13 +76,10 @@ export function readScreenFeatureSupport(
   workMode: DeviceWorkMode | undefined,
 ): ScreenFeatureSupport {
   const isOn = (name: string) => findScreenFeature(description, type, name)?.supports() ?? false;
-  const mode = description?.screen(type)?.find('DeviceModes.DeviceMode', workMode);
   return {
     resourceDisplay: isOn('ResourceDisplay'),
     capture: workMode !== DeviceWorkMode.ByPass && isOn('Capture'),
-    PGMEdit: mode?.supports('PGMEdit') ?? false,
-    layerTypes: mode?.numbers('LayerTypes.LayerType') ?? [],
-    sourceTypes: readScreenSourceTypes(description, type),
+    PGMEdit: description?.screen(type)?.find('DeviceModes.DeviceMode', workMode)?.supports('PGMEdit') ?? false,
   };
 }
 
@@ -137,10 +131,4 @@ export function readScreenSortWay(description: Description, modelId: ModelId | u
   if (!screens) return undefined;
   const way = screens.supports('Sort') && screens.getData('Sort.Value');
   return way === ScreenSortWay.createTime || way === 'createTime' ? ScreenSortWay.createTime : ScreenSortWay.default;
-}
-
-export function getDeviceScreenSortWay(sn: string): ScreenSortWay {
-  const way = readScreenSortWay(readDeviceXml(sn), readDeviceBaseInfo(sn)?.modelId);
-  if (way === undefined) warnOnce(`未找到设备 ${sn} 屏幕的XML配置`);
-  return way ?? ScreenSortWay.default;
 }

@@ -9,23 +9,23 @@ import { LayerSourceType } from '../../foundation/enums/source';
 import { readDeviceBaseInfo, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { getSfpModuleKind } from '../cards/sfpModuleKind';
 import { getDeviceSlotData } from '../cards/slotData';
-import { getSubcardsWithInterfaces } from '../cards/subcardConnectors';
 import { getDeviceInputList } from '../connectors/deviceInputs';
-import { getAudioSwitchSupport } from './audioSwitch';
+import { isScreenAudioSupported } from './audioSwitch';
 import { getImageQualityInterface, isAdvancedTimingClosable } from './interfaceFeatures';
 import { isKeyframeDisabled, isLayerRoamSupported, isStillLayerSupported } from './layerFeatures';
 import { getLinkModeResource, sumLinkCapacityResource } from './linkResources';
 import { getConnectRotateLimit } from './rotateLimit';
 import {
-  getDeviceScreenSortWay,
   getScreenFeatureSupport,
   isCustomScreenDeleteSupported,
   readScreenFeatureSupport,
+  readScreenSortWay,
+  readScreenSourceTypes,
   screenPgmSourceCode,
 } from './screenFeatures';
 
 const [LARGE_PROCESSOR, ALL_IN_ONE_BOX, SMALL_DEVICE] = ['SIM30006A', 'SIM25116A', 'SIM29711A'];
-const { normal, aux, bkg, logo, osd } = LayerTypeBit;
+const { normal, aux, bkg } = LayerTypeBit;
 
 async function loadDevice(sn: string) {
   const { service } = await startLivePage();
@@ -35,7 +35,7 @@ async function loadDevice(sn: string) {
 }
 
 const LITTLE = {
-  screen: { PGMEdit: false, capture: false, resourceDisplay: false, layerTypes: [] },
+  screen: { PGMEdit: false, capture: false, resourceDisplay: false },
   capturesInBypass: false,
   showsProgrammes: false,
   deletesMultiviewer: true,
@@ -63,7 +63,7 @@ test.for([
     expected: {
       ...LITTLE,
       ...VIDEO,
-      screen: { ...EDITABLE, layerTypes: [normal, bkg, logo, osd] },
+      screen: EDITABLE,
       showsProgrammes: true,
       deletesMultiviewer: false,
       sortWay: ScreenSortWay.createTime,
@@ -82,24 +82,25 @@ test.for([
     expected: {
       ...LITTLE,
       ...VIDEO,
-      screen: { ...EDITABLE, layerTypes: [normal, logo, osd] },
+      screen: EDITABLE,
       roamingLayers: [normal],
     },
   },
-  { sn: SMALL_DEVICE, type: ScreenType.normal, expected: LITTLE },
+  { sn: SMALL_DEVICE, type: ScreenType.normal, expected: { ...LITTLE, sortWay: undefined } },
 ])('what $sn can do', async ({ sn, type, expected }) => {
   const { device, consume } = await loadDevice(sn);
-  const { sourceTypes, ...screen } = getScreenFeatureSupport(sn, type);
   const inputs = getDeviceInputList(device);
   const sdi = inputs.data.find((input) => input.type === InterfaceType.SDI_12G);
   expect(consume).toBeDefined();
   expect({
-    screen,
+    screen: getScreenFeatureSupport(sn, type),
     capturesInBypass: readScreenFeatureSupport(consume, type, DeviceWorkMode.ByPass).capture,
-    showsProgrammes: sourceTypes.includes(screenPgmSourceCode(LayerSourceType.PGM, ScreenType.normal)),
+    showsProgrammes: readScreenSourceTypes(consume, type).includes(
+      screenPgmSourceCode(LayerSourceType.PGM, ScreenType.normal),
+    ),
     deletesMultiviewer: isCustomScreenDeleteSupported(sn, ScreenType.MVR),
-    hasScreenAudio: getAudioSwitchSupport({ consume, xmlType: 'screen', type }).isSupport,
-    sortWay: getDeviceScreenSortWay(sn),
+    hasScreenAudio: isScreenAudioSupported(consume, type),
+    sortWay: readScreenSortWay(consume, device.modelId),
     hasStillLayers: isStillLayerSupported(sn, device.modelId),
     isKeyframeDisabled: isKeyframeDisabled(sn),
     roamingLayers: [normal, aux, bkg].filter((layerType) => isLayerRoamSupported(consume, layerType)),
@@ -120,14 +121,4 @@ test('the answers follow an upgrade of the device, and its twin keeps its own', 
   service.cause(LARGE_PROCESSOR, 'description', { documents, version: 'V99.0.0' });
   await expect.poll(() => isKeyframeDisabled(LARGE_PROCESSOR)).toBe(true);
   expect(isKeyframeDisabled('SIM30006B')).toBe(false);
-});
-
-test('the connectors of a card carry what is known of their interfaces', async () => {
-  await loadDevice(LARGE_PROCESSOR);
-  const [card] = getSubcardsWithInterfaces(LARGE_PROCESSOR);
-  expect(card?.connectors?.[0]).toMatchObject({
-    sn: LARGE_PROCESSOR,
-    index: 0,
-    actualThumbTiming: { width: expect.any(Number) },
-  });
 });

@@ -7,9 +7,9 @@ const LOWER = { slotId: 7, modelId: 2, version: 'V1.2.0' };
 const UPPER = { slotId: 7, modelId: 1, connectors };
 
 test.each([
-  ['a card alone in its slot', { slotId: 6, modelId: 1 }, { connectorCard: OUTPUT, isProcessingCardSelected: false }],
-  ['a card on another', UPPER, { connectorCard: UPPER, processingCard: LOWER, isProcessingCardSelected: false }],
-  ['the card below', LOWER, { connectorCard: LOWER, processingCard: LOWER, isProcessingCardSelected: true }],
+  ['a card alone in its slot', { slotId: 6, modelId: 1 }, { connectorCard: OUTPUT }],
+  ['a card on another', UPPER, { connectorCard: UPPER, processingCard: LOWER }],
+  ['the card below', LOWER, { connectorCard: LOWER, processingCard: LOWER }],
   ['a model that is not in the slot', { slotId: 6, modelId: 2 }, undefined],
   ['nothing', undefined, undefined],
 ])('%s is found', (_name, identity, expected) => {

@@ -6,7 +6,6 @@ export interface SubcardIdentity {
   connectorCard: Card;
   /** The second card in the slot, which works on the picture. Most cards do both by themselves. */
   processingCard?: Card;
-  isProcessingCardSelected: boolean;
 }
 
 /** Whether a card works on the picture. Of two cards that share a slot, it is the one without connectors. */
@@ -20,6 +19,5 @@ export function resolveSubcardIdentity(
   const inSlot = subcards.filter(({ slotId }) => slotId === identity?.slotId);
   const connectorCard = inSlot.find(({ modelId }) => modelId === identity?.modelId);
   if (!connectorCard) return undefined;
-  const processingCard = inSlot.length > 1 ? inSlot.find(isProcessingCard) : undefined;
-  return { connectorCard, processingCard, isProcessingCardSelected: connectorCard === processingCard };
+  return { connectorCard, processingCard: inSlot.length > 1 ? inSlot.find(isProcessingCard) : undefined };
 }

@@ -6,10 +6,10 @@ import {
   readDeviceSubcardList,
 } from '../../foundation/stores/readDeviceSections';
 import { getGenlockConnector } from '../../foundation/tables/genlockConnectors';
-import type { GenlockInfo } from '../../foundation/types/deviceSettings';
 
 /** Gives the genlock connector on the device's main card, and whether a beat arrives there. */
-export function describeGenlockConnector(sn: string, info = readGenlockInfo(sn)) {
+export function describeGenlockConnector(sn: string) {
+  const info = currentDeviceManager()?.getDeviceStoreByKey(sn, DeviceStoreKey.genlockInfo);
   const modelId = readDeviceBaseInfo(sn)?.modelId;
   const main = readDeviceSubcardList(sn).find((card) => card.modelId === modelId);
   if (!main || !info || modelId === undefined) return undefined;
@@ -18,6 +18,3 @@ export function describeGenlockConnector(sn: string, info = readGenlockInfo(sn))
     interfaceState: info.extGenlock.frame > 0 ? OnOff.on : OnOff.off,
   };
 }
-
-const readGenlockInfo = (sn: string): Pick<GenlockInfo, 'extGenlock'> | undefined =>
-  currentDeviceManager()?.getDeviceStoreByKey(sn, DeviceStoreKey.genlockInfo);

@@ -1,7 +1,5 @@
 import { ThreeDSourceFormat } from '../../foundation/enums/colour';
-import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
 import { InterfaceCategory, InterfaceType } from '../../foundation/enums/interface';
-import { OnOff } from '../../foundation/enums/screen';
 import { InterlaceMode } from '../../foundation/enums/timing';
 import type { FormatMessage, MessageId } from '../../foundation/messages/lookup';
 import type { InterfaceRecord } from '../../foundation/types/interface';
@@ -62,20 +60,6 @@ export function formatThreeDSourceLabel(
 
 /** On how many connectors a device can take the interlacing out of the picture at the same time. */
 export const DEINTERLACED_LIMIT = 4;
-
-/** Whether one more of these connectors may become a main one, and whether one more may be de-interlaced. */
-export function getInterfaceSelectLimits(
-  interfaces: readonly Pick<InterfaceRecord, 'auxiliaryInfo' | 'removeInterlace'>[],
-  mainLimit: number,
-): { lessThanSelectModeCount: boolean; lessThenRemoveInterlaceCount: boolean } {
-  const isMain = ({ auxiliaryInfo }: Pick<InterfaceRecord, 'auxiliaryInfo'>) =>
-    auxiliaryInfo.connectorInfo.workMode === ConnectorBackupRole.main;
-  const deinterlaced = interfaces.filter(({ removeInterlace }) => removeInterlace?.enable === OnOff.on);
-  return {
-    lessThanSelectModeCount: interfaces.filter(isMain).length < mainLimit,
-    lessThenRemoveInterlaceCount: deinterlaced.length < DEINTERLACED_LIMIT,
-  };
-}
 
 type Categorised = Pick<InterfaceRecord, 'interfaceId' | 'auxiliaryInfo'>;
 

@@ -42,18 +42,6 @@ export function getGroupMainConnector(
   return main ?? record;
 }
 
-/** Does the same as `getGroupMainConnector` for several devices, since ids are unique per device only. */
-export function getGroupMainInterface<Item extends Grouped & { sn: string; interfaceId: number }>(
-  key: { interfaceId: number; sn: string },
-  groups: Groups,
-  interfaces: readonly Item[],
-): Item | undefined {
-  const own = interfaces.filter(({ sn }) => sn === key.sn);
-  const found = own.find(({ interfaceId }) => interfaceId === key.interfaceId);
-  const mainId = found && findGroup(found, groups)?.mainInterfaceId;
-  return [...own, ...interfaces].find(({ interfaceId }) => interfaceId === mainId) ?? found;
-}
-
 export const isInCapacityGroup = (
   record: InterfaceRecord | undefined,
   interfaces: readonly InterfaceRecord[],
@@ -83,27 +71,4 @@ export function getOptGroupInterfaces(
     ),
     mainInterfaceId: group.mainInterfaceId,
   };
-}
-
-/** Finds every connector of the device that shares a group with one of these. */
-export function getPhysicalGroupConnectors(
-  interfaces: readonly Grouped[],
-  device: Pick<DeviceRecord, 'subcards'> | undefined,
-): SubcardConnector[] {
-  const ids = new Set(interfaces.map(groupOf).filter(Boolean));
-  return device ? listConnectors(device).filter((connector) => ids.has(groupOf(connector))) : [];
-}
-
-/** Gives a group whose connectors also tell their type, signal and id. */
-export function getPhysicalGroupDetail(record: Grouped, groups: Groups, interfaces: readonly InterfaceRecord[]) {
-  const group = findGroup(record, groups);
-  return (
-    group && {
-      ...group,
-      connectors: group.connectors.flatMap((place) => {
-        const found = interfaces.find(({ interfaceIdObj }) => isAt(place, interfaceIdObj));
-        return found ? { ...place, Type: found.type, state: found.state, interfaceId: found.interfaceId } : [];
-      }),
-    }
-  );
 }

@@ -1,41 +1,26 @@
 import { expect, test } from 'vitest';
 import { startModel } from '../../../../tests/support/modelBench';
-import { ConnectorBackupRole, ConnectorCapacity } from '../../foundation/enums/deviceData';
-import { DeviceTreeClickEvent, InterfaceType, LinkState, SignalState } from '../../foundation/enums/interface';
+import { ConnectorCapacity } from '../../foundation/enums/deviceData';
+import { DeviceTreeClickEvent, InterfaceType, SignalState } from '../../foundation/enums/interface';
 import { LayerSourceType } from '../../foundation/enums/source';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import { buildAbnormalSectionTree } from '../cards/abnormalSections';
 import { parseDeviceConfigFiles } from '../utils/xml/parseListing';
-import { createDescriptionReader } from '../utils/xml/readers';
+import { DeviceXmlConsumeReader } from '../utils/xml/readers';
 import { joinConnectorTypeNames, toConnectorCheckItems } from './connectorCheckItems';
-import {
-  getGroupMainConnector,
-  getGroupMainInterface,
-  getOptGroupInterfaces,
-  getPhysicalGroupConnectors,
-  getPhysicalGroupDetail,
-  isInCapacityGroup,
-} from './interfaceGroups';
-import { resolveInterfaceSettingAction } from './interfaceSettingAction';
+import { getGroupMainConnector, getOptGroupInterfaces, isInCapacityGroup } from './interfaceGroups';
+import { findSpecialSettings } from './interfaceSettingAction';
 import {
   getBackupPeerCapacity,
   getMaxCapacity,
-  getSourceCapacity,
   isBackupPeerInterface,
   matchesBackupPair,
   type PairReference,
 } from './sourceCapacity';
-import {
-  getBackupSourceSignalState,
-  getSourceSignalState,
-  signalStateFromConnection,
-  signalStateFromLink,
-  summarizeInterfaceSignal,
-} from './sourceSignal';
+import { getBackupSourceSignalState, getSourceSignalState, summarizeInterfaceSignal } from './sourceSignal';
 
 const ROOM = 'SIM30006M';
 const { input, crop } = LayerSourceType;
-const { copy, main } = ConnectorBackupRole;
 
 /** Opens the machine room, which has a group of two inputs, 53 and 54, beside inputs that stand alone. */
 function openRoom() {
@@ -47,7 +32,7 @@ function openRoom() {
   return {
     interfaces,
     device: record,
-    description: createDescriptionReader(ROOM, parseDeviceConfigFiles(listing)),
+    description: new DeviceXmlConsumeReader(parseDeviceConfigFiles(listing)),
     groups: send('GET interface/group', { sn: ROOM }).data.list,
     find: (id: number) => interfaces.find(({ interfaceId }) => interfaceId === id) ?? expect.unreachable(),
   };
@@ -57,16 +42,9 @@ const idsOf = (list: readonly { interfaceId: number }[]) => list.map(({ interfac
 
 test('a group of connectors is found from each member, and led by its main one', () => {
   const { interfaces, device, description, groups, find } = openRoom();
-  const other = { ...find(53), sn: 'other' };
   expect(getGroupMainConnector(find(54), description, groups, device).interfaceId).toBe(53);
   expect(getGroupMainConnector(find(1), description, groups, device)).toBe(find(1));
-  expect(getGroupMainInterface({ sn: ROOM, interfaceId: 54 }, groups, [other, ...interfaces])).toBe(find(53));
-  expect(getGroupMainInterface({ sn: ROOM, interfaceId: 54 }, groups, [other, find(54)])).toBe(other);
   expect([54, 1].map((id) => isInCapacityGroup(find(id), interfaces, description, device))).toEqual([true, false]);
-  expect(idsOf(getPhysicalGroupConnectors([find(54), find(53)], device))).toEqual([53, 54]);
-  expect(getPhysicalGroupDetail(find(54), groups, [find(54)])?.connectors).toMatchObject([
-    { slot: 5, connector: 3, interfaceId: 54, Type: InterfaceType.HDMI_2_0 },
-  ]);
   expect(idsOf(getOptGroupInterfaces(find(161), device, groups).allOptInterfaceInfo)).toEqual([161, 162]);
   expect(getOptGroupInterfaces(find(161), device, undefined).mainInterfaceId).toBe('');
 });
@@ -97,7 +75,6 @@ test('a pair of sources is known from either end, and a crop counts as its input
     true,
     false,
   ]);
-  expect([getSourceCapacity(2, input, interfaces), getSourceCapacity(1234, input, interfaces)]).toEqual([0, -1]);
   expect([getMaxCapacity(find(2)), getMaxCapacity(undefined)]).toEqual([ConnectorCapacity.SL, undefined]);
 
   find(3).state = SignalState.superLoad;
@@ -106,7 +83,7 @@ test('a pair of sources is known from either end, and a crop counts as its input
   expect(getBackupSourceSignalState('main', { ...row, primarySourceId: 1234 }, interfaces)).toBe(SignalState.noSignal);
 });
 
-test('the signal of several connectors, and of one that only tells its link', () => {
+test('the signal of several connectors', () => {
   const { find } = openRoom();
   expect(summarizeInterfaceSignal([find(23), find(21)])).toEqual({
     state: SignalState.haveSignal,
@@ -114,30 +91,16 @@ test('the signal of several connectors, and of one that only tells its link', ()
   });
   expect(summarizeInterfaceSignal([find(23)]).state).toBe(SignalState.noSignal);
   expect(summarizeInterfaceSignal([find(171)]).state).toBe(SignalState.superLoad);
-
-  const asked = (workMode: ConnectorBackupRole, state: object) =>
-    ({ auxiliaryInfo: { connectorInfo: { workMode } }, ...state }) as InterfaceRecord;
-  const { superLoadNoLink, normalLink, nonstandardLink } = LinkState;
-  expect([
-    signalStateFromLink(asked(copy, { linkState: superLoadNoLink })),
-    signalStateFromLink(asked(main, { linkState: nonstandardLink })),
-    signalStateFromConnection(asked(copy, { connectionState: normalLink })),
-    signalStateFromConnection(asked(copy, { connectionState: superLoadNoLink })),
-  ]).toEqual([SignalState.superLoadCopy, SignalState.disabled, SignalState.haveSignalCopy, SignalState.noSignal]);
 });
 
 test('connectors with settings of their own kind, and how a card lists its connectors', () => {
-  const { interfaces, device, find } = openRoom();
-  const ask = (id: number) =>
-    resolveInterfaceSettingAction({ interfaceList: interfaces, interfaceInfo: find(id), deviceData: device });
-  expect(ask(1)).toEqual({});
-  const card = ask(201);
-  expect(card.type).toBe(DeviceTreeClickEvent.clickMvrSetting);
-  const sdi = { ...find(211), auxiliaryInfo: { connectorInfo: { interfaceType: 8, type: InterfaceType.SDI_12G } } };
-  const askSdi = (interfaceList: unknown[]) =>
-    resolveInterfaceSettingAction({ interfaceList, interfaceInfo: sdi, deviceData: device } as never);
-  expect([askSdi([]), askSdi([sdi]).type]).toEqual([
-    { noSDIMatrixSetting: true },
+  const { device, find } = openRoom();
+  const sdi = {
+    auxiliaryInfo: { connectorInfo: { interfaceType: 8, type: InterfaceType.SDI_12G } },
+  } as InterfaceRecord;
+  expect([find(1), find(201), sdi].map(findSpecialSettings)).toEqual([
+    undefined,
+    DeviceTreeClickEvent.clickMvrSetting,
     DeviceTreeClickEvent.clickSDIMatrixSetting,
   ]);
   expect(joinConnectorTypeNames([find(1), find(3), find(51), {}])).toBe('HDMI 2.0，DP 1.2');

@@ -2,48 +2,28 @@ import { expect, it } from 'vitest';
 import { RATIO_SCALE } from '../../api/contract/fields';
 import { DanteMode, DanteNetCapability } from '../../foundation/enums/audio';
 import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
-import { InterfaceCategory, LinkState, SignalState } from '../../foundation/enums/interface';
+import { InterfaceCategory } from '../../foundation/enums/interface';
 import { PortLinkState, PortWorkMode } from '../../foundation/enums/ports';
 import type { InterfaceRecord } from '../../foundation/types/interface';
-import {
-  getCroppedInterfaceThumbSize,
-  getInterfaceThumbSize,
-  hasActualTiming,
-  isDanteSwitchCopy,
-  signalStateFromLinkState,
-} from './interfaceState';
+import { getCroppedInterfaceThumbSize, getInterfaceThumbSize, isDanteSwitchCopy } from './interfaceState';
 import { getPortLinkState } from './linkStates';
 
 it.each([
-  [LinkState.normalLink, SignalState.haveSignal],
-  [LinkState.astableSignal, SignalState.astableSignal],
-  [LinkState.superLoadLink, SignalState.noSignal],
-])('link state %i shows as signal state %i', (linkState, state) => {
-  expect(signalStateFromLinkState({ linkState })).toBe(state);
-});
-
-it.each([
-  [1280, 50, true, 1280],
-  [1280, 0, false, 1920],
-  [0, 50, false, 1920],
-])('a signal %i wide at %i Hz counts as measured: %s', (width, frame, isMeasured, shownWidth) => {
+  [1280, 50, 1280],
+  [1280, 0, 1920],
+  [0, 50, 1920],
+])('with a signal %i wide at %i Hz the picture is %i wide', (width, frame, shownWidth) => {
   const input = {
-    actualTiming: { refresh: frame },
     actualThumbTiming: { width, height: 720, frame },
     presetThumbTiming: { width: 1920, height: 1080 },
   } as InterfaceRecord;
-  expect(hasActualTiming(input)).toBe(isMeasured);
   expect(getInterfaceThumbSize(input).width).toBe(shownWidth);
 });
 
 it('the size of a crop is its share of the whole picture', () => {
   const presetThumbTiming = { width: 1920, height: 1080 } as InterfaceRecord['presetThumbTiming'];
   const crop = { xRatio: 0, yRatio: 0, widthRatio: RATIO_SCALE / 2, heightRatio: RATIO_SCALE / 4 };
-  expect(getCroppedInterfaceThumbSize({ presetThumbTiming, cropInfo: { crop } })).toEqual({
-    width: 960,
-    height: 270,
-    signalT: '',
-  });
+  expect(getCroppedInterfaceThumbSize({ presetThumbTiming, cropInfo: { crop } })).toEqual({ width: 960, height: 270 });
   expect(getCroppedInterfaceThumbSize({ presetThumbTiming })).toMatchObject({ width: 1920, height: 1080 });
 });
 

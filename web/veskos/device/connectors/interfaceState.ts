@@ -1,7 +1,7 @@
 import type { Size } from '../../../common/geometry/shapes';
 import { DanteMode, DanteNetCapability } from '../../foundation/enums/audio';
 import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
-import { InterfaceCategory, InterfaceType, LinkState, SignalState } from '../../foundation/enums/interface';
+import { InterfaceCategory, InterfaceType, SignalState } from '../../foundation/enums/interface';
 import type { DanteInfo } from '../../foundation/types/deviceSettings';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { CropRatios } from '../../foundation/types/source';
@@ -10,20 +10,9 @@ import { cropSize } from '../geometry/cropSize';
 type Connector = Pick<InterfaceRecord, 'auxiliaryInfo'>;
 type ThumbTimings = Partial<Pick<InterfaceRecord, 'actualThumbTiming' | 'presetThumbTiming'>>;
 
-export function signalStateFromLinkState({ linkState }: { linkState?: LinkState }): SignalState {
-  if (linkState === LinkState.normalLink) return SignalState.haveSignal;
-  return linkState === LinkState.astableSignal ? SignalState.astableSignal : SignalState.noSignal;
-}
-
 const LOSSES = [SignalState.noSignal, SignalState.noSignalCopy, SignalState.noSignalBackup];
 
 export const isSignalLost = (state: SignalState) => LOSSES.includes(state);
-
-export const hasActualTiming = ({
-  actualTiming,
-  actualThumbTiming,
-}: Partial<Pick<InterfaceRecord, 'actualTiming' | 'actualThumbTiming'>>) =>
-  Boolean(actualTiming?.refresh && actualThumbTiming?.width && actualThumbTiming.height);
 
 /**
  * Gives the size of an interface's picture. This is the measured size while there is a signal, and otherwise the size
@@ -38,9 +27,9 @@ export function getInterfaceThumbSize({ actualThumbTiming: actual, presetThumbTi
 export function getCroppedInterfaceThumbSize({
   cropInfo,
   ...timings
-}: ThumbTimings & { cropInfo?: { crop: CropRatios } }) {
+}: ThumbTimings & { cropInfo?: { crop: CropRatios } }): Size {
   const whole = getInterfaceThumbSize(timings);
-  return { ...(cropInfo ? cropSize(whole, cropInfo.crop, 0) : whole), signalT: '' };
+  return cropInfo ? cropSize(whole, cropInfo.crop, 0) : whole;
 }
 
 /**

@@ -78,8 +78,3 @@ export const isBackupPeerInterface = (
   interfaces: Interfaces,
   pair: PairReference,
 ): boolean => findPeer(findById(rows, pair), pair, interfaces)?.interfaceId === interfaceId;
-
-const UNKNOWN_CAPACITY = -1;
-
-export const getSourceCapacity = (sourceId: number, sourceType: LayerSourceType, interfaces: Interfaces): number =>
-  findSourceInterface(sourceId, sourceType, interfaces)?.auxiliaryInfo.connectorInfo.capacity ?? UNKNOWN_CAPACITY;

@@ -19,7 +19,7 @@ const storeNothing = () => {};
 /**
  * One loading run of one device: the login, and then a request for every dirty section. A section is one kind of the
  * device's data, such as its layers. It is dirty when it has never been read or may be out of date. In the background a
- * run ends halfway, with what a show needs, and another one reads the rest when all devices have got that far.
+ * run ends halfway, with what a show needs, and another one reads the rest when it is the device's turn again.
  */
 export class DeviceDataInitializer implements DeviceLoad {
   private readonly isSameProject = lasting();

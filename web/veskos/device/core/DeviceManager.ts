@@ -1,4 +1,6 @@
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { ownedBy } from '../../api/stores/owners';
+import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { DEVICE_BLOCKING_STATES, DeviceOnlineState } from '../../foundation/enums/device';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { logger } from '../../foundation/logging/logger';
@@ -18,7 +20,7 @@ import { isDeviceAcceptedForLoading } from '../project/projectMembers';
 import { NewestValues } from '../reports/NewestValues';
 import { deviceReportBus, findReportUnderWay } from '../reports/reportBus';
 import { findUnanswered, untilAnswered } from '../reread/drawnAhead';
-import { beginSeeing, isUnseen, noteMissedReports, SHOW_SECTIONS } from '../reread/missedReports';
+import { beginSeeing, isUnseen, noteMissedReports } from '../reread/missedReports';
 import { DeviceDataInitializer } from './DeviceDataInitializer';
 import { DeviceDataLoadScheduler, type LoadMode } from './loadQueue';
 import { LOADED_SECTIONS, LOADING_STEPS, SECTIONS_ON_DEMAND } from './sectionLoaders';
@@ -61,7 +63,7 @@ export class DeviceManager extends DeviceManagerBase {
   private readonly waiting = ownedBy('device', new Map<string, Set<() => boolean>>());
   private readonly scheduler = new DeviceDataLoadScheduler(
     (sn, mode, isHalfway) => new DeviceDataInitializer(this, sn, mode, isHalfway),
-    listDevicesInUse,
+    () => this.listNeededFirst(),
   );
 
   /** Stops loading a device that has left the open project, and removes the data that is kept for members only. */
@@ -135,6 +137,19 @@ export class DeviceManager extends DeviceManagerBase {
     else if (isFirst) queueMicrotask(read);
   }
 
+  /**
+   * Gives the devices that are loaded before the others: those in use. As long as there are none, it is the first of the
+   * list that can be read, so that the operator soon has one to begin with.
+   */
+  private listNeededFirst(): ReadonlySet<string> {
+    const inUse = listDevicesInUse();
+    if (inUse.size > 0) return inUse;
+    const { readiness } = useProjectDeviceStore.getState();
+    const hasFailed = (sn: string) => ['failed', 'needsLogin'].includes(readiness[sn]?.stage ?? '');
+    const first = useDeviceListStore.getState().deviceList.find(({ sn }) => this.canLoad(sn) && !hasFailed(sn));
+    return new Set(first && [first.sn]);
+  }
+
   canLoad(sn: string): boolean {
     return isDeviceAcceptedForLoading(sn) && givesData(this.getDeviceStoreByKey(sn, DeviceStoreKey.baseInfo));
   }
@@ -154,15 +169,22 @@ export class DeviceManager extends DeviceManagerBase {
   }
 
   /**
-   * Reads all sections of a device again, because reports may have been missed or the whole device has changed. What
-   * the page shows until then may be out of date.
+   * Notes that reports about a device may have been missed, or that all of it has changed. Whatever the page has read of it
+   * is in doubt until it is read again. Gives those sections.
    */
+  noteAllMissed(sn: string): readonly DeviceStoreKey[] {
+    const inUse = SECTIONS_ON_DEMAND.filter((key) => this.getDeviceStoreByKey(sn, key) !== undefined);
+    const sections = [...LOADED_SECTIONS, ...inUse];
+    noteMissedReports(sn, sections);
+    return sections;
+  }
+
+  /** Reads all of a device again that may have changed without a report. */
   refreshDeviceBusinessData(sn: string, mode: LoadMode = 'background'): Promise<boolean> {
-    noteMissedReports(sn, SHOW_SECTIONS);
+    const sections = this.noteAllMissed(sn);
     if (this.canLoad(sn)) this.scheduler.makeWay(sn);
     else this.scheduler.cancel(sn);
-    const inUse = SECTIONS_ON_DEMAND.filter((key) => this.getDeviceStoreByKey(sn, key) !== undefined);
-    return this.reloadSections(sn, [...LOADED_SECTIONS, ...inUse], mode);
+    return this.reloadSections(sn, sections, mode);
   }
 
   /** Stops the load of a device and cancels the planned attempts to repeat it. */
@@ -192,7 +214,7 @@ export class DeviceManager extends DeviceManagerBase {
   isReadingDue(sn: string, key: DeviceStoreKey): boolean {
     const section = findLoader(key)?.sections[0] ?? key;
     const isWaiting = this.waiting.has(this.getSubscriptionIdentifier(sn, section));
-    return isWaiting || isUnseen(sn, key) || Boolean(this.dirty.get(sn)?.has(section));
+    return isWaiting || isUnseen(sn, section) || Boolean(this.dirty.get(sn)?.has(section));
   }
 
   markDeviceDataClean(sn: string, key: DeviceStoreKey): void {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { DeviceDataLoadScheduler, type DeviceLoad } from './loadQueue';
 
-test('all devices give first what a show needs, those in use before the others, and a foreground load waits for none', async () => {
+test('devices that are needed first finish before others begin, which all give first what a show needs, and a foreground load waits for none', async () => {
   const order: string[] = [];
   const scheduler = new DeviceDataLoadScheduler(
     (sn, mode, isHalfway): DeviceLoad => ({
@@ -15,11 +15,11 @@ test('all devices give first what a show needs, those in use before the others, 
     }),
     () => new Set(['D']),
   );
-  const background = ['A', 'B', 'C', 'D'].map((sn) => scheduler.request(sn, 'background'));
+  const background = ['A', 'B', 'C', 'D', 'F'].map((sn) => scheduler.request(sn, 'background'));
   const entered = scheduler.request('E', 'foreground');
-  expect(await Promise.all([...background, entered])).toEqual(Array(5).fill(true));
-  expect(order.slice(0, 5)).toEqual(['A show', 'B show', 'E all', 'D show', 'C show']);
-  expect(order.slice(5).sort()).toEqual(['A rest', 'B rest', 'C rest', 'D rest']);
+  expect(await Promise.all([...background, entered])).toEqual(Array(6).fill(true));
+  expect(order.slice(0, 7)).toEqual(['A show', 'B show', 'E all', 'D show', 'C show', 'D rest', 'F show']);
+  expect(order.slice(7).sort()).toEqual(['A rest', 'B rest', 'C rest', 'F rest']);
 });
 
 test('who waits for a load that makes way for another waits for that one, unless the device is given up', async () => {

@@ -44,7 +44,8 @@ const LONGEST_PAUSE_FOR_REST_MS = 300_000;
 
 /**
  * Decides when each device is loaded. A device has one load at a time, and loads in the foreground come first. In the
- * background all devices give first what a show needs, beginning with those in use, and only then the rest.
+ * background the devices that are needed first finish before the others begin. Of those, all give what a show needs
+ * before any gives the rest.
  */
 export class DeviceDataLoadScheduler {
   private pending: Task[] = [];
@@ -55,7 +56,7 @@ export class DeviceDataLoadScheduler {
 
   constructor(
     private readonly createLoad: (sn: string, mode: LoadMode, isHalfway: boolean) => DeviceLoad,
-    private readonly listDevicesInUse: () => ReadonlySet<string>,
+    private readonly listNeededFirst: () => ReadonlySet<string>,
   ) {}
 
   /**
@@ -117,8 +118,8 @@ export class DeviceDataLoadScheduler {
     const inBackground = [...this.running.values()].filter(({ mode }) => mode === 'background').length;
     const urgent = free.find(({ mode }) => mode === 'foreground');
     if (urgent || free.length === 0 || inBackground >= BACKGROUND_LOADS) return urgent;
-    const inUse = this.listDevicesInUse();
-    const turnOf = ({ sn, isHalfway }: Task) => 2 * Number(isHalfway) + Number(!inUse.has(sn));
+    const neededFirst = this.listNeededFirst();
+    const turnOf = ({ sn, isHalfway }: Task) => 2 * Number(!neededFirst.has(sn)) + Number(isHalfway);
     return free.reduce((first, task) => (turnOf(task) < turnOf(first) ? task : first));
   }
 

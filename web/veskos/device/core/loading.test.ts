@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { readStages, startLivePage, untilLoaded } from '../../../../tests/support/livePage';
 import { send } from '../../api/client/send';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
@@ -84,6 +84,23 @@ test('loading never holds more than three connections, however many devices ther
   most = 0;
   await Promise.all([A, B, BOX, DESK].map((sn) => deviceManager.refreshDeviceBusinessData(sn, 'foreground')));
   expect(most).toBe(3);
+});
+
+test('before a screen is in use, the first device that can be read is ready while most others wait', async () => {
+  const whenFirstIsReady = new Promise<Record<string, string>>((resolve) => {
+    const stop = useProjectDeviceStore.subscribe(({ readiness }) => {
+      if (Object.values(readiness).some((device) => device?.stage === 'ready')) resolve(readStages());
+    });
+    onTestFinished(stop);
+  });
+  await startLivePage({
+    ...{ extraDevices: 16, waits: false },
+    prepare: ({ service }) =>
+      service.faults.add({ kind: 'refusal', code: 77, endpoint: 'GET node/list-detail', sn: A }),
+  });
+  const stages = await whenFirstIsReady;
+  expect(stages).toMatchObject({ [A]: 'failed', [B]: 'ready' });
+  expect(Object.values(stages).filter((stage) => stage === 'waiting').length).toBeGreaterThan(10);
 });
 
 test('a device that refuses what it cannot be operated without says why, and gets ready by itself', async () => {

@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
 import { emitReport } from '../../../../tests/support/liveReports';
 import { ModelId } from '../../foundation/enums/device';
@@ -7,7 +7,6 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { OneCtrlMultiEntry } from '../../foundation/types/deviceSettings';
 import { deviceManager } from './DeviceManager';
 import {
-  anyAdvanceCtrlEnabled,
   buildOneCtrlMultiRequest,
   changeUniformControl,
   mergeAdvanceCtrl,
@@ -35,7 +34,6 @@ test('models whose primary device cannot be chosen all follow the newest setting
   const known = { modelId: Selm2, enable: 0, masterDevice: '' };
   expect(mergeAdvanceCtrl([known], entries, A).map(({ modelId }) => modelId)).toEqual([Selm2, Fyrn3, Selm1]);
   expect(known.enable).toBe(0);
-  expect([[known], expected].map(anyAdvanceCtrlEnabled)).toEqual([false, true]);
 });
 
 test('a request has the newest setting of each model, by ascending model id', () => {
@@ -44,14 +42,12 @@ test('a request has the newest setting of each model, by ascending model id', ()
     { modelId: Selm2, enable: 0, masterDevice: '' },
     { modelId: Fyrn3, enable: 1, masterDevice: 'late' },
   ]);
-  onTestFinished(() => useMultiDeviceSync.setState(useMultiDeviceSync.getInitialState()));
 });
 
 test('of two settings with the same time, the one that is shown is also sent', () => {
   const entries = ['one', 'other'].map((master) => entry(Fyrn3, 5, master, 1));
   const sent = buildOneCtrlMultiRequest(entries).advanceCtrl;
   expect(sent).toEqual(mergeAdvanceCtrl([], entries, A));
-  onTestFinished(() => useMultiDeviceSync.setState(useMultiDeviceSync.getInitialState()));
 });
 
 test('a change is shown at once, taken back when it is refused, and told by the devices', async () => {
@@ -68,7 +64,6 @@ test('a change is shown at once, taken back when it is refused, and told by the 
   await expect
     .poll(() => readWholeUniformControl()?.advanceCtrl)
     .toContainEqual({ modelId: Fyrn3, enable: 1, masterDevice: B });
-  expect(useMultiDeviceSync.getState().isEnabled).toBe(true);
   // The small device has reported too, although it has no uniform control, and is left out.
   expect(readWholeUniformControl()?.advanceCtrl.map(({ modelId }) => modelId)).toEqual([ModelId.Yorv2, Fyrn3]);
 });

@@ -24,10 +24,6 @@ import { deviceManager, givesData } from './DeviceManager';
 interface UniformControlState {
   /** The settings of the open project, one for each model. */
   curWorkInfo: { advanceCtrl: readonly UniformControl[] };
-  /** Whether any model of the project switches in step. */
-  isEnabled: boolean;
-  /** The entries from which the last request was made. */
-  entries: readonly Omit<OneCtrlMultiEntry, 'isSupportSelectMaster'>[];
 }
 
 export interface UniformDeviceType {
@@ -42,11 +38,7 @@ type Settings = readonly UniformControl[];
 
 export const useMultiDeviceSync = ownedBy(
   'project',
-  create<UniformControlState>(() => ({
-    curWorkInfo: { advanceCtrl: [] },
-    isEnabled: false,
-    entries: [],
-  })),
+  create<UniformControlState>(() => ({ curWorkInfo: { advanceCtrl: [] } })),
 );
 
 /** Gives the newest first. Of two with the same time the later one counts, so that what is shown is also what is sent. */
@@ -101,13 +93,8 @@ export function mergeAdvanceCtrl(advanceCtrl: Settings, entries: Entries, sn: st
   return [...merged.values()];
 }
 
-export const anyAdvanceCtrlEnabled = (advanceCtrl: Settings) => advanceCtrl.some(({ enable }) => Boolean(enable));
-
 export function applyOneCtrlMultiReport(entries: Entries, sn: string): void {
-  if (!getCurrentProjectId() || entries.length === 0) {
-    useMultiDeviceSync.setState({ isEnabled: false });
-    return;
-  }
+  if (!getCurrentProjectId() || entries.length === 0) return;
   const advanceCtrl = mergeAdvanceCtrl(useMultiDeviceSync.getState().curWorkInfo.advanceCtrl, entries, sn);
   logger.info('一控多数据更新', { updateSn: sn, advanceCtrl });
   showSettings(advanceCtrl);
@@ -147,8 +134,7 @@ function showSettings(settings: Settings): void {
   for (const one of aheads) {
     if (one.toldUntil !== undefined && readToldTime(one.modelId) > one.toldUntil) aheads.delete(one);
   }
-  const advanceCtrl = withChanges(settings, aheads);
-  useMultiDeviceSync.setState({ curWorkInfo: { advanceCtrl }, isEnabled: anyAdvanceCtrlEnabled(advanceCtrl) });
+  useMultiDeviceSync.setState({ curWorkInfo: { advanceCtrl: withChanges(settings, aheads) } });
 }
 
 /** Makes the request, with one setting for each model, in the order of the model ids. */
@@ -158,14 +144,7 @@ export function buildOneCtrlMultiRequest(entries: Entries) {
   const newest = newestFirst
     .filter(({ modelId }, at) => newestFirst.findIndex((entry) => entry.modelId === modelId) === at)
     .sort((a, b) => a.modelId - b.modelId);
-  const advanceCtrl = newest.map((entry) => toSetting(entry, shared));
-  useMultiDeviceSync.setState({
-    entries: newest.map(({ modelId, nodeId, updateTime }, at) => {
-      const { enable = OnOff.off, masterDevice = '' } = advanceCtrl[at] ?? {};
-      return { modelId, nodeId, updateTime, advanceCtrl: [{ enable, master: masterDevice }] };
-    }),
-  });
-  return { projectId: getCurrentProjectId() ?? '', advanceCtrl };
+  return { projectId: getCurrentProjectId() ?? '', advanceCtrl: newest.map((entry) => toSetting(entry, shared)) };
 }
 
 type UniformControlBody = ReturnType<typeof buildOneCtrlMultiRequest>;

@@ -1,5 +1,3 @@
-// Some models have another name for their AUX screens. Texts that mention these have the placeholder `{auxName}`.
-import { ScreenType } from '../../foundation/enums/screen';
 import type { FormatMessage, MessageId } from '../../foundation/messages/lookup';
 
 type ModelKey = number | string | undefined;
@@ -12,17 +10,5 @@ export function applyAuxAlias(text: string, modelId: ModelKey): string {
   return name ? text.replace(/\b(Aux|AUX)\b/g, () => name) : text;
 }
 
-export const formatAuxMessage = (
-  formatMessage: FormatMessage,
-  id: MessageId,
-  values: Parameters<FormatMessage>[1],
-  modelId: ModelKey,
-): string => formatMessage({ id }, { ...values, auxName: applyAuxAlias('AUX', modelId) });
-
-export const hasCustomAuxName = (
-  screen: { sn?: string; screenIdObj?: { type: ScreenType } },
-  modelId: ModelKey,
-): boolean =>
-  Boolean(screen.sn && modelId) &&
-  screen.screenIdObj?.type === ScreenType.AUX &&
-  applyAuxAlias('AUX', modelId) !== 'AUX';
+export const formatAuxMessage = (formatMessage: FormatMessage, id: MessageId, modelId: ModelKey): string =>
+  formatMessage({ id }, { auxName: applyAuxAlias('AUX', modelId) });

@@ -56,8 +56,6 @@ export async function getFlexScreenName(modelId: number | string): Promise<strin
   return name ? name.charAt(0).toUpperCase() + name.slice(1).toLowerCase() : null;
 }
 
-export const hasFlexScreenData = async (modelId: number | string) => (await getFlexScreenName(modelId)) !== null;
-
 /** Takes over what the feature file says of each model, which so far is the name of its AUX screens. */
 export async function loadCardTypeConfigs(modelIds: readonly (number | string)[] = [ModelId.Fyrn3]): Promise<void> {
   await Promise.all(modelIds.map(loadCardTypeConfig));

@@ -3,7 +3,6 @@ import { readFileSync } from 'node:fs';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { describedBy } from '../../../../tests/support/describedDevice';
 import { ModelId } from '../../foundation/enums/device';
-import { ScreenType } from '../../foundation/enums/screen';
 
 vi.mock('../../foundation/logging/logger');
 
@@ -37,7 +36,6 @@ test('flexible screens are asked for by model, in a file that is read once', asy
   const page = await openPage();
   const fetched = serve([FEATURES]);
   expect(await Promise.all([1, '1', 2].map(page.getFlexScreenName))).toEqual(['Flex', 'Flex', null]);
-  expect(await page.hasFlexScreenData(2)).toBe(false);
   expect(fetched).toHaveBeenCalledTimes(1);
 });
 
@@ -62,21 +60,11 @@ test('a model may call its AUX screens otherwise', async () => {
   const page = await openPage();
   serve([FEATURES]);
   const say = (modelId?: number) =>
-    page.formatAuxMessage(
-      (_, values) => `${values?.count} ${values?.auxName}`,
-      'aux-layer-not-in-screen',
-      { count: 2 },
-      modelId,
-    );
-  expect(say(2)).toBe('2 AUX');
+    page.formatAuxMessage((_, values) => String(values?.auxName), 'aux-layer-not-in-screen', modelId);
+  expect(say(2)).toBe('AUX');
   await page.loadCardTypeConfigs([1, 2, 3, 4]);
-  expect([1, 2, 3, 4, undefined].map(say)).toEqual(['2 Monitor $&', '2 Monitor $&', '2 Stage', '2 AUX', '2 AUX']);
+  expect([1, 2, 3, 4, undefined].map(say)).toEqual(['Monitor $&', 'Monitor $&', 'Stage', 'AUX', 'AUX']);
   expect(page.applyAuxAlias('Aux AUX aux Auxiliary', 3)).toBe('Stage Stage aux Auxiliary');
-
-  const ofType = (type: ScreenType) => ({ sn: 'A', screenIdObj: { type } });
-  expect(page.hasCustomAuxName(ofType(ScreenType.AUX), 3)).toBe(true);
-  expect(page.hasCustomAuxName(ofType(ScreenType.AUX), 4)).toBe(false);
-  expect(page.hasCustomAuxName(ofType(ScreenType.normal), 3)).toBe(false);
 });
 
 test('the files that come with the console can be read', async () => {

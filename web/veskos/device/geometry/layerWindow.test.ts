@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { rect } from '../../../../tests/support/rect';
 import { ScreenType } from '../../foundation/enums/screen';
-import { fitWindowIntoScreen, getLayerCoveredOutputsWindow } from './layerWindow';
+import { fitWindowIntoScreen, getCoveredOutputsWindow } from './layerWindow';
 import { getWindowCoveredOutputIds } from './outputGeometry';
 
 const HD = rect(0, 0, 1920, 1080);
@@ -21,15 +21,9 @@ it.each([
 describe('the outputs under a window', () => {
   const outputs = [0, 1, 2].map((n) => ({ interfaceId: n, pos: { x: n * 1000, y: 0 }, crop: rect(10, 20, 990, 500) }));
 
-  it('are filled by their visible parts, or by the fixed window', () => {
-    const layer = { layerId: '7', sn: 'A', window: rect(900, 100, 200, 100) };
-    expect(getLayerCoveredOutputsWindow(layer, outputs)).toEqual({
-      layerId: 7,
-      sn: 'A',
-      window: rect(10, 20, 1990, 500),
-    });
-    expect(getLayerCoveredOutputsWindow(layer, outputs, HD)?.window).toEqual(HD);
-    expect(getLayerCoveredOutputsWindow({ ...layer, window: rect(0, 520, 200, 100) }, outputs, HD)).toBeUndefined();
+  it('are filled by their visible parts', () => {
+    expect(getCoveredOutputsWindow(rect(900, 100, 200, 100), outputs)).toMatchObject(rect(10, 20, 1990, 500));
+    expect(getCoveredOutputsWindow(rect(0, 520, 200, 100), outputs)).toBeUndefined();
   });
 
   it('are canvases on an LED screen', () => {

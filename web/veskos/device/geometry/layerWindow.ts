@@ -10,19 +10,13 @@ export interface LayerWindowEntry {
   window: Rectangle;
 }
 
-/**
- * Gives a layer the window that fills all outputs on which the layer lies, or `fixedWindow` if that is given. Gives
- * nothing when the layer lies on no output.
- */
-export function getLayerCoveredOutputsWindow(
-  { layerId, sn, window }: Omit<LayerWindowEntry, 'layerId'> & { layerId: number | string },
+/** Gives the window that fills all outputs on which a window lies. Gives nothing when it lies on none. */
+export function getCoveredOutputsWindow(
+  window: Rectangle,
   outputs: readonly PlacedOutput[] | undefined,
-  fixedWindow?: Rectangle,
-): LayerWindowEntry | undefined {
+): Rectangle | undefined {
   const covered = getCoveredOutputs(window, outputs);
-  if (covered.length === 0) return undefined;
-  const { x, y, width, height } = fixedWindow ?? getLayersBoundingBox(covered);
-  return { layerId: Number(layerId), sn, window: { x, y, width, height } };
+  return covered.length > 0 ? getLayersBoundingBox(covered) : undefined;
 }
 
 /**

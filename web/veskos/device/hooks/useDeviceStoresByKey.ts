@@ -35,8 +35,18 @@ function followSections<Key extends DeviceStoreKey, Data>(snList: string[], key:
   const manager = currentDeviceManager();
   let sections: unknown[] = [];
   let entries: readonly DeviceStoreEntry<Data>[] = snList.map((sn) => ({ sn, data: undefined }));
+  /** Calls back for this section of a device only, so that the others need not be looked at for each of its changes. */
+  function watchOne(sn: string, onChange: () => void) {
+    let known = manager?.getDeviceStoreByKey(sn, key);
+    return manager?.watchDevice(sn, () => {
+      const section = manager.getDeviceStoreByKey(sn, key);
+      if (section === known) return;
+      known = section;
+      onChange();
+    });
+  }
   return {
-    watch: (onChange: () => void) => stopAll(...snList.flatMap((sn) => manager?.watchDevice(sn, onChange) ?? [])),
+    watch: (onChange: () => void) => stopAll(...snList.flatMap((sn) => watchOne(sn, onChange) ?? [])),
     read() {
       const fresh = snList.map((sn) => manager?.getDeviceStoreByKey(sn, key));
       if (fresh.every((section, at) => section === sections[at])) return entries;

@@ -3,18 +3,8 @@ import { SfpModuleKind, SubcardOnlineState } from '../../foundation/enums/cards'
 import { LinkMode, ModelId } from '../../foundation/enums/device';
 import { SignalState } from '../../foundation/enums/interface';
 import type { DeviceLinkInfo, SubcardRecord } from '../../foundation/types/device';
-import {
-  boardIdToLinkCardType,
-  checkLinkGroupConsistency,
-  checkLinkOnlineConsistency,
-  checkLinkVersionConsistency,
-  countInterfacesWithSignal,
-  evaluateLinkGroupConsistency,
-  isLinkCardTypeCompatible,
-  type LinkMember,
-} from './linkChecks';
+import { boardIdToLinkCardType, countInterfacesWithSignal, findLinkObstacle, type LinkMember } from './linkChecks';
 
-const { solderedCXP, pluggableCXP, pluggableQSFP, fallback } = SfpModuleKind;
 const linkInfo = (mode = LinkMode.dualMode, sns = ['A', 'B']): DeviceLinkInfo => ({
   ...{ linkId: 'L', mode },
   groupInfo: {
@@ -33,44 +23,34 @@ const member = (sn: string, other: Partial<LinkMember> = {}): LinkMember => ({
 const selm = (sn: string, boardId: number) =>
   member(sn, { modelId: ModelId.Selm1, subcards: [card(31104, SubcardOnlineState.online, boardId)] });
 
-test.for<[string, LinkMember[], string]>([
-  ['two that fit', [member('A'), member('B', { version: '1.5', linkInfo: linkInfo(1, ['B', 'A']) })], ''],
+test.for<[string, LinkMember[], string?]>([
+  ['two that fit', [member('A'), member('B', { version: '1.5', linkInfo: linkInfo(1, ['B', 'A']) })]],
   ['a group without members', [], 'link-device-linkinfo-mismatch'],
+  ['a group of one', [member('A')], 'link-device-linkinfo-mismatch'],
   ['another mode', [member('A'), member('B', { linkInfo: linkInfo(2) })], 'link-device-linkinfo-mismatch Name B'],
   ['no record', [member('A', { linkInfo: undefined }), member('B')], 'link-device-linkinfo-mismatch Name A'],
   ['one offline', [member('A'), member('B', { online: 0, version: 'V2' })], 'link-device-offline'],
   ['other software', [member('A'), member('B', { version: 'V2', subcards: [] })], 'link-device-version-mismatch'],
+  ['software that is not known', [member('A'), member('B', { version: '' })]],
   ['no Link card', [member('A'), member('B', { subcards: [card(30976)] })], 'link-device-board-mismatch'],
   ['a dead Link card', [member('A', { subcards: [card(31106, 0)] }), member('B')], 'link-device-board-mismatch'],
-  ['two kinds of CXP', [selm('A', 0), selm('B', 1)], ''],
+  ['two kinds of CXP', [selm('A', 0), selm('B', 1)]],
   ['CXP and QSFP', [selm('A', 0), selm('B', 2)], 'link-device-board-mismatch'],
+  ['CXP and an unknown kind', [selm('A', 0), selm('B', 9)], 'link-device-board-mismatch'],
   ['another model', [selm('A', 2), member('B')], 'link-device-model-mismatch'],
 ])('%s', ([, members, expected]) => {
-  const result = evaluateLinkGroupConsistency(members);
   const say = ({ id }: { id: string }, values?: object) => [id, ...Object.values(values ?? {})].join(' ').trim();
-  expect(checkLinkGroupConsistency(result, say)).toBe(expected);
-  expect(result.isOverallConsistent).toBe(expected === '');
-  if (expected === '') expect(result.inconsistencies).toEqual({});
+  expect(findLinkObstacle(members, say)).toBe(expected);
 });
 
-test('too few devices, or the names of those that are away', () => {
-  const listOffline = (members: LinkMember[]) => evaluateLinkGroupConsistency(members).inconsistencies.offlineDevices;
-  expect([listOffline([]), listOffline([member('A')])]).toEqual([['无设备'], ['设备数量不足']]);
-  const away = [{ sn: 'A', online: 2 }, { SN: 'B', online: false }, { online: 1 }, { deviceName: '', ip: '10.0.0.9' }];
-  expect(checkLinkOnlineConsistency(away).offlineDevices).toEqual(['A', 'B', '10.0.0.9']);
-  const versions = [{ version: 'V1' }, { version: '1' }, { version: '' }, { version: null }];
-  expect(checkLinkVersionConsistency(versions)).toEqual({ isConsistent: true, versions: ['V1'] });
+test('devices that are not in a group yet need no records of one', () => {
+  const strangers = [member('A', { linkInfo: undefined }), member('B', { linkInfo: undefined })];
+  expect(findLinkObstacle(strangers, ({ id }) => id, false)).toBeUndefined();
 });
 
 test('kinds of Link cards, and inputs with a signal', () => {
+  const { solderedCXP, pluggableCXP, pluggableQSFP, fallback } = SfpModuleKind;
   expect([0, 1, 2, 3].map(boardIdToLinkCardType)).toEqual([solderedCXP, pluggableCXP, pluggableQSFP, fallback]);
-  const pairs = [
-    [solderedCXP, pluggableCXP],
-    [pluggableQSFP, pluggableCXP],
-    [fallback, fallback],
-    [fallback, solderedCXP],
-  ] as const;
-  expect(pairs.map(([a, b]) => isLinkCardTypeCompatible(a, b))).toEqual([true, false, true, false]);
   const states = [SignalState.haveSignalCopy, SignalState.noSignal, undefined].map((state) => ({ state }));
   expect([undefined, [], states].map(countInterfacesWithSignal)).toEqual([0, 0, 1]);
 });

@@ -83,7 +83,7 @@ test('what others have made of a group stays when its editor or the new name of 
   await expect.poll(() => readSent(endpoint)).toHaveLength(2);
   await edit('Stage', 'Hall');
   await setTimeout(300);
-  expect(readGroups()).toMatchObject([{ groupName: 'Hall', links: [{ name: 'Rack one' }, {}] }]);
+  await expect.poll(readGroups).toMatchObject([{ groupName: 'Hall', links: [{ name: 'Rack one' }, {}] }]);
 
   await edit('Stage', 'Stage', [A]);
   expect(readSent(endpoint).at(-1)).toMatchObject({ name: 'Hall', list: [{ sn: A }] });

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { startLiveReports } from '../../../../tests/support/liveReports';
 import { A } from '../../../../tests/support/showBench';
+import { DeviceBusinessState } from '../../foundation/enums/device';
 import { findDevicePicture, limitPictureSide, pictureRevisionAtom } from './devicePictures';
 import { findPictureUrl, notePictureImport } from './pictureAddress';
 
@@ -44,4 +45,12 @@ test('a picture is scaled down to what a texture holds, renewed when it is overw
   await expect.poll(() => pictureRevisionAtom.get()).toBeGreaterThan(revision);
   await expect.poll(find).toMatchObject({ isMissing: false });
   expect(find().bitmap).not.toBe(shown);
+});
+
+test('the pictures of a backup get new addresses, since their paths may be those of the old ones', async () => {
+  const { service } = await startLiveReports();
+  const before = findPictureUrl(A, PICTURE);
+  service.cause(A, 'condition', { status: DeviceBusinessState.isApplyRestore });
+  service.cause(A, 'condition', { status: DeviceBusinessState.businessFree });
+  await expect.poll(() => [undefined, before].includes(findPictureUrl(A, PICTURE))).toBe(false);
 });

@@ -1,5 +1,6 @@
 // Finds the pictures of a device, which are fetched from the device's own address.
 
+import { atEnd } from '../../api/stores/owners';
 import { VIRTUAL_DEVICE_HOST } from '../../foundation/config/requestConstants';
 import { createAtom } from '../../foundation/stores/atom';
 import { readDeviceBaseInfo, readDevicePictureList } from '../../foundation/stores/readDeviceSections';
@@ -10,20 +11,24 @@ import { isVirtualDevice } from '../project/projectMembers';
 export const toImportKey = (sn: string, pictureId: number) => `${sn} ${pictureId}`;
 
 /**
- * When each picture was imported, in milliseconds since the epoch. Lists only imports since the page was opened, the
- * newest last.
+ * When each picture was imported, in milliseconds since the epoch. Lists only imports since the page has known the device,
+ * the newest last. Under the serial number alone stands when the device last got other pictures altogether.
  */
-export const pictureImportsAtom = createAtom<ReadonlyMap<string, number>>('picture-imports', new Map()); // @owner page
+export const pictureImportsAtom = createAtom<ReadonlyMap<string, number>>('picture-imports', new Map()); // @owner atEnd
 
 /**
  * Notes that a picture was imported. An overwritten one keeps its path, so only this time in its address brings the new
  * one past the browser's cache.
  */
-export function notePictureImport(sn: string, pictureId: number): void {
-  const key = toImportKey(sn, pictureId);
-  const others = [...pictureImportsAtom.get()].filter(([other]) => other !== key);
+export const notePictureImport = (sn: string, pictureId: number): void => note(toImportKey(sn, pictureId));
+
+function note(key: string): void {
+  const others = [...pictureImportsAtom.get()].filter(([other]) => other !== key && !other.startsWith(`${key} `));
   pictureImportsAtom.set(new Map([...others, [key, Date.now()]]));
 }
+
+// The pictures of a backup or of another project may have the paths of the old ones.
+atEnd('device', note);
 
 export const getDeviceDomain = ({ sn, protocol, ip, port }: Pick<DeviceRecord, 'sn' | 'protocol' | 'ip' | 'port'>) =>
   `${protocol}://${isVirtualDevice(sn) ? VIRTUAL_DEVICE_HOST : ip}:${port}`;
@@ -35,6 +40,7 @@ export function findPictureUrl(sn: string, pictureId: number | undefined): strin
   const path = picture?.path[1].url.replaceAll('\\', '/');
   if (!device || !picture || !path) return undefined;
   const url = getDeviceDomain(device) + path;
-  const importedAt = pictureImportsAtom.get().get(toImportKey(sn, picture.pictureId));
+  const imports = pictureImportsAtom.get();
+  const importedAt = imports.get(toImportKey(sn, picture.pictureId)) ?? imports.get(sn);
   return importedAt ? `${url}${url.includes('?') ? '&' : '?'}tempid=${picture.pictureId}_${importedAt}` : url;
 }

@@ -1,27 +1,5 @@
 import { expect, test } from 'vitest';
-import {
-  applyDevicePairUpdate,
-  getBackupPartnerSn,
-  getBackupPartnerSns,
-  isBackupPairConsistent,
-  isPairedWith,
-} from './backupPairs';
-
-const deviceBackup = { master: { sn: 'A' }, slave: [{ sn: 'B' }] };
-const [A, B, C] = ['A', 'B', 'C'].map((sn) => ({ sn }));
-
-test('a new pair is entered in both lists, and a device that is only in the first joins the other', () => {
-  const lists = [
-    [A, B, C],
-    [C, A],
-  ] as { sn: string }[][];
-  const [found = [], base = []] = lists;
-  expect(applyDevicePairUpdate(found, base, 'A', 'B')).toEqual({
-    discoveredList: [{ sn: 'A', deviceBackup }, { sn: 'B', deviceBackup }, C],
-    baseList: [C, { sn: 'A', deviceBackup }, { sn: 'B', deviceBackup }],
-  });
-  expect(applyDevicePairUpdate(found, base, 'A', undefined)).toEqual({ discoveredList: found, baseList: base });
-});
+import { getBackupPartnerSn, getBackupPartnerSns, isBackupPairConsistent, isPairedWith } from './backupPairs';
 
 test('a device has the others of its pair as partners, never itself', () => {
   const backup = { master: { sn: 'A' }, slave: [{ sn: 'B' }, { sn: '' }, { sn: 'D' }] };
@@ -53,6 +31,8 @@ test('a pair is consistent unless its other device in the project says something
     isBackupPairConsistent({ projectDeviceList: [], device: { sn: 'A' }, masterSn: 'A', slaveSn: 'B' }),
   ]).toEqual([true, false, false, true]);
 });
+
+const deviceBackup = { master: { sn: 'A' }, slave: [{ sn: 'B' }] };
 
 test.for([
   ['A', deviceBackup, 'B', true],

@@ -3,32 +3,6 @@ import type { DeviceRecord } from '../../foundation/types/device';
 /** The part of a device's record that is about its backup. */
 type Device = Pick<DeviceRecord, 'sn' | 'deviceBackup'>;
 
-const applyBackupPair = <One extends Device>(device: One, masterSn: string, slaveSn: string): One => ({
-  ...device,
-  deviceBackup: { master: { sn: masterSn }, slave: [{ sn: slaveSn }] },
-});
-
-/**
- * Enters a new pair of a device and its backup into both lists of devices: those that were found, and those that the
- * page works with. The latter gets the two devices if it lacks them.
- */
-export function applyDevicePairUpdate<One extends Device>(
-  discoveredList: readonly One[],
-  baseList: readonly One[],
-  masterSn: string | undefined,
-  slaveSn: string | undefined,
-): { discoveredList: readonly One[]; baseList: readonly One[] } {
-  if (!masterSn || !slaveSn) return { discoveredList, baseList };
-  const pair = [masterSn, slaveSn];
-  const update = (list: readonly One[]) =>
-    list.map((device) => (pair.includes(device.sn) ? applyBackupPair(device, masterSn, slaveSn) : device));
-  const [discovered, base] = [update(discoveredList), update(baseList)];
-  const missing = pair
-    .filter((sn) => !base.some((device) => device.sn === sn))
-    .flatMap((sn) => discovered.find((device) => device.sn === sn) ?? []);
-  return { discoveredList: discovered, baseList: [...base, ...missing] };
-}
-
 /** Lists the other devices of the pair that a device belongs to, the master first. */
 export function getBackupPartnerSns(sn: string, baseList: readonly Device[]): string[] {
   const { master, slave = [] } = baseList.find((device) => device.sn === sn)?.deviceBackup ?? {};

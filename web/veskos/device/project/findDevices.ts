@@ -4,13 +4,21 @@ import { type Failure, failedReply, isSuccess } from '../../api/client/serviceRe
 import { mayBeVirtual } from '../../api/client/trueAddress';
 import { discoverNodes, getProject } from '../../api/endpoints/deviceList';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { DeviceBusinessState } from '../../foundation/enums/device';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { DeviceRecord } from '../../foundation/types/device';
+import { useEditorStore } from '../../layers/layerEditorStore';
 import { deviceManager } from '../core/DeviceManager';
 import { toDeviceSections } from '../core/deviceRecord';
 import { changeDevicesAtOnce } from './followDeviceLists';
 import { loadVirtualDevices, toSwitchedOff, virtualDevicesAtom } from './virtualDeviceList';
+
+/** Keeps the requests for the lists out of the trace. They are so frequent that it would tell of little else. */
+const ROUTINE = { isRoutine: true };
+
+/** What a device tells of its work. */
+export type DeviceState = Partial<Pick<DeviceRecord, 'sn' | 'status' | 'subStatus'>>;
 
 const RECORD_SECTIONS = [DeviceStoreKey.baseInfo, DeviceStoreKey.subcardList];
 
@@ -33,9 +41,9 @@ export function findDevices(): Promise<Failure | undefined> {
 async function readLists(): Promise<Failure | undefined> {
   const known = deviceManager.getDeviceSNList().filter((sn) => readDeviceBaseInfo(sn));
   const readings = new Map(known.map((sn) => [sn, deviceManager.beginReading(sn, RECORD_SECTIONS)]));
-  const devices = await discoverNodes();
+  const devices = await discoverNodes(ROUTINE);
   if (!isSuccess(devices)) return devices;
-  const projects = await getProject();
+  const projects = await getProject(ROUTINE);
   if (!isSuccess(projects)) return projects;
   const list = isRecord(devices.data) && 'list' in devices.data ? devices.data.list : undefined;
   if (!Array.isArray(list) || !Array.isArray(projects.data?.list)) return failedReply();
@@ -47,6 +55,7 @@ async function readLists(): Promise<Failure | undefined> {
   const records = [...found, ...switchedOff];
   changeDevicesAtOnce(() => {
     for (const record of records) {
+      if (isOwnKeyFraming(record)) continue;
       const store = readings.get(record.sn);
       if (store) store(toDeviceSections(record));
       // This device was unknown when the request left. If it has been reported since, the reported record is newer
@@ -75,4 +84,14 @@ export function storeDeviceRecord(record: DeviceRecord): void {
   deviceManager.storeAnswer(record.sn, DeviceStoreKey.baseInfo, (old) =>
     keepIfEqual(old, { ...baseInfo, usb: old?.usb, neutral: old?.neutral }),
   );
+}
+
+/**
+ * True when a device is busy only because this console previews key frames on it. Such a state is not stored: it would
+ * cover the editor that plays the key frames with a mask.
+ */
+export function isOwnKeyFraming({ sn, status, subStatus }: DeviceState): boolean {
+  if (status !== DeviceBusinessState.isBusy || !subStatus?.includes(DeviceBusinessState.isPreviewKeyFraming))
+    return false;
+  return useEditorStore.getState().keyFrameList.some((entry) => entry.sn === sn && entry.isKeyFraming);
 }

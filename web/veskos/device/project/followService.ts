@@ -7,7 +7,6 @@ import { stopAll } from '../../foundation/utils/stopAll';
 import { deviceManager } from '../core/DeviceManager';
 import { Retry } from '../core/Retry';
 import type { WsWorker } from '../protocol/WsWorker';
-import { noteMissedReports, SHOW_SECTIONS } from '../reread/missedReports';
 import { reenterDevice } from './deviceActions';
 import { findDevices } from './findDevices';
 import { reloadProjectDevices } from './followDeviceLists';
@@ -26,7 +25,7 @@ export function followService(wsWorker: WsWorker): () => void {
     retry.reset();
     for (const sn of deviceManager.getDeviceSNList()) {
       deviceManager.stopLoading(sn);
-      noteMissedReports(sn, SHOW_SECTIONS);
+      deviceManager.noteAllMissed(sn);
     }
   }
 

@@ -16,7 +16,7 @@ async function startWithFile() {
   const live = await startLiveConsole();
   const filePath = join(makeFolder(), 'show.vprj');
   expect(await exportProject(filePath)).toBeUndefined();
-  await expect.poll(() => live.service.state.devices[A]?.baseInfo.status, { timeout: 10_000 }).toBe(1);
+  await expect.poll(() => live.service.state.devices[A]?.baseInfo.status).toBe(1);
   const seen: ImportStates[] = [];
   const importTo = (...snList: string[]) =>
     importProject({ filePath, devices: toSame(...snList) }, (states) => seen.push(states), 1000);

@@ -2,6 +2,7 @@ import { repeatChange } from '../../api/changes/repeatChange';
 import type { Failure } from '../../api/client/serviceReply';
 import { postNodeLock } from '../../api/endpoints/nodeSettings';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { lasting } from '../../api/stores/terms';
 import { SOURCE_ID } from '../../foundation/config/runtimeConfig';
 import { OnOff } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -32,7 +33,9 @@ export async function setOccupySnList(snList: readonly string[], force = false):
 function sendLock(sn: string, lock: OnOff): Promise<Failure | undefined> {
   const request = Promise.resolve(lastRequests.get(sn)).then(async () => {
     if (!getCachedDeviceToken(sn)) return undefined;
-    const failure = await repeatChange(() => postNodeLock({ lock, clientId: SOURCE_ID }, { sn }));
+    const send = () => postNodeLock({ lock, clientId: SOURCE_ID }, { sn });
+    // Also a device that has just left is released, for others to use.
+    const failure = await repeatChange(send, { isStillMeant: lasting() });
     if (!failure) return undefined;
     // The message about the refusal names who occupies the device, so that is read first.
     await deviceManager.reloadSections(sn, [DeviceStoreKey.deviceOccupyStatus]);

@@ -34,7 +34,7 @@ test('both bindings are read at the start, again after a refusal, and when the c
     },
   });
   await expect
-    .poll(readBindings, { timeout: 5000 })
+    .poll(readBindings)
     .toEqual({ pcBinding: nobody, switcherBinding: { videoStationSn: MINI, deviceSn: A } });
 
   for (const condition of [{ online: 0 }, { status: DeviceBusinessState.underUpgrade }] as const) {
@@ -76,7 +76,7 @@ test('two that cannot be read, one after the other, are both read again', async 
     service.cause(sn, 'condition', { online: 1 });
     await expect.poll(() => logger.error).toHaveBeenCalledWith(expect.anything(), { sn }, expect.anything());
   }
-  await expect.poll(readKnown, { timeout: 5000 }).toEqual(minis);
+  await expect.poll(readKnown).toEqual(minis);
 });
 
 test('a new id of this computer counts at once, and an empty one is nobody', async () => {

@@ -39,6 +39,34 @@ test('a reading leaves what has changed meanwhile, by whoever, and takes in the 
   expect(read()).toEqual([{ id: 1, colour: 'blue', width: 9 }, { id: 3 }]);
 });
 
+test('a reading that is under way brings what an unclear report has left to it', () => {
+  const ask = vi.fn();
+  const { newest, read } = keep([{ id: 1, width: 1 }], { ask });
+  const seq = tagSequence.next();
+  newest.beginReading(tagSequence.next())([{ id: 1, width: 2 }]);
+  const takeIn = newest.beginReading(tagSequence.next());
+  newest.change(() => [{ id: 1, width: 3 }], { tag: Tag.layerListTag, seq, by: 'this console' });
+  expect([read(), ask.mock.calls.length]).toEqual([[{ id: 1, width: 2 }], 1]);
+  takeIn([{ id: 1, width: 3 }]);
+  expect(read()).toEqual([{ id: 1, width: 3 }]);
+});
+
+test('a late report of another console leaves what that has changed since, and the device is asked', () => {
+  const ask = vi.fn();
+  const { newest, read } = keep([{ id: 1, colour: 'red', width: 1 }], { ask });
+  const report = (seq: number, thing: Omit<Thing, 'id'>, source = 'other') =>
+    newest.change(([first]) => [{ id: 1, ...first, ...thing }], {
+      ...{ tag: Tag.layerListTag, seq, by: 'another console', source },
+    });
+  report(8, { width: 33 });
+  report(7, { width: 22, colour: 'blue' });
+  report(6, { width: 11 });
+  expect([read(), ask.mock.calls.length]).toEqual([[{ id: 1, colour: 'blue', width: 33 }], 2]);
+  report(5, { width: 44 }, 'a third');
+  report(9, { colour: 'green' });
+  expect([read(), ask.mock.calls.length]).toEqual([[{ id: 1, colour: 'green', width: 44 }], 2]);
+});
+
 test('a reading under a gesture leaves what that has drawn, and the device is asked again', () => {
   let from: number | undefined;
   let askCount = 0;

@@ -16,6 +16,8 @@ export interface ReportCause {
    * so does what the page expects of a device.
    */
   by: 'this console' | 'another console' | 'nobody' | 'a request' | 'a forecast';
+  /** The id of the console that has sent the request. Each numbers its own. */
+  source?: string;
 }
 
 /** Where the values are kept, and how the device is asked for them. */
@@ -41,25 +43,33 @@ interface Mark {
   /** The number that the next request had when anybody changed it last, and when a report told that others did. */
   anywhere: number;
   byOthers: number;
+  /** The newest request of another console that has changed it, and the id of that console. */
+  theirs: number;
+  source: string;
 }
 
 /** Gives what is to stand at a place where the shown value differs from the told one. */
 type Choose = (place: string, mark: Mark, shown: unknown, told: unknown) => unknown;
 
-const UNCHANGED: Mark = { here: 0, doubtedUntilMs: 0, anywhere: 0, byOthers: 0 };
+const UNCHANGED: Mark = { here: 0, doubtedUntilMs: 0, anywhere: 0, byOthers: 0, theirs: 0, source: '' };
 
 /** For how long a change of this console casts doubt on the reports of others. No report is so late. */
 const DOUBT_MS = 60_000;
 
-const isDoubtful = ({ doubtedUntilMs }: Mark) => performance.now() < doubtedUntilMs;
+const isDoubtful = ({ doubtedUntilMs }: Pick<Mark, 'doubtedUntilMs'>) => performance.now() < doubtedUntilMs;
 
 /** Gives the mark of a place within another one, which may have been changed as a whole. */
-const newestOf = (one: Mark, other: Mark): Mark => ({
-  here: Math.max(one.here, other.here),
-  doubtedUntilMs: Math.max(one.doubtedUntilMs, other.doubtedUntilMs),
-  anywhere: Math.max(one.anywhere, other.anywhere),
-  byOthers: Math.max(one.byOthers, other.byOthers),
-});
+function newestOf(one: Mark, other: Mark): Mark {
+  const { byOthers, theirs, source } = one.byOthers > other.byOthers ? one : other;
+  return {
+    here: Math.max(one.here, other.here),
+    doubtedUntilMs: Math.max(one.doubtedUntilMs, other.doubtedUntilMs),
+    anywhere: Math.max(one.anywhere, other.anywhere),
+    byOthers,
+    theirs,
+    source,
+  };
+}
 
 /** The fields that tell the entries of a list apart. */
 const ID_FIELDS = [
@@ -85,8 +95,12 @@ export class NewestValues<Value> {
   private readonly marks = new Map<string, Mark>();
   /** The newest request of this console that has been reported, for each kind of report. */
   private readonly reported = new Map<number, number>();
+  /** The newest request of each other console that has been reported, and until when an older one may follow. */
+  private readonly reportedOfOthers = new Map<string, { seq: number; doubtedUntilMs: number }>();
   /** The requests from this number on were made after the last report. */
   private sinceReport = 0;
+  /** The number of the newest reading that was begun. A failed request is always followed by one. */
+  private newestReading = 0;
   /** The number of the newest reading that was taken in, for each part that is read by itself. */
   private readonly read = new Map<string | number, number>();
 
@@ -121,6 +135,7 @@ export class NewestValues<Value> {
    */
   beginReading(number: number, part: string | number = ''): (told: Value) => boolean {
     const before = this.keeper.findUnanswered?.();
+    this.newestReading = number;
     return (told) => {
       if (number < (this.read.get(part) ?? 0)) return false;
       this.read.set(part, number);
@@ -153,7 +168,7 @@ export class NewestValues<Value> {
    * Gives the shown value with what a report tells in its place, except for what was changed here since. Where only the
    * device can say which is newer, the shown one stays, and the device is asked.
    */
-  private takeReport(shown: Value, told: Value, { tag, seq, by }: ReportCause): Value {
+  private takeReport(shown: Value, told: Value, { tag, seq, by, source = '' }: ReportCause): Value {
     if (by === 'a request') {
       this.noteChange(told, shown);
       return shown;
@@ -161,38 +176,58 @@ export class NewestValues<Value> {
     this.sinceReport = tagSequence.newest() + 1;
     const ask = this.keeper.ask?.bind(this.keeper);
     if (by !== 'this console') {
-      let isOurs = false;
+      let isInDoubt = false;
       const isForecast = by === 'a forecast';
-      this.compare('', UNCHANGED, shown, told, (place, mark, _shown, next) => {
-        isOurs ||= isDoubtful(mark);
-        return this.mark(place, isForecast ? mark : { ...mark, byOthers: tagSequence.newest() + 1 }, next);
+      const newest = this.reportedOfOthers.get(source);
+      const isLate = seq > 0 && newest !== undefined && seq < newest.seq && isDoubtful(newest);
+      if (seq > 0 && !isLate) this.reportedOfOthers.set(source, { seq, doubtedUntilMs: performance.now() + DOUBT_MS });
+      const merged = this.compare('', UNCHANGED, shown, told, (place, mark, old, next) => {
+        if (isForecast) return this.mark(place, mark, next);
+        isInDoubt ||= isLate || isDoubtful(mark);
+        // Until the device has answered, a hand on a neighbour would write the older value back.
+        if (isLate && source === mark.source && seq < mark.theirs) return old;
+        const known = seq > 0 ? { theirs: seq, source } : {};
+        return this.mark(place, { ...mark, ...known, byOthers: tagSequence.newest() + 1 }, next);
       });
-      if (isForecast) return told;
-      // It may be older than a change of this console, whose own report may have got lost.
-      if (isOurs) ask?.(undefined, true);
-      return told;
+      // It may be older than another one of theirs, or than a change of this console, whose own report may have got lost.
+      if (isInDoubt) ask?.(undefined, true);
+      return isLate ? (merged as Value) : told;
     }
     let isUnclear = false;
     let isOvertaken = false;
     const reported = this.reported.get(tag) ?? 0;
     const known = Math.max(reported, ...this.read.values());
-    const doubtedUntilMs = performance.now() + DOUBT_MS;
+    const changed: [place: string, mark: Mark][] = [];
     const merged = this.compare('', UNCHANGED, shown, told, (place, mark, old, next) => {
       if (seq > 0 && seq < mark.here) {
         isOvertaken = true;
         return old;
       }
       isUnclear ||= seq > 0 ? seq < Math.max(known, mark.byOthers) : isDoubtful(mark);
-      // What is not drawn ahead is known by its report to be changed here.
-      const isNews = seq > mark.here;
-      return this.mark(place, isNews ? { ...mark, here: seq, doubtedUntilMs } : mark, next);
+      changed.push([place, mark]);
+      return next;
     });
+    // What cannot be checked counts as news.
+    const isTaken = !isUnclear || !ask;
+    const doubtedUntilMs = performance.now() + DOUBT_MS;
+    for (const [place, mark] of changed) {
+      // What is not drawn ahead is known by its report to be changed here.
+      const own = seq > mark.here ? { ...mark, here: seq, doubtedUntilMs } : mark;
+      // Until it is shown, no gesture holds it, and a reading that is under way may bring it.
+      if (isTaken) this.mark(place, own, undefined);
+      else this.marks.set(place, { ...own, here: mark.here });
+    }
     this.reported.set(tag, Math.max(reported, seq));
     if (isUnclear) ask?.();
-    // The request that carries the newer value is reported in its turn.
-    else if (isOvertaken) ask?.(() => !tagSequence.isStale(tag as DeviceReportTag, seq));
-    // What cannot be checked counts as news.
-    return (isUnclear && ask ? shown : merged) as Value;
+    // The request that carries the newer value is reported in its turn. If it has been, a slow device may have taken the
+    // older one last. And what comes after a reading may have failed before: no request carries what was then drawn again.
+    else if (isOvertaken)
+      ask?.(
+        seq < Math.max(reported, this.newestReading)
+          ? undefined
+          : () => !tagSequence.isStale(tag as DeviceReportTag, seq),
+      );
+    return (isTaken ? merged : shown) as Value;
   }
 
   /** Goes through the places where two values differ. What stays the same keeps its identity. */

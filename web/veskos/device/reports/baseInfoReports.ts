@@ -7,16 +7,12 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { BlockStateInfo, DeviceRecord } from '../../foundation/types/device';
 import type { PageReport } from '../../foundation/types/pageReport';
-import { useEditorStore } from '../../layers/layerEditorStore';
 import { deviceManager } from '../core/DeviceManager';
 import { toDeviceSections } from '../core/deviceRecord';
-import { applyDevicePairUpdate } from '../project/backupPairs';
-import { findDevices, storeDeviceRecord } from '../project/findDevices';
+import { type DeviceState, findDevices, isOwnKeyFraming, storeDeviceRecord } from '../project/findDevices';
 import { changeDevicesAtOnce } from '../project/followDeviceLists';
 import { isDeviceAcceptedForLoading } from '../project/projectMembers';
 import { isOwnReport, listenToServiceReports } from './reportBus';
-
-type State = Partial<Pick<DeviceRecord, 'sn' | 'status' | 'subStatus'>>;
 
 /**
  * How long the page waits before it asks who occupies a device that has reported its base information. Devices send
@@ -105,29 +101,20 @@ const storeState = (sn: string, state: Partial<DeviceRecord>) =>
 /** Both devices of a new pair show it. If the other one then reports something else, the two disagree. */
 function tellBackupPartner({ deviceBackup }: DeviceRecord): void {
   const [masterSn, slaveSn] = [deviceBackup?.master.sn, deviceBackup?.slave[0]?.sn];
-  const pair = [masterSn, slaveSn].flatMap((sn) => (sn && readDeviceBaseInfo(sn)) || []);
-  for (const device of applyDevicePairUpdate(pair, pair, masterSn, slaveSn).baseList) {
+  if (!masterSn || !slaveSn) return;
+  const pair = { master: { sn: masterSn }, slave: [{ sn: slaveSn }] };
+  for (const sn of [masterSn, slaveSn]) {
     deviceManager.changeDeviceSection(
-      device.sn,
+      sn,
       DeviceStoreKey.baseInfo,
-      (old) => old && keepIfEqual(old, { ...old, deviceBackup: device.deviceBackup }),
+      (old) => old && keepIfEqual(old, { ...old, deviceBackup: pair }),
     );
   }
 }
 
-function handleBlockStatusReport({ protocolHeader, protocolData }: PageReport<State>): void {
+function handleBlockStatusReport({ protocolHeader, protocolData }: PageReport<DeviceState>): void {
   if (!protocolData) return;
   const { sn = protocolHeader?.sn, status = DeviceBusinessState.businessFree, subStatus = [] } = protocolData;
   if (!sn || isOwnKeyFraming({ sn, status, subStatus })) return;
   storeState(sn, { status, subStatus });
-}
-
-/**
- * True when a device is busy only because this console previews key frames on it. Such a state is not stored: it would
- * cover the editor that plays the key frames with a mask.
- */
-function isOwnKeyFraming({ sn, status, subStatus }: State): boolean {
-  if (status !== DeviceBusinessState.isBusy || !subStatus?.includes(DeviceBusinessState.isPreviewKeyFraming))
-    return false;
-  return useEditorStore.getState().keyFrameList.some((entry) => entry.sn === sn && entry.isKeyFraming);
 }

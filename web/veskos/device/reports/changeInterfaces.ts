@@ -4,37 +4,26 @@ import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSecti
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import { withOwner } from '../connectors/withOwner';
 import { deviceManager } from '../core/DeviceManager';
-import { changeConnectors } from './changeConnectors';
 import { trackSignalChanges } from './failoverCases';
 import { changeNamed } from './listChanges';
 import { mergeReported, type Patch } from './mergeReported';
 import { aboutSection, type BodySchema, oneOrMany } from './readReport';
+import { repeatOnCards } from './repeatOnCards';
 
 export type Interfaces = readonly InterfaceRecord[];
 
 /**
- * Changes these interfaces of a device. The connectors of its cards and the traces of lost signals follow, so reports
- * that can change names or signals have to go through this function.
- *
- * The connectors follow even when the interfaces are already as reported. Both are read from the device by requests of
- * their own, and when the device changes between these, only the interfaces come with the new values.
+ * Changes the interfaces of a device. The traces of lost signals follow, so reports that can change signals have to go
+ * through this function.
  */
-export function changeInterfaces(
-  sn: string,
-  named: readonly { interfaceId: number }[],
-  change: Change<Interfaces>,
-): void {
+export function changeInterfaces(sn: string, change: Change<Interfaces>): void {
   const before = readDeviceInterfaceList(sn);
   deviceManager.changeDeviceSection(sn, Key.interfaceList, (old) => withOwner(sn, change(old)));
-  const ids = new Set(named.map(({ interfaceId }) => interfaceId));
   const now = readDeviceInterfaceList(sn);
-  changeConnectors(
-    sn,
-    now.filter(({ interfaceId }) => ids.has(interfaceId)),
-  );
-  if (now === before) return;
   const changed = now.filter((record) => !before.includes(record));
   if (changed.length > 0) trackSignalChanges(sn, before, changed);
+  // The cards are read by a request of their own. If the device changes between the two, only the interfaces are new.
+  else repeatOnCards(sn);
 }
 
 /** Makes a handler for a report whose entries each contain some fields of one interface. */
@@ -43,7 +32,7 @@ export const setsInterfaces = <Entry extends { interfaceId: number }>(
   toPatch: (entry: Entry, old: InterfaceRecord) => Patch<InterfaceRecord>,
 ) =>
   aboutSection(Key.interfaceList, oneOrMany(entry), (sn, entries) =>
-    changeInterfaces(sn, entries, (list) =>
+    changeInterfaces(sn, (list) =>
       changeNamed(list, 'interfaceId', entries, (old, one) => mergeReported(old, toPatch(one, old))),
     ),
   );

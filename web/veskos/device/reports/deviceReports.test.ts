@@ -3,7 +3,8 @@ import { untilLoaded } from '../../../../tests/support/livePage';
 import { emitReport, incident, request, startLiveReports } from '../../../../tests/support/liveReports';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { SOURCE_ID } from '../../foundation/config/runtimeConfig';
-import { RegionFlag } from '../../foundation/enums/deviceData';
+import { DanteMode } from '../../foundation/enums/audio';
+import { ConnectorCapacity, RegionFlag } from '../../foundation/enums/deviceData';
 import { InterfaceType, PullStreamState } from '../../foundation/enums/interface';
 import { AlarmKind } from '../../foundation/enums/monitoring';
 import { PlayerAction, PlayState } from '../../foundation/enums/player';
@@ -349,6 +350,16 @@ test('the page reads the cards of a device again when one is reported that it do
   deviceManager.updateDeviceStoreByKey(A, Key.subcardList, [{ ...card, modelId: 1 }, ...others]);
   emitReport(A, Tag.subcardTag, [{ slotId: card.slotId, modelId: card.modelId, online: card.online }]);
   await expect.poll(() => read(Key.subcardList)).toEqual(cards);
+});
+
+test('the connectors of the cards follow interfaces that were read again after a change that nobody has reported', async () => {
+  const { service, send, expectTrueStores } = await startLiveReports();
+  service.faults.add({ kind: 'disorder', seed: 1, maxDelayMs: 0, twicePercent: 0, lostPercent: 100 });
+  send(A, 'POST node/dante-mode', { interfaceId: 301, danteMode: DanteMode.redundancy });
+  send(A, 'PUT node/subcard/capacity', { interfaces: [213], capacityMode: ConnectorCapacity.SL });
+  await deviceManager.reloadSections(A, [Key.interfaceList, Key.danteInfo]);
+  service.faults.clear();
+  await expectTrueStores(A);
 });
 
 test('live backgrounds come with the greeting and are followed, also outside the project', async () => {

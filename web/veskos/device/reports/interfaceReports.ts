@@ -46,12 +46,12 @@ function handleInterfaceListTag(sn: string, entries: InterfaceEntry[]): void {
   const coversAll = (list: Interfaces) => list.every(isReported);
 
   if (entries.length > 0 && entries.every(isWhole)) {
-    changeInterfaces(sn, entries, (list) => (coversAll(list) ? replaceAll : putItems)(list, 'interfaceId', entries));
+    changeInterfaces(sn, (list) => (coversAll(list) ? replaceAll : putItems)(list, 'interfaceId', entries));
     // Some stored interfaces are missing in the report. Only the device can say whether they are gone or just
     // unchanged.
     if (!coversAll(stored)) readAgain(sn, Key.interfaceList);
   } else {
-    changeInterfaces(sn, entries, (list) => changeNamed(list, 'interfaceId', entries, mergeReported));
+    changeInterfaces(sn, (list) => changeNamed(list, 'interfaceId', entries, mergeReported));
     if (stored.filter(isReported).length < entries.length) readAgain(sn, Key.interfaceList);
   }
 }
@@ -59,7 +59,7 @@ function handleInterfaceListTag(sn: string, entries: InterfaceEntry[]): void {
 const NAMES = listOf({ ...named, general: v.object({ name: v.string() }) });
 
 function handleRenameReport(sn: string, entries: v.InferOutput<typeof NAMES>): void {
-  changeInterfaces(sn, entries, (list) => changeNamed(list, 'interfaceId', entries, mergeReported));
+  changeInterfaces(sn, (list) => changeNamed(list, 'interfaceId', entries, mergeReported));
   // The record of a screen repeats the names of its outputs, so it has to be read again.
   const outputs = readDeviceScreenList(sn).flatMap(({ mosaic }) => mosaic.outputs);
   const isRenamed = (output: { interfaceId: number }) => entries.some((one) => one.interfaceId === output.interfaceId);
@@ -109,9 +109,7 @@ const setsDriver = <Body extends { interfaceId: number }>(
 ) =>
   aboutSection(Key.interfaceList, schema, (sn, body) => {
     const patch = toPatch(body);
-    changeInterfaces(sn, [body], (list) =>
-      changeNamed(list, 'interfaceId', [body], (old) => mergeReported(old, patch)),
-    );
+    changeInterfaces(sn, (list) => changeNamed(list, 'interfaceId', [body], (old) => mergeReported(old, patch)));
     const detail = deviceManager.getCachedInterfaceDriverDetail(sn, body.interfaceId);
     if (detail) deviceManager.updateInterfaceDriverDetail(sn, body.interfaceId, mergeReported(detail, patch));
   });
@@ -121,7 +119,7 @@ const numberOrDigits = v.union([id, v.pipe(v.string(), v.digits(), v.transform(N
 const setsShared = (shared: OnOff) =>
   aboutSection(Key.interfaceList, v.object({ shareIds: listOf({ shareId: id }) }), (sn, { shareIds }) => {
     const entries = shareIds.map(({ shareId }) => ({ interfaceId: shareId, linkInfo: { shared } }));
-    changeInterfaces(sn, entries, (list) => changeNamed(list, 'interfaceId', entries, mergeReported));
+    changeInterfaces(sn, (list) => changeNamed(list, 'interfaceId', entries, mergeReported));
   });
 
 export const interfaceReportHandlers: ReportHandlers = {
@@ -181,6 +179,6 @@ export const interfaceReportHandlers: ReportHandlers = {
   [Tag.linkSharingOnTag]: setsShared(OnOff.on),
   [Tag.linkSharingOffTag]: setsShared(OnOff.off),
   [Tag.deleteLinkSourceTag]: aboutSection(Key.interfaceList, v.object({ list: v.array(id) }), (sn, { list: gone }) =>
-    changeInterfaces(sn, [], (list) => dropWhere(list, ({ interfaceId }) => gone.includes(interfaceId))),
+    changeInterfaces(sn, (list) => dropWhere(list, ({ interfaceId }) => gone.includes(interfaceId))),
   ),
 };

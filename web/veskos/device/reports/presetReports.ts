@@ -35,10 +35,16 @@ function onScreensChanged({ protocolHeader: { sn } }: SignedReport<unknown>): vo
 }
 
 /**
- * The presets that were deleted or replaced, each as the serial number of its device and its guid. A late report must
- * not bring such a preset back.
+ * All presets that were listed or deleted, each as the serial number of its device and its guid. A late report must not
+ * bring back one that has gone since, and none tells that of a preset that was replaced.
  */
-const deletedScenes = ownedBy('device', new Set<string>());
+const knownPresets = ownedBy('device', new Set<string>());
+
+/** Notes which presets the devices list, however that became known. Gives the function that ends it. */
+export const followPresetLists = () =>
+  deviceManager.watchSection(Key.presetList, (sn) => {
+    for (const { guid: listed } of readPresets(sn)) knownPresets.add(`${sn} ${listed}`);
+  });
 
 /** The presets whose record has come, named by device and preset number. They are reported a second time. */
 const announced = ownedBy('device', new Set<string>());
@@ -52,14 +58,13 @@ function handleSceneCreate(sn: string, preset: PresetRecord): void {
   const old = readPresets(sn).find(({ serial }) => serial === preset.serial);
   if (old?.guid === preset.guid) return;
   // Either this report is late, or the device was reset and has given the same guid again. Only the device can tell.
-  if (deletedScenes.has(`${sn} ${preset.guid}`)) {
+  if (knownPresets.has(`${sn} ${preset.guid}`)) {
     readAgain(sn, Key.presetList);
     return;
   }
   if (old) {
     const replaced = { sn, presetId: getPresetId(preset), replacedGuids: [old.guid] };
     logger.info('[ScenePreset] 场景覆盖，按 serial 替换旧场景', replaced);
-    deletedScenes.add(`${sn} ${old.guid}`);
   }
   deviceManager.changeDeviceSection(sn, Key.presetList, (presets) =>
     putItems(presets, 'serial', [preset]).toSorted((a, b) => a.serial - b.serial),
@@ -74,7 +79,8 @@ function handleSceneDeleteReport(sn: string, deleted: ReturnType<typeof getDelet
   const isDeleted = isDeletedBy(deleted);
   const shares = readPresets(sn).filter(isDeleted);
   const serials = shares.map(({ serial }) => serial);
-  for (const guid of [...deleted.guids, ...shares.map((share) => share.guid)]) deletedScenes.add(`${sn} ${guid}`);
+  // The report of its making may come only after this.
+  for (const gone of deleted.guids) knownPresets.add(`${sn} ${gone}`);
   deviceManager.changeDeviceSection(sn, Key.presetList, (old) => dropWhere(old, isDeleted));
   void forgetOrphans(sn, deleted.guids);
 

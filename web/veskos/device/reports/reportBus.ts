@@ -87,7 +87,7 @@ function handle(report: PageReport, handler: ((report: never) => unknown) | unde
   const by = isOwnReport(header) ? 'this console' : header?.source ? 'another console' : 'nobody';
   // Every screen that is made on a key of the desk has the same number.
   const seq = header?.seq === CONSOLE_CREATE_SEQ ? 0 : (header?.seq ?? 0);
-  return takeIn({ tag, seq, by }, () => handler?.(report as never));
+  return takeIn({ tag, seq, by, source: header?.source }, () => handler?.(report as never));
 }
 
 /** Draws what a device is about to do by itself. Whatever it reports of that later is newer. */

@@ -17,8 +17,9 @@ import { keepLatestReports } from './latestReports';
 import { liveBkgReportHandlers } from './liveBkgReports';
 import { miniBindingReportHandlers } from './miniBindingReports';
 import { pictureReportHandlers } from './pictureReports';
-import { presetReportHandlers } from './presetReports';
+import { followPresetLists, presetReportHandlers } from './presetReports';
 import { progressReportHandlers } from './progressReports';
+import { followInterfaces } from './repeatOnCards';
 import { listenToReports, listenToServiceReports } from './reportBus';
 import { serialReportHandlers } from './serialReports';
 import { sourceReportHandlers } from './sourceReports';
@@ -51,11 +52,13 @@ export const startDeviceReports = () =>
       ...timecodeReportHandlers,
       ...miniBindingReportHandlers,
     }),
+    followInterfaces(),
     keepLatestReports(),
     keepRunningTasks(),
     followUpgrades(),
     followRestarts(),
     followLayerModes(),
+    followPresetLists(),
     followLogExports(),
     // Whether its devices run key frames they tell only when that changes.
     atEnd('project', () => keyFrameStatusAtom.set(undefined)),

@@ -5,6 +5,8 @@ import { tagSequence } from '../../foundation/ids/tagSequence';
 interface Work {
   from: number;
   settled: Promise<unknown>;
+  /** When a preset that is being loaded may begin to replace settings. Other work replaces none. */
+  replacesFromMs: number | undefined;
 }
 
 /** What is under way, by serial number. */
@@ -19,13 +21,36 @@ export function holdRereadsUntil(
   snList: readonly string[],
   settled: Promise<unknown>,
   from = tagSequence.newest() + 1,
+  replacesFromMs?: number,
 ): void {
-  const work = { from, settled };
+  const work = { from, settled, replacesFromMs };
   for (const sn of snList) underWay.set(sn, (underWay.get(sn) ?? new Set()).add(work));
   const end = () => {
     for (const sn of snList) underWay.get(sn)?.delete(work);
   };
   void settled.then(end, end);
+}
+
+/** For how long a change may be on its way that leaves before a preset replaces it. */
+const ON_ITS_WAY_MS = 500;
+
+/**
+ * Notes that a preset is being loaded. At the end of its fade it replaces the settings that it holds. So from shortly before
+ * that until the load is over, they must not be changed on these devices.
+ */
+export const holdLoadedUntil = (snList: readonly string[], outcome: Promise<unknown>, fadeMs: number) =>
+  holdRereadsUntil(snList, outcome, Infinity, performance.now() + fadeMs - ON_ITS_WAY_MS);
+
+const listLoads = (sn: string, untilMs: number) =>
+  [...(underWay.get(sn) ?? [])].filter(({ replacesFromMs = Infinity }) => replacesFromMs <= untilMs);
+
+/** Whether a preset is being loaded on a device, also while it does not replace anything yet. */
+export const isLoadingPreset = (sn: string) => listLoads(sn, Number.MAX_VALUE).length > 0;
+
+/** Waits until the presets are loaded that replace settings on these devices now. Gives nothing where none does. */
+export function untilLoaded(snList: readonly string[]): Promise<unknown> | undefined {
+  const loads = snList.flatMap((sn) => listLoads(sn, performance.now()));
+  return loads.length > 0 ? Promise.allSettled(loads.map(({ settled }) => settled)) : undefined;
 }
 
 /**

@@ -37,7 +37,6 @@ vi.mock('../../foundation/logging/logger');
 
 const ALL_LOST = { kind: 'disorder', seed: 1, maxDelayMs: 0, twicePercent: 0, lostPercent: 100 } as const;
 const CUT = { body: [{ screenGuid: MAIN, direction: TakeDirection.PVW2PGM, swapEnable: true }] };
-const SLOW = { timeout: 10_000 };
 
 test('an old report that comes alone is shown, and then put right', async () => {
   const { device, expectTrueStores } = await startLiveReports({ rereads: true });
@@ -65,9 +64,7 @@ test('a value that the device has limited takes the place of the one that the pa
   const held = read();
   expect(held).toEqual(device(A).interfaceList[0]?.imageQuality);
   const drawn = { ...held, hue: 77 } as InterfaceRecord['imageQuality'];
-  changeInterfaces(A, [{ interfaceId: 1 }], (list) =>
-    list.map((one) => (one.interfaceId === 1 ? { ...one, imageQuality: drawn } : one)),
-  );
+  changeInterfaces(A, (list) => list.map((one) => (one.interfaceId === 1 ? { ...one, imageQuality: drawn } : one)));
   deviceReportBus.emit(DEVICE_REPORT_CHANNEL, {
     tag: Tag.interfaceColorAdjustTag,
     protocolHeader: { sn: A, seq: tagSequence.next(Tag.interfaceColorAdjustTag), source: SOURCE_ID },
@@ -80,9 +77,9 @@ test('a cut and a T-bar of another console show without any report', async () =>
   const { service, other } = await startLiveSwitching();
   service.faults.add(ALL_LOST);
   other('POST vexhub/screen/cut', CUT);
-  await expect.poll(readShown, SLOW).toEqual(PREPARED);
+  await expect.poll(readShown).toEqual(PREPARED);
   other('POST vexhub/screen/tbar', { body: [{ screenGuid: MAIN, percent: 40 }] });
-  await expect.poll(() => useEditorStore.getState().tbarPercent, SLOW).toBe(40);
+  await expect.poll(() => useEditorStore.getState().tbarPercent).toBe(40);
 });
 
 test('a T-bar that was moved while the page still waited for a cut shows after that', async () => {
@@ -94,7 +91,7 @@ test('a T-bar that was moved while the page still waited for a cut shows after t
   await rereadSection(A, Key.screenList);
   await rereadSection(B, Key.screenList);
   await cut;
-  await expect.poll(() => useEditorStore.getState().tbarPercent, SLOW).toBe(40);
+  await expect.poll(() => useEditorStore.getState().tbarPercent).toBe(40);
 });
 
 test('a preview that a late report has brought back is not cut to air as another', async () => {
@@ -106,7 +103,7 @@ test('a preview that a late report has brought back is not cut to air as another
 
   expect(await cutScreens()).toBe(false);
   expect([readOnAir(), readShown(RegionFlag.PVW)]).toEqual([PREPARED, OPENING]);
-  expect(toasts).toEqual([expect.stringContaining('the PVW has just changed')]);
+  expect(toasts).toEqual([expect.stringContaining('PVW or PGM has just changed')]);
   expect(await cutScreens()).toBe(true);
 });
 
@@ -122,7 +119,7 @@ test('a preview that has changed unheard is not cut to air while a knob moves an
   const { layerId } = readDeviceLayerList(A).find(isPrepared) ?? expect.unreachable();
   other('PUT layers/opacity', { sn: A, body: [{ layerId, opacity: 33 }] });
   expect([await cutScreens(), readOnAir()]).toEqual([false, OPENING]);
-  expect(toasts).toEqual([expect.stringContaining('the PVW has just changed')]);
+  expect(toasts).toEqual([expect.stringContaining('PVW or PGM has just changed')]);
 });
 
 test('no step is undone on layers that another console has exchanged unheard', async () => {
@@ -159,7 +156,7 @@ test('a flood of reports costs one read, and a read that fails is tried again wi
   const layers = readDeviceLayerList(A);
   service.faults.add({ kind: 'disconnect', endpoint: 'GET layers/list-detail', sn: A, times: 1 });
   for (let count = 0; count < 1000; count++) emitReport(A, Tag.layerListTag, { list: layers.slice(1) });
-  await expect.poll(() => readDeviceLayerList(A), SLOW).toEqual(layers);
+  await expect.poll(() => readDeviceLayerList(A)).toEqual(layers);
   const { ip } = service.state.devices[A]?.baseInfo ?? {};
   const readings = vi
     .mocked(service.answer)
@@ -185,14 +182,33 @@ test('readable reports cause no reading, and a command that nobody reports cause
   await expect.poll(() => readDeviceLayerList(A)[0]?.opacity).toBe(70);
 });
 
+test('a busy device that falls silent is asked whether it is free, and for nothing else until then', async () => {
+  const { service, answer } = await startLiveLayers();
+  onTestFinished(startRereading());
+  const readStatus = () => readDeviceBaseInfo(A)?.status;
+  const { ip } = service.state.devices[A]?.baseInfo ?? {};
+  const listAsked = () => answer.mock.calls.flatMap(([{ name, headers }]) => (headers.ip === ip ? name : []));
+  service.cause(A, 'condition', { status: DeviceBusinessState.isCaptureImage });
+  await expect.poll(readStatus).toBe(DeviceBusinessState.isCaptureImage);
+  answer.mockClear();
+  service.faults.add(ALL_LOST);
+  const countAsked = () => listAsked().filter((name) => name === 'GET node/list-detail').length;
+  await expect.poll(countAsked, { timeout: 20_000 }).toBeGreaterThan(1);
+  expect(listAsked()).not.toContain('GET layers/list-detail');
+
+  service.cause(A, 'condition', { status: DeviceBusinessState.businessFree });
+  await expect.poll(readStatus, { timeout: 20_000 }).toBe(DeviceBusinessState.businessFree);
+  await expect.poll(listAsked, { timeout: 20_000 }).toContain('GET layers/list-detail');
+});
+
 test('a device that leaves a reading unanswered says so, and holds up no other', async () => {
   const { service, other } = await startLiveLayers({ rereads: true });
   service.faults.add({ kind: 'disconnect', sn: B });
   service.faults.add(ALL_LOST);
   const shownStage = (sn: string) => toShownStage(useProjectDeviceStore.getState().readiness[sn]);
-  await expect.poll(() => shownStage(B), SLOW).toBe('silent');
+  await expect.poll(() => shownStage(B)).toBe('silent');
   other('POST vexhub/screen/tbar', { body: [{ screenGuid: MAIN, percent: 40 }] });
-  await expect.poll(() => readDeviceScreenList(A)[0]?.tbar.percent, SLOW).toBe(40);
+  await expect.poll(() => readDeviceScreenList(A)[0]?.tbar.percent).toBe(40);
   expect(shownStage(A)).toBe('ready');
   service.faults.clear();
   await expect.poll(() => shownStage(B), { timeout: 20_000 }).toBe('ready');

@@ -1,6 +1,8 @@
+import type { Failure } from '../../api/client/serviceReply';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { noteAnswers, useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
+import { isDeviceStatusBusy } from '../../api/stores/tasks/busyStates';
 import { DeviceBusinessState, DeviceOnlineState } from '../../foundation/enums/device';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { pageStorage } from '../../foundation/storage/pageStorage';
@@ -33,15 +35,18 @@ const IDLE_FACTOR = 4;
 const TICK_MS = 1000;
 /** How many devices are read at the same time. With two, a single silent device does not hold up the others. */
 const DEVICES_AT_ONCE = 2;
-/** How long a device may stay in a take or a load without a word. Then it is asked whether that is over. */
+/** How long short work may go on without a word. Then the device is asked whether it is free, as that report may be lost. */
 const SILENT_WORK_MS = 2000;
+/** The work that is over within seconds. Until then, what was read would soon be out of date. */
+const SHORT_WORK: readonly unknown[] = [
+  ...[DeviceBusinessState.isTake, DeviceBusinessState.isScenePresets, DeviceBusinessState.isBusy],
+  ...[DeviceBusinessState.inTheCaptureOrSaveImage, DeviceBusinessState.isCaptureImage],
+];
 /** After this many failures in a row, the pause before the next reading grows no more. */
 const COUNTED_FAILURES = 4;
 
 /** Sets another period, in milliseconds. It is for tests that wait for what was not reported. */
 const PERIOD_STORAGE_KEY = 'vesko:reread-period-ms';
-
-const SWITCHING_STATES = [DeviceBusinessState.isTake, DeviceBusinessState.isScenePresets];
 
 /** Whether a report is about inputs and outputs. The first byte of its tag names its topic. */
 const isAboutConnectors = (tag: number) => tag >> 16 === DeviceReportTag.interfaceTag >> 16;
@@ -82,15 +87,17 @@ export function startRereading(periodMs = Number(pageStorage.getItem(PERIOD_STOR
     watch.hasChangedConnectors ||= isAboutConnectors(tag) && !isOwnReport(header);
   }
 
-  function dueAtMs({ sn, status }: DeviceRecord, isInUse: boolean): number {
+  function dueAtMs({ sn, online, status }: DeviceRecord, isInUse: boolean): number {
     const { readAtMs, heardAtMs, lacksReport, failures } = watchOf(sn);
-    if (SWITCHING_STATES.includes(status)) return Math.max(readAtMs, heardAtMs) + Math.min(SILENT_WORK_MS, periodMs);
-    if (lacksReport && failures === 0) return readAtMs;
-    return readAtMs + periodMs * (isInUse ? 1 : IDLE_FACTOR) * 2 ** Math.min(failures, COUNTED_FAILURES);
+    const factor = 2 ** Math.min(failures, COUNTED_FAILURES);
+    if (online !== DeviceOnlineState.offline && SHORT_WORK.includes(status))
+      return Math.max(readAtMs, heardAtMs) + Math.min(SILENT_WORK_MS, periodMs) * factor;
+    if (lacksReport && failures === 0 && isReadable(sn)) return readAtMs;
+    return readAtMs + periodMs * (isInUse ? 1 : IDLE_FACTOR) * factor;
   }
 
   function tick(): void {
-    if (running.size >= DEVICES_AT_ONCE || serviceConnectionAtom.get().state !== 'connected') return;
+    if (running.size >= DEVICES_AT_ONCE || !isConnected()) return;
     const inUse = listDevicesInUse();
     const nowMs = performance.now();
     const [next] = useDeviceListStore
@@ -104,9 +111,12 @@ export function startRereading(periodMs = Number(pageStorage.getItem(PERIOD_STOR
   }
 
   const timer = setInterval(tick, Math.min(TICK_MS, periodMs / 3));
+  // Only the service's lists tell of a device that has joined or left the project without a report.
+  const listTimer = setInterval(() => isConnected() && void findDevices(), periodMs);
   return stopAll(
     forgetMissedReports,
     () => clearInterval(timer),
+    () => clearInterval(listTimer),
     deviceReportBus.on(DEVICE_REPORT_CHANNEL, onReport),
     awaitReports((sn) => {
       watchOf(sn).lacksReport = true;
@@ -114,43 +124,37 @@ export function startRereading(periodMs = Number(pageStorage.getItem(PERIOD_STOR
   );
 }
 
-async function visit(sn: string, watch: Watch): Promise<void> {
-  const isAway = !isFree(sn);
-  const { hasChangedConnectors } = watch;
-  Object.assign(watch, { readAtMs: performance.now(), lacksReport: false, hasChangedConnectors: false });
-  const keys = [
-    ...(isAway ? [Key.baseInfo] : []),
-    ...SHOW_SECTIONS,
-    ...(hasChangedConnectors ? [Key.interfaceList] : []),
-  ];
+const isConnected = () => serviceConnectionAtom.get().state === 'connected';
 
-  // The device's state is read first. If the device is free by then, its work is finished, and the sections that are
-  // read after it show the result.
-  for (const key of keys) {
-    if (key !== Key.baseInfo && (!deviceManager.canLoad(sn) || isSwitching(sn) || isAtWork(sn))) break;
-    const failure = await rereadSection(sn, key);
-    if (failure) {
-      // A device that refuses may have left without a report. Only the service's list of devices can tell.
-      if (watch.failures === 0 && !isAway && !failure.isUnanswered) void findDevices();
-      watch.failures++;
-      watch.hasChangedConnectors ||= hasChangedConnectors;
-      noteAnswers(sn, Boolean(failure.isUnanswered));
-      return;
-    }
+async function visit(sn: string, watch: Watch): Promise<void> {
+  const isFree = isReadable(sn) && !isDeviceStatusBusy(readDeviceBaseInfo(sn));
+  watch.readAtMs = performance.now();
+  // If the device is free by now, its work is finished, and the sections that are read after this show the result.
+  const failure = (isFree ? undefined : await rereadSection(sn, Key.baseInfo)) ?? (await readShow(sn, watch));
+  watch.failures = failure ? watch.failures + 1 : 0;
+  noteAnswers(sn, Boolean(failure?.isUnanswered));
+}
+
+/** Reads what changes during a show. What is due stays so until all of it was read. */
+async function readShow(sn: string, watch: Watch): Promise<Failure | undefined> {
+  const { lacksReport, hasChangedConnectors } = watch;
+  Object.assign(watch, { lacksReport: false, hasChangedConnectors: false });
+  for (const key of [...SHOW_SECTIONS, ...(hasChangedConnectors ? [Key.interfaceList] : [])]) {
+    const isPossible = isReadable(sn) && !isAtWork(sn);
+    const failure = isPossible ? await rereadSection(sn, key) : undefined;
+    if (isPossible && !failure) continue;
+    watch.lacksReport ||= lacksReport;
+    watch.hasChangedConnectors ||= hasChangedConnectors;
+    return failure;
   }
-  watch.failures = 0;
-  noteAnswers(sn, false);
+  return undefined;
 }
 
 /** Whether a gesture, an edit or a load is under way on a device. What was read then would soon be out of date. */
 const isAtWork = (sn: string) => findUnanswered(sn) !== undefined;
 
-const isSwitching = (sn: string) => SWITCHING_STATES.includes(readDeviceBaseInfo(sn)?.status as DeviceBusinessState);
-
-function isFree(sn: string): boolean {
-  const device = readDeviceBaseInfo(sn);
-  return device?.online !== DeviceOnlineState.offline && device?.status === DeviceBusinessState.businessFree;
-}
+/** Whether a device can be read, and no short work is about to change what that tells. */
+const isReadable = (sn: string) => deviceManager.canLoad(sn) && !SHORT_WORK.includes(readDeviceBaseInfo(sn)?.status);
 
 /**
  * Whether a device is being loaded. It needs no other reading then, because the load reads everything and repeats

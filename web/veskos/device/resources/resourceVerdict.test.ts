@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest';
 import { failedReply } from '../../api/client/serviceReply';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { LayerResourceState } from '../../foundation/enums/source';
-import { getLayerResourceState, parseLayersResourceReply, parseResourceAssessReply } from './resourceVerdict';
+import { getLayerResourceState, parseResourceAssessReply } from './resourceVerdict';
 
 describe('an assessment', () => {
   const { notOver, isResourceOver } = LayerResourceState;
@@ -25,7 +25,7 @@ describe('an assessment', () => {
       { state: 0, interfaces: [{ interfaceId: 2 }] },
       { state: 1, interfaces: [{ interfaceId: 4 }, { interfaceId: 6 }] },
     ];
-    const verdict = parseLayersResourceReply({ code: 0, message: '', data: { layers } });
+    const verdict = parseResourceAssessReply({ code: 0, message: '', data: layers });
     expect(verdict).toEqual({ resourceStatus: isResourceOver, output: [4, 6] });
   });
 

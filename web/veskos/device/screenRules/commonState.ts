@@ -39,37 +39,60 @@ export const isOnAll = <Share>(screen: Shared<Share>, isOn: (share: Share) => un
 export const isOnAny = <Share>(screen: Shared<Share>, isOn: (share: Share) => unknown) =>
   readLight([screen], isOn) !== MixedSwitchState.unopen;
 
-/**
- * Whether a press of freeze or black ends it on these screens. It does when all of them have it. But where a device has
- * not followed the last press, that is repeated: `releasedScreens` names the screens on which it was to end.
- */
-export function endsWithPress<Share>(
-  screens: readonly (Shared<Share> & { guid: string })[],
-  isOn: (share: Share) => unknown,
-  releasedScreens: readonly string[],
-): boolean {
-  const torn = screens.filter((screen) => readLight([screen], isOn) === MixedSwitchState.mix);
-  return torn.length > 0
-    ? torn.every(({ guid }) => releasedScreens.includes(guid))
-    : readLight(screens, isOn) === MixedSwitchState.opened;
+interface Held {
+  freeze: OnOff;
+  ftb: { enable: OnOff };
+  pgmEdit: OnOff;
+  preview?: OnOff;
 }
 
-/** Notes for screens whether the press that is sent now ends freeze or black there. Gives the new `releasedScreens`. */
-export const noteRelease = (releasedScreens: readonly string[], guids: readonly string[], isReleased: boolean) => [
-  ...releasedScreens.filter((guid) => !guids.includes(guid)),
-  ...(isReleased ? guids : []),
-];
+/** What one press begins on all chosen screens and another one ends, with how a device tells that it has it. */
+export const HOLDS = {
+  freeze: ({ freeze }: Pick<Held, 'freeze'>) => freeze === OnOff.on,
+  black: ({ ftb }: Pick<Held, 'ftb'>) => ftb.enable === OnOff.on,
+  pgmEdit: ({ pgmEdit }: Pick<Held, 'pgmEdit'>) => pgmEdit === OnOff.on,
+  preview: ({ preview }: Pick<Held, 'preview'>) => preview === OnOff.on,
+};
 
-type Held = Shared<{ freeze: OnOff; ftb: { enable: OnOff } }> & { guid: string };
+export type Hold = keyof typeof HOLDS;
+
+/** A press that was to end a hold on these screens. Not all of their devices may have followed. */
+export interface Release {
+  hold: Hold;
+  guids: readonly string[];
+}
 
 /**
- * Leaves out of `releasedScreens` where freeze and black have ended on all devices. What comes on there later is another
- * press, perhaps of another console, which no repetition may end.
+ * Whether a press ends a hold on these screens. It does when all of them have it. But where a device has not followed the
+ * last press, that is repeated, if the hold was to end on all of these.
  */
-export const listUnfinishedReleases = (releasedScreens: readonly string[], screens: readonly Held[]) =>
-  releasedScreens.filter((guid) =>
-    screens.some(
-      (screen) =>
-        screen.guid === guid && isOnAny(screen, ({ freeze, ftb }) => freeze === OnOff.on || ftb.enable === OnOff.on),
-    ),
+export function endsWithPress(
+  screens: readonly (Shared<Held> & { guid: string })[],
+  hold: Hold,
+  releases: readonly Release[],
+): boolean {
+  const light = readLight(screens, HOLDS[hold]);
+  const released = releases.filter((release) => release.hold === hold).flatMap(({ guids }) => guids);
+  const isRepeated = screens.every(({ guid }) => released.includes(guid));
+  return light === MixedSwitchState.opened || (light === MixedSwitchState.mix && isRepeated);
+}
+
+/** Notes for screens whether the press that is sent now ends a hold there. Gives the new `releases`. */
+export function noteRelease(releases: readonly Release[], hold: Hold, guids: readonly string[], isReleased: boolean) {
+  const others = releases.map((release) =>
+    release.hold === hold ? { hold, guids: release.guids.filter((guid) => !guids.includes(guid)) } : release,
+  );
+  return isReleased ? [...others, { hold, guids }] : others;
+}
+
+/**
+ * Leaves out of `releases` what has ended on all devices. What comes on there later is another press, perhaps of another
+ * console, which no repetition may end.
+ */
+export const listUnfinishedReleases = (
+  releases: readonly Release[],
+  screens: readonly (Shared<Held> & { guid: string })[],
+): readonly Release[] =>
+  releases.filter(({ hold, guids }) =>
+    screens.some((screen) => guids.includes(screen.guid) && isOnAny(screen, HOLDS[hold])),
   );

@@ -1,33 +1,12 @@
 import { expect, test } from 'vitest';
 import { EdgeSide } from '../../foundation/enums/screen';
-import { fitFeathers, toFeatheredAreas, withCrop } from './feathers';
+import { fitFeathers, withCrop } from './feathers';
 
 const feather = (type: EdgeSide, width = 120, gamma = 2.2) => ({ type, width, gamma, enable: 1 });
 
-test('bands are cut to their area in the directions that are asked for', () => {
+test('bands are cut to their area', () => {
   const feathers = [EdgeSide.top, EdgeSide.bottom, EdgeSide.left, EdgeSide.right].map((type) => feather(type));
-  const widths = (horizontal: boolean, vertical: boolean) => {
-    const { featherValue, isUpdateValue } = fitFeathers(feathers, { width: 50, height: 100 }, { horizontal, vertical });
-    return [...featherValue.map(({ width }) => width), isUpdateValue];
-  };
-  expect(widths(true, true)).toEqual([100, 100, 50, 50, true]);
-  expect(widths(false, true)).toEqual([100, 100, 120, 120, true]);
-  expect(widths(false, false)).toEqual([120, 120, 120, 120, false]);
-});
-
-test('an area gets the feathers that name it, with a scaled gamma, unless it has a list of its own', () => {
-  const own = (areaIndex: number, gamma: number) => ({ ...feather(EdgeSide.left, 9, gamma), areaIndex });
-  const [output, bare] = toFeatheredAreas(
-    [
-      { feather: [own(0, 2.2), own(1, 1)], area: [{ index: 0 }, { index: 1, feather: [] }, { index: 2 }] },
-      { feather: [] },
-    ],
-    1.5,
-  );
-  expect(output?.area?.map((area) => area.feather?.map(({ gamma }) => gamma))).toEqual([[3.3], [], []]);
-  expect(bare).toEqual({ feather: [] });
-  const [third] = toFeatheredAreas([{ feather: [own(0, 1)], area: [{ index: 0 }] }], 0.333);
-  expect(third?.area?.[0]?.feather?.[0]?.gamma).toBe(0.33);
+  expect(fitFeathers(feathers, { width: 50, height: 100 }).map(({ width }) => width)).toEqual([100, 100, 50, 50]);
 });
 
 test('the blending of an output stays within what it shows, and an area over all of that still covers it', () => {

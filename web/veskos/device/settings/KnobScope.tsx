@@ -1,9 +1,10 @@
-import { type ReactNode, useEffect, useMemo, useState } from 'react';
+import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
+import { useStore } from 'zustand';
 import { buildFaderKnobStateMap, setBindingActive } from '../../../kit/controls/faderKnobBadge';
 import { BindingMarksContext, KnobBoardContext } from '../../../kit/form/knobBoard';
 import type { ConsoleFunctionType, UiContextArea } from '../../foundation/enums/desk';
+import { boundControls, controlMoves, offerToControls } from './deskControls';
 import { createKnobPanel } from './knobPanel';
-import { useControlBindings, useControlValues } from './useControls';
 
 interface KnobScopeProps {
   /** The kind of functions that a desk configuration can bind here. */
@@ -18,12 +19,14 @@ interface KnobScopeProps {
  * such as the sections of a tab.
  */
 export function KnobScope({ type, preConditions, children }: KnobScopeProps) {
-  const [bound, bindControls] = useControlBindings(preConditions, type);
-  const { setAttributes } = useControlValues((move) => panel.move(move));
+  const bound = useStore(boundControls, ({ list }) => list);
+  const where = useRef({ preConditions, type });
+  where.current = { preConditions, type };
   const [active, setActive] = useState<ReadonlySet<string>>(new Set());
   const [panel] = useState(() =>
     createKnobPanel({
-      ...{ bindControls, setAttributes },
+      bindControls: (binds) => offerToControls({ ...where.current, binds }),
+      setAttributes: (attrs) => offerToControls({ attrs }),
       onActive: (unique, isActive) =>
         setActive((before) => {
           if (before.has(unique) === isActive) return before;
@@ -31,6 +34,7 @@ export function KnobScope({ type, preConditions, children }: KnobScopeProps) {
         }),
     }),
   );
+  useEffect(() => controlMoves.on('move', panel.move), [panel]);
   const place = String([type, ...preConditions]);
   useEffect(() => panel.open(), [panel, place]);
 

@@ -116,7 +116,10 @@ class SourceBackupQueue {
 
   /** Leaves the changes to the device's own setting, once that has come by a report or a reading. */
   private async forgetOnceTold(changes: BackupChange[], { isHeard }: ReturnType<typeof listenForReport>) {
-    if (!(await isHeard())) await deviceManager.reloadSections(this.sn, [DeviceStoreKey.sourceBackup]);
+    const isMissing = !(await isHeard());
+    // The next project of the device is read by itself.
+    if (queues.get(this.sn) !== this) return;
+    if (isMissing) await deviceManager.reloadSections(this.sn, [DeviceStoreKey.sourceBackup]);
     this.taken = this.taken.filter((change) => !changes.includes(change));
     tellStep();
   }

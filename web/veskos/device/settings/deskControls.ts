@@ -38,7 +38,7 @@ let holderCount = 0;
 /** The controls that are bound now. @owner view */
 export const boundControls = createStore<{ list: readonly MidiBindAttribute[] }>(() => ({ list: [] }));
 
-export const controlMoves = new EventBus<{ move: MovedValue; refused: undefined }>();
+export const controlMoves = new EventBus<{ move: MovedValue }>();
 
 /** Changes what the panel in view offers. Changes that are made together go out as one message. */
 export function offerToControls(changes: Partial<SetBindsPayload>): void {
@@ -68,8 +68,6 @@ export function holdControls(): () => void {
   change(1);
   return () => change(-1);
 }
-
-export const getOfferedAttributes = () => panel.attrs;
 
 /**
  * Connects the panels to the command worker, which binds the controls. Called when that worker has started. Gives the

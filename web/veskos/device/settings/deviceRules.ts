@@ -4,6 +4,7 @@ import { toast } from '../../../kit/toast/toast';
 import { repeatChange } from '../../api/changes/repeatChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import type { ChangeReply, Failure } from '../../api/client/serviceReply';
+import { isDeviceOnline } from '../../api/stores/devicePageState';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { lasting, termOf } from '../../api/stores/terms';
 import { DeviceOnlineState } from '../../foundation/enums/device';
@@ -12,10 +13,12 @@ import { formatMessage, type MessageId } from '../../foundation/messages/lookup'
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { stopAll } from '../../foundation/utils/stopAll';
+import { within } from '../../foundation/utils/within';
 import { getDeviceStateTip, isDeviceBlocked } from '../capabilities/deviceState';
 import { deviceManager } from '../core/DeviceManager';
 import { readAgain } from '../reports/readReport';
-import { holdRereadsUntil } from '../reread/drawnAhead';
+import { holdRereadsUntil, isLoadingPreset, untilLoaded } from '../reread/drawnAhead';
+import { noteMissedReports } from '../reread/missedReports';
 import { readMissed } from '../reread/rereadSection';
 
 export interface DeviceSettingOptions<Thing> {
@@ -23,6 +26,11 @@ export interface DeviceSettingOptions<Thing> {
   tag?: DeviceReportTag;
   findObstacle?(thing: Thing): MessageId | undefined;
   pace?: Pace;
+  /**
+   * Whether presets hold the value. While one replaces it, the newest value waits, and is then changed on top of what has
+   * come.
+   */
+  isInPresets?: boolean;
 }
 
 export interface DeviceRefusal {
@@ -36,34 +44,56 @@ export interface DeviceRefusal {
  * Gives the rules that do not depend on where the value lies. `source` is the part of a device's data that holds it, or
  * all parts that do, or reads it where that is no part of what is loaded from every device.
  */
-export const deviceRules = <Thing extends { sn: string }, Value>(
-  { findObstacle, pace }: DeviceSettingOptions<Thing>,
+export function deviceRules<Thing extends { sn: string }, Value>(
+  { findObstacle, pace, isInPresets }: DeviceSettingOptions<Thing>,
   source: DeviceStoreKey | readonly DeviceStoreKey[] | ((things: readonly Thing[]) => unknown),
 ): Pick<
   SettingRules<Thing, Value, DeviceRefusal>,
-  'findObstacle' | 'watch' | 'askUnseen' | 'tellRefusal' | 'tellWait' | 'readBack' | 'follow' | 'pace'
-> => ({
-  ...{ pace, tellWait },
-  watch: watchDevices,
-  findObstacle: (thing) => findDeviceObstacle(thing.sn) ?? findObstacle?.(thing),
-  askUnseen: (_receiver, things) => (typeof source === 'function' ? undefined : askDevices(things, [source].flat())),
-  tellRefusal: (_receiver, { sn, reply, reason }) => tellRefusal(sn, reply, reason),
-  readBack(_receiver, things) {
-    // The gesture ends only after this, and until then a reading leaves what it has drawn.
-    if (typeof source === 'function') setTimeout(() => source(things));
-    else
-      for (const owner of new Set(things.map((thing) => thing.sn)))
-        for (const key of [source].flat()) readAgain(owner, key);
-  },
-  follow({ changes, settled }: GestureRecord<Thing, Value>) {
-    const things = changes.flatMap(({ find }) => find() ?? []);
-    holdRereadsUntil(
-      things.map(({ sn }) => sn),
-      settled,
-    );
-    return undefined;
-  },
-});
+  | 'findObstacle'
+  | 'isAway'
+  | 'watch'
+  | 'askUnseen'
+  | 'askReplaced'
+  | 'tellRefusal'
+  | 'tellWait'
+  | 'readBack'
+  | 'follow'
+  | 'pace'
+> {
+  const sections = typeof source === 'function' ? [] : [source].flat();
+  const replaced = isInPresets ? sections.slice(0, 1) : [];
+  const readAll = (things: readonly { sn: string }[], keys: readonly DeviceStoreKey[]) => {
+    for (const sn of new Set(things.map((thing) => thing.sn))) for (const key of keys) readAgain(sn, key);
+  };
+  return {
+    ...{ pace, tellWait, isAway },
+    watch: watchDevices,
+    findObstacle: (thing) => findDeviceObstacle(thing.sn) ?? findObstacle?.(thing),
+    askUnseen: (_receiver, things) => askDevices(things, sections),
+    askReplaced: (things) => (isInPresets ? askLoaded(things, replaced) : undefined),
+    tellRefusal: (_receiver, { sn, reply, reason }) => tellRefusal(sn, reply, reason),
+    readBack(_receiver, things) {
+      // The gesture ends only after this, and until then a reading leaves what it has drawn.
+      if (typeof source === 'function') setTimeout(() => source(things));
+      else readAll(things, sections);
+    },
+    follow({ changes, settled }: GestureRecord<Thing, Value>) {
+      const things = changes.flatMap(({ find }) => find() ?? []);
+      holdRereadsUntil(
+        things.map(({ sn }) => sn),
+        settled,
+      );
+      // The end of a fade replaces what was changed during it, though the report of that has the older number.
+      void settled.then(() =>
+        readAll(
+          things.filter(({ sn }) => isLoadingPreset(sn)),
+          replaced,
+        ),
+      );
+      return undefined;
+    },
+  };
+}
 
 /**
  * Reads what the page may lack the newest of, as `askUnseen` does for settings. It is for all devices whose records a
@@ -77,6 +107,27 @@ export function askDevices(
   const readings = snList.flatMap((sn) => keys.flatMap((key) => readMissed(sn, key) ?? []));
   if (readings.length === 0) return undefined;
   return Promise.all(readings).then((areKnown) => areKnown.every(Boolean));
+}
+
+/** For how long a change waits for a preset that replaces the settings. */
+const LONGEST_LOAD_MS = 5000;
+
+/**
+ * Reads what a load has brought, once that is over, since its reports may come late. Gives nothing where no load replaces
+ * anything now, and false when it takes too long or the device does not answer.
+ */
+function askLoaded(things: readonly { sn: string }[], keys: readonly DeviceStoreKey[]): Promise<boolean> | undefined {
+  const snList = [...new Set(things.map(({ sn }) => sn))];
+  const load = untilLoaded(snList);
+  if (!load) return undefined;
+  const read = async () => {
+    await load;
+    for (const sn of snList) noteMissedReports(sn, keys);
+    const isKnown = (await askDevices(things, keys)) ?? true;
+    // The next preset may have begun to load.
+    return isKnown && ((await askLoaded(things, keys)) ?? true);
+  };
+  return within(LONGEST_LOAD_MS, read()).then(Boolean);
 }
 
 /** Names the devices for which a change waits, or has waited in vain. */
@@ -103,6 +154,9 @@ export function watchDevices(things: readonly { sn: string }[], onChange: () => 
     serviceConnectionAtom.subscribe(onChange),
   );
 }
+
+/** Whether a device is out of reach, so that it keeps what it has until it is back. */
+export const isAway = ({ sn }: { sn: string }): boolean => !isDeviceOnline(readDeviceBaseInfo(sn) ?? {});
 
 /** Finds what keeps the operator from changing anything on a device now. */
 export function findDeviceObstacle(sn: string): MessageId | undefined {

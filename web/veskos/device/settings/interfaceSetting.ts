@@ -12,8 +12,11 @@ import { type DeviceSettingOptions, deviceRules, findRefusal, trackOn } from './
 
 export type DeviceInterface = OnDevice<InterfaceRecord>;
 
-/** Where values of connectors lie. The device and its cards have records of their own for them, with the same names. */
-const HOLDERS = [DeviceStoreKey.interfaceList, DeviceStoreKey.baseInfo, DeviceStoreKey.subcardList];
+/**
+ * Where values of connectors lie. The device and its cards have records of their own for them, with the same names. Those
+ * of the cards are read together with that of the device.
+ */
+const HOLDERS = [DeviceStoreKey.interfaceList, DeviceStoreKey.baseInfo];
 
 /** What a request says about one interface: its id, and the field as the interface's record has it. */
 export type InterfaceEntry<Field extends keyof InterfaceRecord> = { interfaceId: number } & Pick<
@@ -52,9 +55,7 @@ export function interfaceSetting<Field extends keyof InterfaceRecord>(
   function draw(edits: readonly Edit<DeviceInterface, Value>[]): void {
     for (const sn of new Set(edits.map(({ thing }) => thing.sn))) {
       const own = edits.filter(({ thing }) => thing.sn === sn).map(toEntry);
-      changeInterfaces(sn, own, (list) =>
-        changeNamed(list, 'interfaceId', own, (old, entry) => ({ ...old, ...entry })),
-      );
+      changeInterfaces(sn, (list) => changeNamed(list, 'interfaceId', own, (old, entry) => ({ ...old, ...entry })));
     }
   }
 

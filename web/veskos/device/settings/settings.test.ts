@@ -213,7 +213,7 @@ test.each(Object.entries(CASES))('a click on %s is drawn after its check, and no
     });
     check.mockClear();
     const outcome = set(33);
-    await vi.waitUntil(() => check.mock.calls.length > 0);
+    await expect.poll(() => check).toHaveBeenCalled();
     expect([readShown(), readSent(endpoint)]).toEqual([before, []]);
     decide(isAllowed);
     expect(await outcome).toBe(isAllowed);
@@ -242,7 +242,7 @@ test.each(Object.entries(CASES))('%s whose answers got lost show what the device
   service.faults.add({ kind: 'cutOff', endpoint, sn: A, times: 2 });
   expect(await set(33)).toBe(false);
   expect(readHeld()).toEqual([33, 33]);
-  await expect.poll(readShown, { timeout: 3000 }).toEqual([33, 33]);
+  await expect.poll(readShown).toEqual([33, 33]);
 });
 
 test.each(Object.entries(CASES))(

@@ -49,7 +49,7 @@ export function valueSetting<Value, Id extends number | string = number>(rules: 
   const setting = createSetting<Thing, Value, DeviceRefusal>({
     ...general,
     // A view that can tell what is in the way does so itself. Otherwise the device does.
-    findObstacle: undefined,
+    ...{ findObstacle: undefined, isAway: undefined },
     takesOff: rules.takesOff,
     nameOf,
     read: (thing) => rules.read(thing) as Value,

@@ -18,13 +18,12 @@ const pair = (id: number, type: BackupSourceType): SourceBackupRecord => ({
   primaryFirst: OnOff.off,
 });
 
-const input = (sn: string, id: number) => ({ sn, interfaceId: id, crops: [{ cropId: id }] }) as InterfaceRecord;
+const input = (id: number) => ({ interfaceId: id, crops: [{ cropId: id }] }) as InterfaceRecord;
 
-it('marks a main input and both crops of a pair, on their own device only', () => {
-  const sourceBackup = { enable: OnOff.on, backup: [pair(7, LayerSourceType.input), pair(8, LayerSourceType.crop)] };
-  const interfaces = [input('A', 1), input('A', 2), input('B', 1)];
+it('marks a main input and both crops of a pair', () => {
+  const interfaces = [input(1), input(2), input(3)];
   const before = structuredClone(interfaces);
-  const marked = attachSourceBackupData({ interfaces, devicesSourceBackup: [{ sn: 'A', data: { sourceBackup } }] });
+  const marked = attachSourceBackupData(interfaces, [pair(7, LayerSourceType.input), pair(8, LayerSourceType.crop)]);
   expect(marked.map(({ backupData, crops }) => [backupData?.id, crops[0]?.backupData?.id])).toEqual([
     [7, 8],
     [undefined, 8],

@@ -1,7 +1,7 @@
 import { LayerSourceType } from '../../foundation/enums/source';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { CropSourceRecord } from '../../foundation/types/source';
-import type { SourceBackupRecord, SourceBackupSetting } from '../../foundation/types/sourceBackup';
+import type { SourceBackupRecord } from '../../foundation/types/sourceBackup';
 
 export type BackupData = ReturnType<typeof toBackupData>;
 
@@ -10,26 +10,18 @@ export interface InterfaceWithBackup extends InterfaceRecord {
   crops: (CropSourceRecord & { backupData?: BackupData })[];
 }
 
-interface BackupQuestion {
-  interfaces: readonly InterfaceRecord[] | undefined;
-  sourceBackup?: SourceBackupSetting;
-  /** The `sourceBackup` sections, for interfaces of several devices. */
-  devicesSourceBackup?: readonly { sn: string; data?: { sourceBackup?: SourceBackupSetting } }[];
-}
-
 const { input, crop } = LayerSourceType;
 
 /**
  * Adds to each input and crop the backup pair that it belongs to. A pair consists of a main source and its backup. An
  * input gets only a pair whose main source it is, but a crop also gets one whose backup it is.
  */
-export function attachSourceBackupData(question: BackupQuestion): InterfaceWithBackup[] {
-  const { interfaces = [], sourceBackup, devicesSourceBackup } = question;
+export function attachSourceBackupData(
+  interfaces: readonly InterfaceRecord[],
+  pairs: readonly SourceBackupRecord[],
+): InterfaceWithBackup[] {
+  if (pairs.length === 0) return [...interfaces];
   return interfaces.map((record) => {
-    const setting = sourceBackup ?? devicesSourceBackup?.find(({ sn }) => sn === record.sn)?.data?.sourceBackup;
-    const pairs = setting?.backup ?? [];
-    if (pairs.length === 0) return record;
-
     const crops = (record.crops ?? []).map((source) =>
       withPair(
         source,

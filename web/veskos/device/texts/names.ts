@@ -14,6 +14,3 @@ export function nextUniqueName<Key extends string>(
     if (!taken.has(normalizeName(name))) return name;
   }
 }
-
-/** Gives the second word of a key whose words are joined by underscores. */
-export const keySuffix = (key: string): string | undefined => key.split('_')[1];

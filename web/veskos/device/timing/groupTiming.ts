@@ -15,7 +15,7 @@ import type { BandwidthEstimate, ThumbTiming, Timing } from '../../foundation/ty
 import { isAdvancedTimingClosable } from '../capabilities/interfaceFeatures';
 import type { DeviceInterface } from '../settings/interfaceSetting';
 import { MIN_INTERFACE_BANDWIDTH } from './bandwidthVerdict';
-import { checkStandardResolution, getInterfaceResolutionXml } from './resolutions';
+import { getInterfaceResolutionXml, listStandardRates } from './resolutions';
 
 /** The types of connectors without a timing to choose, such as those that carry no picture of their own. */
 const TIMING_EXCLUDED_CONNECTOR_TYPES: readonly InterfaceType[] = [
@@ -38,8 +38,6 @@ export interface TimingCheckResult {
   overBandWidthStatus: OverBandwidthStatus;
   /** Whether the connector knows the timing. */
   isStandard: boolean;
-  /** Whether the connector's list of resolutions has decided, and not its bandwidth. */
-  isInnerCheck: boolean;
   /** The value of the changed field. It and its range are missing when the device gives no range. */
   value?: number;
   tagInfo?: Pick<BandwidthEstimate, 'tagValueMin' | 'tagValueMax'>;
@@ -98,7 +96,7 @@ export async function checkInterfaceGroupTiming(
       return record ? judge(record, one, wish) : [];
     }),
     ...closed.map((record) => ({
-      ...{ record, overBandWidthStatus: OverBandwidthStatus.isOverMax, isStandard: false, isInnerCheck: true },
+      ...{ record, overBandWidthStatus: OverBandwidthStatus.isOverMax, isStandard: false },
       frame: NO_FRAMES,
     })),
   ];
@@ -152,12 +150,12 @@ function judge(record: DeviceInterface, found: Estimate, wish: TimingWish): Timi
     // The rates of a size tell which of them the connector takes in place of a rate that it does not know.
     const isRateWanted = isStandard || 'thumbTiming' in wish || wish.tag === TimingField.refresh;
     const frame = isInnerCheck
-      ? { ...NO_FRAMES, value: isRateWanted ? listStandardRates(record, thumb) : [] }
+      ? { ...NO_FRAMES, value: isRateWanted ? readStandardRates(record, thumb) : [] }
       : 'thumbTiming' in wish
         ? carried
         : NO_FRAMES;
     return {
-      ...{ record, isStandard, isInnerCheck, frame },
+      ...{ record, isStandard, frame },
       overBandWidthStatus: isStandard ? OverBandwidthStatus.notOver : OverBandwidthStatus.isOverMax,
     };
   }
@@ -169,17 +167,17 @@ function judge(record: DeviceInterface, found: Estimate, wish: TimingWish): Timi
   const isOverMin = currentBandwidth < MIN_INTERFACE_BANDWIDTH || (value !== undefined && value < tagValueMin);
   const { notOver, isOverMax: over, isOverMin: under } = OverBandwidthStatus;
   return {
-    ...{ record, isStandard, isInnerCheck },
+    ...{ record, isStandard },
     overBandWidthStatus: isOverMax ? over : isOverMin ? under : notOver,
     ...(value !== undefined && { value, tagInfo: { tagValueMin, tagValueMax } }),
     frame: carried,
   };
 }
 
-function listStandardRates(record: DeviceInterface, thumb: ThumbTiming): number[] {
+function readStandardRates(record: DeviceInterface, thumb: ThumbTiming): number[] {
   const workMode = readDeviceBaseInfo(record.sn)?.mode?.workMode;
   const question = { description: readDeviceXml(record.sn), workMode, interface: record };
-  return [...checkStandardResolution(thumb, question).frameList];
+  return [...listStandardRates(thumb, question)];
 }
 
 export function toThumbTiming(wish: { timing: Timing } | { thumbTiming: ThumbTiming }): ThumbTiming {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { ModelId } from '../../foundation/enums/device';
 import { ConnectorCapacity } from '../../foundation/enums/deviceData';
-import { createDescriptionReader } from '../utils/xml/readers';
+import { DeviceXmlConsumeReader } from '../utils/xml/readers';
 import type { XmlValue } from '../utils/xml/xmlValue';
 import {
   filterResolutionsByCapacity,
@@ -16,7 +16,7 @@ const entry = (Width: number, ...rates: number[]) => ({ Width, Height: 1080, Enu
 
 /** Makes a description. Some of its lists have a single element, which the parser gives without a list. */
 const describe = (disabled: XmlValue, timing?: XmlValue, action?: XmlValue) =>
-  createDescriptionReader('A', {
+  new DeviceXmlConsumeReader({
     'deviceconfig/device/feature.xml': { Device: { Features: { MVR: { MVRLayerAction: action } } } },
     'deviceconfig/connector/resolutionratio.xml': {
       ResolutionRatios: {
@@ -81,7 +81,7 @@ test('what can be set on the card is described, or known of the model', () => {
   const support = (description: ReturnType<typeof describe>, modelId: number) =>
     getMvrTimingSupport(description, card, modelId);
   expect(support(describe([], timing, { Support: 1, Value: 2 }), ModelId.Tavik)).toEqual({
-    ...{ timingSupport: true, workModes: [{ Value: 3 }], mvrActionSupport: true, mvrActionValue: 2 },
+    ...{ timingSupport: true, workModes: [{ Value: 3 }], mvrActionSupport: true },
   });
   expect(support(describe([]), ModelId.Tavik)).toMatchObject({
     timingSupport: true,

@@ -32,7 +32,6 @@ export interface ResolutionOption {
 
 export interface MvrTimingSupport {
   timingSupport: boolean;
-  mvrActionValue?: number;
   mvrActionSupport?: boolean;
   workModes?: { Value: number }[];
   /** The only resolution of a card whose device does not describe it. */
@@ -132,7 +131,7 @@ export function getMvrTimingSupport(
   modelId: number | undefined,
 ): MvrTimingSupport {
   const action = description?.feature()?.child('Features.MVR.MVRLayerAction');
-  const ofAction = { mvrActionValue: action?.number('Value'), mvrActionSupport: Boolean(action?.number('Support')) };
+  const ofAction = { mvrActionSupport: Boolean(action?.number('Support')) };
   const connector = getConnector(card);
   const timing = description
     ?.subcard(card.modelId)

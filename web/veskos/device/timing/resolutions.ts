@@ -127,7 +127,6 @@ interface ResolutionQuestion {
   workMode?: number;
   /** The interface whose resolutions are wanted. Without one, all resolutions of the device are meant. */
   interface?: TimedInterface;
-  isProgressiveOnly?: boolean;
 }
 
 /**
@@ -135,7 +134,7 @@ interface ResolutionQuestion {
  * serve.
  */
 export function getSuperScreenEdidResolutions(question: ResolutionQuestion): ResolutionEntry[] {
-  const { description, workMode, interface: record, isProgressiveOnly } = question;
+  const { description, workMode, interface: record } = question;
   try {
     const all = listAllResolutions(description);
     const listed = all.length > 0 ? all : record ? findResolutionPresets(record) : [];
@@ -144,8 +143,7 @@ export function getSuperScreenEdidResolutions(question: ResolutionQuestion): Res
     if (!record) logger.info('EDID: 超级屏 - 获取全量的xml分辨率数据: ', listed);
     else if (disabled.size > 0) logger.info('interfaceInfo: ', JSON.stringify(record));
     const own = withoutDisabled(listed, disabled);
-    const entries = filterResolutionOptionsByCapacity(record, own);
-    return isProgressiveOnly ? entries.filter(({ interlaced }) => interlaced === InterlaceMode.LineByLine) : entries;
+    return filterResolutionOptionsByCapacity(record, own);
   } catch (error) {
     logger.error('[EDID/common] 超级屏初始化分辨率列表异常', error);
     return [];
@@ -177,13 +175,8 @@ export function findResolutionEntry(
 }
 
 /** Finds the frame rates, in hundredths of a hertz, of a timing that is a standard resolution of its connector. */
-export function checkStandardResolution(
-  timing: ThumbTiming,
-  question: ResolutionQuestion,
-): { isStandard: boolean; frameList: readonly number[] } {
-  const found = getSuperScreenEdidResolutions(question).find(
+export const listStandardRates = (timing: ThumbTiming, question: ResolutionQuestion): readonly number[] =>
+  getSuperScreenEdidResolutions(question).find(
     (entry) =>
       isOfSize(timing)(entry) && entry.interlaced === timing.interlaced && entry.standardType === timing.standardType,
-  );
-  return { isStandard: found !== undefined, frameList: found?.refreshList ?? [] };
-}
+  )?.refreshList ?? [];

@@ -130,7 +130,7 @@ async function reviewAdvanced({ offer, interfaces, before, now }: TimingQuestion
   const tag = (!isStart && findChangedTimingField(before.timing, choice.timing)) || TimingField.refresh;
   const { timing } = doubleTimingForSplit(choice, interfaces[0]);
   const results = await checkInterfaceGroupTiming(interfaces, { tag, timing });
-  const warning = getEdidTimingLimitWarning(false, results);
+  const warning = getEdidTimingLimitWarning(results);
   const { tagRange } = mergeFrameAndTagRanges(results);
   const isHorizontal = TimingField[tag]?.startsWith('horizontal') ?? false;
   const range = tagRange && halveRange(tagRange, interfaces, isHorizontal);

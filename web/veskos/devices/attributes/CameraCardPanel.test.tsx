@@ -17,6 +17,6 @@ test('a camera card that has not answered is asked again', async () => {
   const { slotId, modelId } = readDeviceSubcardList(A)[0] ?? expect.unreachable();
   const { container } = render(<CameraCardPanel sn={A} slotId={slotId} modelId={modelId} />);
   await expect.poll(() => container.querySelector('[role=alert]')).not.toBeNull();
-  await expect.poll(() => container.querySelector('[role=alert]'), { timeout: 3000 }).toBeNull();
+  await expect.poll(() => container.querySelector('[role=alert]')).toBeNull();
   expect(container.textContent).toContain('192.0.2.10');
 });

@@ -2,12 +2,12 @@ import { tellRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess } from '../../api/client/serviceReply';
 import { getNodeDante } from '../../api/endpoints/nodeCards';
 import { findDantePorts } from '../../device/connectors/dantePorts';
-import { resolveInterfaceSettingAction } from '../../device/connectors/interfaceSettingAction';
+import { findSpecialSettings } from '../../device/connectors/interfaceSettingAction';
 import { isDanteInterface, isDanteSwitchCopy } from '../../device/connectors/interfaceState';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { DeviceTreeClickEvent, InterfaceCategory } from '../../foundation/enums/interface';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { readDeviceInterfaceList, readDeviceSubcardList } from '../../foundation/stores/readDeviceSections';
+import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import { lastDeviceClickAtom } from './deviceClick';
 
@@ -18,8 +18,7 @@ interface ConnectorClick {
 
 /** Opens the settings of a connector. Those of some kinds differ from the rest. */
 export function chooseConnector(sn: string, { type, payload: { interfaceId } }: ConnectorClick): void {
-  const interfaceList = readDeviceInterfaceList(sn);
-  const interfaceInfo = interfaceList.find((one) => one.interfaceId === interfaceId);
+  const interfaceInfo = readDeviceInterfaceList(sn).find((one) => one.interfaceId === interfaceId);
   if (interfaceInfo && isDanteInterface(interfaceInfo)) {
     void chooseDantePort(sn, interfaceInfo);
     return;
@@ -28,13 +27,11 @@ export function chooseConnector(sn: string, { type, payload: { interfaceId } }: 
     lastDeviceClickAtom.set({ type: DeviceTreeClickEvent.clickAudioSetting, payload: { sn, interfaceId } });
     return;
   }
-  const deviceData = { subcards: [...readDeviceSubcardList(sn)] };
   const isUsual = type === DeviceTreeClickEvent.clickInterface && interfaceInfo !== undefined;
-  const action = isUsual ? resolveInterfaceSettingAction({ interfaceInfo, deviceData, interfaceList }) : {};
-  const slotId = action.type === undefined ? undefined : interfaceInfo?.slotId;
+  const special = isUsual ? findSpecialSettings(interfaceInfo) : undefined;
   lastDeviceClickAtom.set({
-    type: action.type ?? type,
-    payload: { sn, interfaceId, ...(slotId !== undefined && { slotId }) },
+    type: special ?? type,
+    payload: { sn, interfaceId, ...(special !== undefined && { slotId: interfaceInfo?.slotId }) },
   });
 }
 

@@ -158,6 +158,37 @@ test('a crosspoint replaces the one of its column, and a refusal brings back wha
   expect(await handleClearAll(A)).toBeUndefined();
 });
 
+test.each(['is late', 'is lost'])(
+  'a column is silent when the page says so, also if a request before it %s',
+  async (fate) => {
+    const { service, matrix, device } = await start(A);
+    const [row = '', other = ''] = matrix().rowHeader;
+    const [column = '', another = ''] = matrix().columnHeader;
+    await handleClearAll(A);
+    await toggleCrosspoint(A, row, column);
+    const fault = fate === 'is lost' ? { kind: 'disconnect' as const } : { kind: 'delay' as const, delayMs: 300 };
+    service.faults.add({ ...fault, endpoint: 'POST audio/matrix-mapping', times: 1 });
+    // The device is busy with this one while the others wait.
+    const earlier = fate === 'is late' ? [toggleCrosspoint(A, row, another)] : [];
+    await Promise.all([...earlier, toggleCrosspoint(A, other, column), toggleCrosspoint(A, other, column)]);
+    expect(device(A).audioRoutes[column]).toBeUndefined();
+  },
+);
+
+test('a column is silenced though a row that it had before is gone', async () => {
+  const { service, matrix, device } = await start(ROOM);
+  const [column = ''] = matrix().columnHeader;
+  const [other = ''] = matrix().rowHeader;
+  const row = matrix().rowHeader.findLast((header) => header.split(',')[3] === '301') ?? '';
+  await toggleCrosspoint(ROOM, row, column);
+  await toggleCrosspoint(ROOM, other, column);
+  service.cause(ROOM, 'danteModule', { channelCount: 32 });
+  await deviceManager.reloadSections(ROOM, [Key.audioMatrixData]);
+  expect(matrix().rowHeader).not.toContain(row);
+  await toggleCrosspoint(ROOM, other, column);
+  expect(device(ROOM).audioRoutes[column]).toBeUndefined();
+});
+
 test('the headers switch all channels of a channel, an interface or a card, and are on when all these are', async () => {
   const { service, build, listCards, device } = await start(ROOM);
   expect(listCards(AudioMatrixAxis.row).find(({ name }) => name === 'DANTE')?.interfaces).toHaveLength(8);

@@ -1,6 +1,7 @@
 // The operator's changes of the audio matrix. They are drawn at once, and taken back when the device refuses.
 import { setAudioMatrixBase, setAudioMatrixMapping } from '../../api/endpoints/audioMatrix';
-import { type Crosspoint, listFeeds, updateMatrixData } from '../../device/audio/crosspoints';
+import { ownedBy } from '../../api/stores/owners';
+import { updateMatrixData } from '../../device/audio/crosspoints';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { changeInterfaces } from '../../device/reports/changeInterfaces';
 import { changeEach } from '../../device/reports/listChanges';
@@ -9,24 +10,27 @@ import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
+import type { DeviceKey } from '../../foundation/types/deviceKey';
 import type { AudioChannel, AudioMatrix } from '../../foundation/types/interfaceAudio';
 import type { AudioMatrixCell, ChannelSwitches } from './matrixChannels';
 
 const readMatrix = (sn: string) => deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.audioMatrixData);
 
-/** The row that feeds a column. It may also say which row has just stopped doing so. */
-type Feed = Omit<Crosspoint, 'columnHeader'>;
-
-const NO_FEED: Feed = { rowHeader: '', mappingEnable: OnOff.off };
-
-function readFeed(matrix: AudioMatrix, columnHeader: string): Feed {
+/** Gives the row that feeds a column, or an empty text. */
+function readFeed(matrix: AudioMatrix, columnHeader: string): string {
   const column = matrix.columnHeader.indexOf(columnHeader);
-  const row = matrix.matrixData.findIndex((cells) => cells[column] === OnOff.on);
-  return row < 0 ? NO_FEED : { rowHeader: matrix.rowHeader[row] ?? '', mappingEnable: OnOff.on };
+  return matrix.rowHeader[matrix.matrixData.findIndex((cells) => cells[column] === OnOff.on)] ?? '';
 }
 
+/**
+ * The rows that the page has shown on each column. A column is silenced by naming its row, and the device may still have
+ * any of these: a request can be late or lost. It refuses to hear of a row that is gone.
+ */
+const shownFeeds = ownedBy('device', new Map<string, ReadonlySet<string>>());
+const toKey = ({ sn, id }: DeviceKey<string>) => `${sn} ${id}`;
+
 /** Gives columns another feed, or none. */
-const changeFeeds = valueSetting<Feed, string>({
+const changeFeeds = valueSetting<string, string>({
   source: DeviceStoreKey.audioMatrixData,
   tag: DeviceReportTag.audioMatrixTag,
   read({ sn, id }) {
@@ -37,13 +41,13 @@ const changeFeeds = valueSetting<Feed, string>({
     for (const sn of new Set(edits.map((edit) => edit.sn))) {
       const matrix = readMatrix(sn);
       if (!matrix) continue;
-      const points = edits
-        .filter((edit) => edit.sn === sn)
-        .map(({ id, value }) => ({
-          columnHeader: id,
-          rowHeader: (value.mappingEnable ? value : readFeed(matrix, id)).rowHeader,
-          mappingEnable: value.mappingEnable,
-        }));
+      const points = edits.flatMap((edit) => {
+        if (edit.sn !== sn) return [];
+        const { id: columnHeader, value } = edit;
+        const old = readFeed(matrix, columnHeader);
+        shownFeeds.set(toKey(edit), new Set([...(shownFeeds.get(toKey(edit)) ?? []), old, value]));
+        return { columnHeader, rowHeader: value || old, mappingEnable: value ? OnOff.on : OnOff.off };
+      });
       deviceManager.changeDeviceSection(
         sn,
         DeviceStoreKey.audioMatrixData,
@@ -53,7 +57,14 @@ const changeFeeds = valueSetting<Feed, string>({
   },
   send: (edits, device) =>
     setAudioMatrixMapping(
-      edits.map(({ id, value }) => ({ columnHeader: id, ...value })),
+      edits.flatMap((edit) => {
+        const mappingEnable = edit.value ? OnOff.on : OnOff.off;
+        const shown = shownFeeds.get(toKey(edit));
+        const rows = edit.value
+          ? [edit.value]
+          : (readMatrix(edit.sn)?.rowHeader.filter((row) => shown?.has(row)) ?? []);
+        return rows.map((rowHeader) => ({ columnHeader: edit.id, rowHeader, mappingEnable }));
+      }),
       device,
     ),
 });
@@ -61,20 +72,20 @@ const changeFeeds = valueSetting<Feed, string>({
 /** Connects a row to a column, in place of what fed that before, or separates the two. */
 export const toggleCrosspoint = (sn: string, rowHeader: string, columnHeader: string) => {
   const matrix = readMatrix(sn);
-  const isConnected = matrix !== undefined && readFeed(matrix, columnHeader).rowHeader === rowHeader;
-  const value = { rowHeader, mappingEnable: isConnected ? OnOff.off : OnOff.on };
-  return changeFeeds([{ sn, id: columnHeader }], () => value);
+  const feed = matrix && readFeed(matrix, columnHeader) === rowHeader ? '' : rowHeader;
+  return changeFeeds([{ sn, id: columnHeader }], () => feed);
 };
 
 /** Separates all rows and columns. On a refusal they are connected again as before. */
 export async function handleClearAll(sn: string) {
   const matrix = readMatrix(sn);
-  if (!matrix) return undefined;
-  const columns = listFeeds(matrix).flatMap((row, column) => {
-    const id = matrix.columnHeader[column];
-    return matrix.rowHeader[row] && id ? { sn, id } : [];
-  });
-  return columns.length > 0 ? changeFeeds(columns, (now) => ({ ...now, mappingEnable: OnOff.off })) : undefined;
+  const columns = matrix?.columnHeader.filter((id) => readFeed(matrix, id)) ?? [];
+  return columns.length > 0
+    ? changeFeeds(
+        columns.map((id) => ({ sn, id })),
+        () => '',
+      )
+    : undefined;
 }
 
 type ChannelAddress = Pick<AudioChannel, 'channelIndex' | 'channelType'> & { interfaceId: number };
@@ -91,7 +102,7 @@ function fromId(id: string): ChannelAddress {
 /** Writes what is muted and what sounds a test tone into the page's list of interfaces. */
 export function modifyInterfaceAudioFields(sn: string, changes: readonly ChannelChange[]): void {
   const byId = new Map(changes.map((change) => [toId(change), change]));
-  changeInterfaces(sn, changes, (list) =>
+  changeInterfaces(sn, (list) =>
     changeEach(list, (record) => {
       const { interfaceId, audio } = record;
       if (!audio || !changes.some((change) => change.interfaceId === interfaceId)) return record;

@@ -1,7 +1,6 @@
 // The rules by which the operator chooses the connectors of a card that work. Some cards have more connectors than they
 // can drive. Their description puts the connectors into groups, and says how many of each group can work.
 import { isEqual } from '../../../common/isEqual';
-import { getInterfaceSelectLimits } from '../../device/connectors/interfaceFacts';
 import type { Description } from '../../device/utils/xml/readers';
 import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
 import { InterfaceCategory, InterfaceType, type SignalState } from '../../foundation/enums/interface';
@@ -95,7 +94,7 @@ const FIRST_GROUP = 1;
 export function buildFirstGroup(description: Description, { modelId, connectors }: Card): InterfaceSelectorGroup {
   const own = connectors.filter(({ auxiliaryInfo }) => auxiliaryInfo.group.id === FIRST_GROUP);
   const selectNum = describeGroups(description, modelId)[0]?.number('SelectNum') ?? 0;
-  const isFull = selectNum > 0 && !getInterfaceSelectLimits(own, selectNum).lessThanSelectModeCount;
+  const isFull = selectNum > 0 && own.filter(isMain).length >= selectNum;
   return {
     ...{ groupIndex: 0, groupName: '', selectNum },
     selectorList: own.map((record) => ({ ...toItem(record, 0), hideChecked: isFull && !isMain(record) })),

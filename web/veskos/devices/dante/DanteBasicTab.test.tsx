@@ -1,5 +1,4 @@
 import '../../../../tests/support/drawnInProcess';
-import { setTimeout } from 'node:timers/promises';
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
@@ -28,8 +27,8 @@ test('a restart that was refused after a reset can be tried again', async () => 
   fireEvent.click(container.querySelector('[data-command=reset]') ?? expect.unreachable());
   const restart = () => fireEvent.click(screen.getByText('Restart Now'));
   restart();
-  await expect.poll(() => readSent('PUT node/power')).toHaveLength(1);
-  await setTimeout(50);
+  await expect.poll(() => document.querySelector('[role=dialog] [role=alert]')).not.toBeNull();
+  expect(readSent('PUT node/power')).toHaveLength(1);
   restart();
   await expect.poll(() => screen.queryByText('Restart Now')).toBeNull();
   expect(readSent('PUT node/power')).toHaveLength(2);

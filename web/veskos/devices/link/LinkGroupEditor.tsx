@@ -4,7 +4,7 @@ import { StateMark } from '../../../kit/controls/smallControls';
 import { ActionDialog } from '../../api/changes/ActionDialog';
 import type { Failure } from '../../api/client/serviceReply';
 import { getDeviceModelDisplayName } from '../../api/stores/deviceModelName';
-import { checkLinkGroupConsistency, evaluateLinkGroupConsistency } from '../../device/link/linkChecks';
+import { findLinkObstacle } from '../../device/link/linkChecks';
 import { hasOtherMembers } from '../../device/link/linkGroupCommands';
 import { toggleMember } from '../../device/link/linkGrouping';
 import type { LinkGroupSelection } from '../../device/link/linkGroupStore';
@@ -40,7 +40,7 @@ export function LinkGroupEditor(props: LinkGroupEditorProps) {
     if (!name.trim()) return formatMessage({ id: 'common-input-required' }, { item: label });
     if (isDuplicate) return formatMessage({ id: 'common-name-repeat-msg' });
     if (picked.length < maxCountOfLink) return formatMessage({ id: 'link-group-needs-two' });
-    return checkLinkGroupConsistency(evaluateLinkGroupConsistency(members, false), formatMessage) || undefined;
+    return findLinkObstacle(members, formatMessage, false);
   }
   const obstacle = findObstacle();
   const mismatch = picked.length === maxCountOfLink && name.trim() && !isDuplicate ? obstacle : undefined;

@@ -20,7 +20,7 @@ test('a device can be chosen as soon as its description says that it can be link
   const description = readDeviceXml(A);
   deviceManager.updateDeviceStoreByKey(A, DeviceStoreKey.xml, undefined);
   newLinkGroupAtom.set([]);
-  render(<LinkGroupList editVisible={false} setEditVisible={() => {}} consistencyResult={undefined} />);
+  render(<LinkGroupList editVisible={false} setEditVisible={() => {}} isEditable />);
   const isOffered = () => !document.querySelector<HTMLInputElement>(`input[value=${A}]`)?.disabled;
   await expect.poll(() => document.querySelector(`input[value=${A}]`)).not.toBeNull();
   expect(isOffered()).toBe(false);
@@ -32,7 +32,7 @@ test('a late answer about one group leaves the editor of the next one open', asy
   const { service } = await startLiveConsole();
   await setPageLanguage(LocaleId.enUS);
   service.faults.add({ kind: 'delay', endpoint: 'PUT node/link/group', delayMs: 500, times: 1 });
-  render(<LinkGroupList editVisible={false} setEditVisible={() => {}} consistencyResult={undefined} />, {
+  render(<LinkGroupList editVisible={false} setEditVisible={() => {}} isEditable />, {
     wrapper: PageLanguageProvider,
   });
   const press = (name: string) => fireEvent.click(page.getByRole('button', { name }));

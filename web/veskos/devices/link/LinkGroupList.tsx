@@ -2,7 +2,6 @@ import { useEffect, useState } from 'react';
 import { StateMark } from '../../../kit/controls/smallControls';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
-import type { LinkConsistencyResult } from '../../device/link/linkChecks';
 import { handleEditConfirm, setSelectGroup } from '../../device/link/linkGroupCommands';
 import { newLinkGroupAtom } from '../../device/link/linkGrouping';
 import { type LinkGroupSelection, useLinkGroupStore } from '../../device/link/linkGroupStore';
@@ -26,7 +25,7 @@ import { LinkGroupEditor } from './LinkGroupEditor';
 interface LinkGroupListProps {
   editVisible: boolean;
   setEditVisible(isVisible: boolean): void;
-  consistencyResult: LinkConsistencyResult | undefined;
+  isEditable: boolean;
 }
 
 interface EditorState {
@@ -36,7 +35,7 @@ interface EditorState {
 }
 
 /** The list of the project's Link groups, with what can be done to them. */
-export function LinkGroupList({ editVisible, setEditVisible, consistencyResult }: LinkGroupListProps) {
+export function LinkGroupList({ editVisible, setEditVisible, isEditable }: LinkGroupListProps) {
   const formatMessage = useFormatMessage();
   const devices = useDeviceListStore(({ deviceList }) => deviceList);
   const groups = useLinkGroupStore(({ linkGroup }) => linkGroup);
@@ -66,7 +65,6 @@ export function LinkGroupList({ editVisible, setEditVisible, consistencyResult }
   }, [devices]);
 
   const selected = groups.find(({ groupId }) => groupId === selection.linkInfo.linkId);
-  const isEditable = !consistencyResult || consistencyResult.isOverallConsistent;
   if (editVisible && isEditable && !editor && selected)
     setEditor({ group: selected, members: selected.links.map(toCandidate) });
 

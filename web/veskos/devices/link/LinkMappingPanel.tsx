@@ -3,7 +3,6 @@ import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { useSteady } from '../../../kit/form/useSteady';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { useDeviceUniformStatusStore } from '../../device/core/uniformStatusStore';
-import type { LinkConsistencyResult } from '../../device/link/linkChecks';
 import { type LinkGroupSelection, useLinkGroupStore } from '../../device/link/linkGroupStore';
 import { buildLinkDeviceNode, buildLinkMapConnections } from '../../device/link/linkMap';
 import type { DeviceRecord } from '../../foundation/types/device';
@@ -14,11 +13,11 @@ import { LinkMap } from './LinkMap';
 
 interface LinkMappingPanelProps {
   onEditGroup(): void;
-  consistencyResult: LinkConsistencyResult | undefined;
+  isEditable: boolean;
 }
 
 /** The panel that shows how the LINK connectors of the selected group should be cabled, and how they are. */
-export function LinkMappingPanel({ onEditGroup, consistencyResult }: LinkMappingPanelProps) {
+export function LinkMappingPanel({ onEditGroup, isEditable }: LinkMappingPanelProps) {
   const formatMessage = useFormatMessage();
   const selection = useLinkGroupStore(({ selectedLinkInfo }) => selectedLinkInfo);
   const projectDevices = useDeviceListStore(({ deviceList }) => deviceList);
@@ -31,7 +30,7 @@ export function LinkMappingPanel({ onEditGroup, consistencyResult }: LinkMapping
     <section className="link-mapping">
       <header className="title-bar">
         <h2>{formatMessage({ id: 'link-mapping-title' })}</h2>
-        {(!consistencyResult || consistencyResult.isOverallConsistent) && (
+        {isEditable && (
           <KitButton size="small" data-command="edit" disabled={!hasGroup} onClick={onEditGroup}>
             {formatMessage({ id: 'common-nav-edit' })}
           </KitButton>

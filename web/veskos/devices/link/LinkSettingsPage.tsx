@@ -1,7 +1,7 @@
-import { useMemo, useState } from 'react';
+import { useState } from 'react';
 import { useStore } from 'zustand';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
-import { evaluateLinkGroupConsistency } from '../../device/link/linkChecks';
+import { findLinkObstacle } from '../../device/link/linkChecks';
 import { useLinkGroupStore } from '../../device/link/linkGroupStore';
 import { FeatureInstruction } from '../../foundation/ui/instructions/FeatureInstruction';
 import { NoSelectionView } from '../../foundation/ui/NoSelectionView';
@@ -19,17 +19,14 @@ export function LinkSettingsPage() {
   const { linkInfo, deviceSNList } = useStore(useLinkGroupStore, (state) => state.selectedLinkInfo);
   const [isEditing, setEditing] = useState(false);
   const members = useLinkMembers(deviceSNList);
-  const consistencyResult = useMemo(
-    () => (deviceSNList.length > 0 ? evaluateLinkGroupConsistency(members) : undefined),
-    [deviceSNList, members],
-  );
+  const obstacle = deviceSNList.length > 0 ? findLinkObstacle(members, formatMessage) : undefined;
   return (
     <SettingsPage titleId="nav-setting-link-setting" tools={<FeatureInstruction of="link" />}>
       {hasProject ? (
         <div className="link-settings">
-          <LinkGroupList editVisible={isEditing} setEditVisible={setEditing} consistencyResult={consistencyResult} />
+          <LinkGroupList editVisible={isEditing} setEditVisible={setEditing} isEditable={!obstacle} />
           {linkInfo.linkId ? (
-            <LinkSourceContent consistencyResult={consistencyResult} onEditGroup={() => setEditing(true)} />
+            <LinkSourceContent obstacle={obstacle} onEditGroup={() => setEditing(true)} />
           ) : (
             <NoSelectionView icon="settings-link" message={formatMessage({ id: 'link-device-empty-msg' })} />
           )}

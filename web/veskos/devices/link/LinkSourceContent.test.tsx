@@ -36,7 +36,7 @@ async function openSharing() {
   onTestFinished(() => setSelectGroup());
 
   await setPageLanguage(LocaleId.enUS);
-  render(<LinkSourceContent consistencyResult={undefined} onEditGroup={() => {}} />, { wrapper: PageLanguageProvider });
+  render(<LinkSourceContent obstacle={undefined} onEditGroup={() => {}} />, { wrapper: PageLanguageProvider });
   const click = async (selector: string) => {
     const find = () => document.querySelector<HTMLButtonElement>(`${selector}:not(:disabled)`);
     await expect.poll(find).not.toBeNull();

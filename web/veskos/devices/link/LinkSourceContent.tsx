@@ -5,7 +5,6 @@ import { ActionDialog } from '../../api/changes/ActionDialog';
 import { nameRefusal, tellRefusal } from '../../api/changes/tellRefusal';
 import type { Failure } from '../../api/client/serviceReply';
 import { findShareObstacle } from '../../device/link/findShareObstacle';
-import { checkLinkGroupConsistency, type LinkConsistencyResult } from '../../device/link/linkChecks';
 import { useSharedLinkInterfaces } from '../../device/link/linkedInterfaces';
 import { handleDeleteLinkSource, shareLinkSources } from '../../device/link/linkGroupCommands';
 import { type LinkSourceEntry, useLinkGroupStore } from '../../device/link/linkGroupStore';
@@ -21,7 +20,8 @@ import { SharedOnAir } from './SharedOnAir';
 import { useLinkGroupSources } from './useLinkGroupSources';
 
 interface LinkSourceContentProps {
-  consistencyResult: LinkConsistencyResult | undefined;
+  /** What keeps the devices from sharing their inputs. */
+  obstacle: string | undefined;
   onEditGroup(): void;
 }
 
@@ -31,9 +31,9 @@ type Batch = 'add' | 'delete';
 type Chosen = Readonly<Record<string, readonly number[]>>;
 
 /** The lists of what the selected group shares, and of what it could share. */
-export function LinkSourceContent({ consistencyResult, onEditGroup }: LinkSourceContentProps) {
+export function LinkSourceContent({ obstacle, onEditGroup }: LinkSourceContentProps) {
   const formatMessage = useFormatMessage();
-  useLinkGroupSources(consistencyResult?.isOverallConsistent);
+  useLinkGroupSources(!obstacle);
   const { linkInfo, deviceSNList } = useLinkGroupStore(({ selectedLinkInfo }) => selectedLinkInfo);
   const sourceListGroup = useLinkGroupStore((state) => state.sourceListGroup);
   const selected = useLinkGroupStore(({ selectedLinkSource }) => selectedLinkSource);
@@ -104,18 +104,18 @@ export function LinkSourceContent({ consistencyResult, onEditGroup }: LinkSource
     return refusals.map(({ sn, failure }) => nameRefusal(sn, failure)).join('\n');
   }
 
-  const message = checkLinkGroupConsistency(consistencyResult, formatMessage);
-  const isConsistent = !consistencyResult || consistencyResult.isOverallConsistent;
-  const mapping = <LinkMappingPanel onEditGroup={onEditGroup} consistencyResult={consistencyResult} />;
+  const mapping = <LinkMappingPanel onEditGroup={onEditGroup} isEditable={!obstacle} />;
   const panel = { expandedSn, onExpand: setExpandedSn, selected, onSelect: choose };
   return (
     <div
       className="link-content"
-      data-consistent={isConsistent}
+      data-consistent={!obstacle}
       data-wide={isRuntimeIn(PRO_CONSOLE_RUNTIMES, ConfigManage.getCfg()?.runtime)}
     >
-      {message && <Alert type="warning" showIcon title={message} />}
-      {isConsistent ? (
+      {obstacle && <Alert type="warning" showIcon title={obstacle} />}
+      {obstacle ? (
+        mapping
+      ) : (
         <div className="panels">
           <LinkSourcePanel
             {...panel}
@@ -138,8 +138,6 @@ export function LinkSourceContent({ consistencyResult, onEditGroup }: LinkSource
             />
           </div>
         </div>
-      ) : (
-        mapping
       )}
       {withdrawn && (
         <ActionDialog titleId="common-header-tips" isDangerous act={withdraw} onClose={() => setWithdrawn(undefined)}>

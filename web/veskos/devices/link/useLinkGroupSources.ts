@@ -13,7 +13,7 @@ const RELOAD_DELAY_MS = 100;
  * Keeps the inputs of the selected group's members at hand. They are read again when the members have begun to fit
  * together, or no longer do.
  */
-export function useLinkGroupSources(isConsistent: boolean | undefined): void {
+export function useLinkGroupSources(isConsistent: boolean): void {
   const snText = useLinkGroupStore(({ selectedLinkInfo }) => selectedLinkInfo.deviceSNList.join());
   useEffect(() => {
     const snList = snText.split(',').filter(Boolean);
@@ -29,7 +29,7 @@ export function useLinkGroupSources(isConsistent: boolean | undefined): void {
 
   useEffect(() => {
     const snList = snText.split(',').filter(Boolean);
-    if (isConsistent === undefined || snList.length === 0) return;
+    if (snList.length === 0) return;
     logger.info('Link组内设备一致性检测变化，强制重新加载源列表', { isConsistent });
     const timer = setTimeout(() => {
       for (const sn of snList) void deviceManager.reloadSections(sn, [DeviceStoreKey.interfaceList]);

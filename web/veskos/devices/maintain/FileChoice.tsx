@@ -28,7 +28,7 @@ export function FileChoice({ kinds, hintId, file, onChoose }: FileChoiceProps) {
   const endings = kinds.flatMap((kind) => CABINET_FILE_ENDINGS[kind]);
 
   const chooseOnDisk = () =>
-    chooseFiles({ titleId: 'maintain-choose-file', extensions: endings }, async ([path = '']) => {
+    chooseFiles({ titleId: 'maintain-choose-file', snList: [], extensions: endings }, async ([path = '']) => {
       const found = await readDiskCabinetFile(path, MAX_CABINET_FILE_BYTES);
       if (!found) return formatMessage({ id: 'file-disk-unreadable' });
       if (typeof found === 'number') {

@@ -2,8 +2,12 @@ import '../../../../tests/support/drawnInProcess';
 import { cleanup, render } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
+import { emitReport } from '../../../../tests/support/liveReports';
 import { A } from '../../../../tests/support/showBench';
+import { deviceManager } from '../../device/core/DeviceManager';
 import { findInterface } from '../../device/timing/connectorLabel';
+import { HdmiOutputMode } from '../../foundation/enums/ports';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OutputDriverSection } from './OutputDriverSections';
 
 vi.mock('../attributes/optSwitch', () => ({ useOptSwitch: () => ({ isDeveloperMode: false }) }));
@@ -18,5 +22,15 @@ test('the driver of an output is shown also when the device could not tell it at
   const { hdmiOutputDriver: _, ...record } = findInterface(A, HDMI) ?? expect.unreachable();
   const { container } = render(<OutputDriverSection record={{ ...record, sn: A }} />);
   expect(container.textContent).toBe('');
-  await expect.poll(() => container.textContent, { timeout: 5000 }).toContain('output.driver.outputMode');
+  await expect.poll(() => container.textContent).toContain('output.driver.outputMode');
+});
+
+test('an open panel does not keep what an old report tells of the driver of an output', async () => {
+  await startLiveConsole();
+  render(<OutputDriverSection record={{ ...(findInterface(A, HDMI) ?? expect.unreachable()), sn: A }} />);
+  const readMode = () => deviceManager.getCachedInterfaceDriverDetail(A, HDMI)?.hdmiOutputDriver?.outputMode;
+  await expect.poll(readMode).toBe(HdmiOutputMode.AUTO);
+  emitReport(A, DeviceReportTag.interfaceHdmiModeTag, { interfaceId: HDMI, mode: HdmiOutputMode.DVI });
+  expect(readMode()).toBe(HdmiOutputMode.DVI);
+  await expect.poll(readMode).toBe(HdmiOutputMode.AUTO);
 });

@@ -37,9 +37,10 @@ export function OutputDriverSection({ record }: OfOutput) {
 /** Gives the output with its drivers as they are now, which its own record may not tell. */
 function useOutputDriverConfig(record: DeviceInterface): DeviceInterface {
   const { sn, interfaceId, hdmiOutputDriver, dpOutputDriver } = record;
-  // A change of the record may have come with a change of what it does not tell, so that is read again.
-  useEffect(() => retryUntilDone(() => loadDriverDetail(record)), [sn, interfaceId, hdmiOutputDriver, dpOutputDriver]);
   const detail = useDeviceValue(sn, DeviceStoreKey.interfaceDriverDetails, (all) => all?.[interfaceId]);
+  // A report of either may be an old one, or come with a change that it does not tell. So whatever changes is read again.
+  const reasons = [sn, interfaceId, hdmiOutputDriver, dpOutputDriver, detail];
+  useEffect(() => retryUntilDone(() => loadDriverDetail(record)), reasons);
   return useMemo(() => withDriverDetail(record, detail), [record, detail]);
 }
 

@@ -39,5 +39,5 @@ test('a free output gets its HDR values back while the page stays free, and one 
   draw(FREE).click();
   await setTimeout(GLOBAL_LOADING_SHOW_DELAY_MS + 200);
   expect(overlay.isConnected).toBe(false);
-  await expect.poll(readHdr, { timeout: 5000 }).toEqual(before);
+  await expect.poll(readHdr).toEqual(before);
 });

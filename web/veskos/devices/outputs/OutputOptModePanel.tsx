@@ -19,7 +19,7 @@ const MODES: readonly Option<MessageId>[] = [
   { value: OptSendMode.multi, labelId: 'opt-multi-mode' },
 ];
 
-const sendModeSetting = interfaceSetting('sendMode', {
+export const sendModeSetting = interfaceSetting('sendMode', {
   send: (entries, device) =>
     postInterfaceSendmode(
       entries.map(({ interfaceId, sendMode = OptSendMode.compatible }) => ({ interfaceId, sendMode })),

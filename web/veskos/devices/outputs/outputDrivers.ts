@@ -108,6 +108,7 @@ function driverSetting<Part extends keyof InterfaceDriverDetail>(
       },
       (outputs) => outputs.map(loadDriverDetail),
     ),
+    askUnseen: async (_receiver, outputs) => (await Promise.all(outputs.map(loadDriverDetail))).every(Boolean),
     read: (output) => output[part] as Driver,
     nameOf,
     receiverOf: nameOf,

@@ -5,6 +5,7 @@ import { A } from '../../../../tests/support/showBench';
 import { changeField } from '../../../kit/form/changeField';
 import { readFields } from '../../../kit/form/readFields';
 import type { Section } from '../../../kit/form/section';
+import { askOperator } from '../../api/changes/askOperator';
 import { deviceManager } from '../../device/core/DeviceManager';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { findInterface } from '../../device/timing/connectorLabel';
@@ -15,7 +16,6 @@ import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { TestPatternType as Type } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
-import { askOperator } from '../../foundation/ui/askOperator';
 import { stopLocating } from '../maintain/boxMaintainPresenter';
 import { readPortState, toggleLocating } from './netPorts';
 import { outputColourSections } from './outputColours';
@@ -31,7 +31,7 @@ import {
 import { outputTestPatternSection, pickPattern } from './outputTestPattern';
 
 vi.mock('../../foundation/logging/logger');
-vi.mock('../../foundation/ui/askOperator', () => ({ askOperator: vi.fn(async () => true) }));
+vi.mock('../../api/changes/askOperator', () => ({ askOperator: vi.fn(async () => true) }));
 
 const BOX = 'SIM25116A';
 const [HDMI, SDI, DP] = [103, 105, 213];

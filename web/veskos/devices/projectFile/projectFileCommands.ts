@@ -19,7 +19,7 @@ import { formatMessage } from '../../foundation/messages/lookup';
 export async function openProjectFile(onOpened: (file: OpenedProjectFile) => void): Promise<void> {
   if (isHardwareConsole()) {
     return chooseFiles(
-      { titleId: 'project-select-file-title', extensions: [PROJECT_FILE_EXTENSION] },
+      { titleId: 'project-select-file-title', snList: [], extensions: [PROJECT_FILE_EXTENSION] },
       async ([filePath = '']) => openFile(await window.desktopBridge?.projectImportByPath({ filePath }), onOpened),
     );
   }
@@ -49,7 +49,7 @@ function openFile(answer: unknown, onOpened: (file: OpenedProjectFile) => void):
 export function exportOpenProject(): Promise<void> {
   const { identify, name = '' } = useProjectDeviceStore.getState().project ?? {};
   return chooseTarget(
-    { titleId: 'project-export-title', name, extension: PROJECT_FILE_EXTENSION },
+    { titleId: 'project-export-title', snList: [], name, extension: PROJECT_FILE_EXTENSION },
     async (filePath) => {
       const { allDeviceList } = useDeviceListStore.getState();
       const devices = allDeviceList.filter(({ projectInfo }) => identify && projectInfo?.identify === identify);

@@ -2,23 +2,23 @@ import { setTimeout } from 'node:timers/promises';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
 import { startLivePage } from '../../../../tests/support/livePage';
+import { askOperator } from '../../api/changes/askOperator';
 import { getGenlockFeatureSupport } from '../../device/capabilities/genlockFeatures';
 import { getOnlineConnectorsOfType } from '../../device/cards/subcardConnectors';
 import { findDeviceSection } from '../../device/settings/deviceSetting';
-import { createDescriptionReader } from '../../device/utils/xml/readers';
+import { DeviceXmlConsumeReader } from '../../device/utils/xml/readers';
 import { SubcardOnlineState } from '../../foundation/enums/cards';
 import { FanMode } from '../../foundation/enums/device';
 import { InterfaceCategory } from '../../foundation/enums/interface';
 import { GenlockSourceKind } from '../../foundation/enums/synchronisation';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { TIME_ZONE_NAMES } from '../../foundation/tables/timeZoneNames';
-import { askOperator } from '../../foundation/ui/askOperator';
 import { antiStaticSection, findAntiStatic, useAntiStaticStore } from './antiStatic';
 import { pickClockDeviceInfo } from './ClockSection';
 import { changeGenlock, genlockSetting } from './genlockSetting';
 import { fanSection, followNodeSettings, hdrSection, loadNodeSettings, preferenceSection } from './nodeSettings';
 
-vi.mock('../../foundation/ui/askOperator', () => ({ askOperator: vi.fn(async () => false) }));
+vi.mock('../../api/changes/askOperator', () => ({ askOperator: vi.fn(async () => false) }));
 
 const A = 'SIM30006A';
 const REFUSAL = { kind: 'refusal', code: 77, message: 'no', times: 1 } as const;
@@ -40,7 +40,7 @@ test.for([
 test('a genlock feature without a flag of its own is there', () => {
   const describe = (Genlock: object) =>
     getGenlockFeatureSupport(
-      createDescriptionReader('A', {
+      new DeviceXmlConsumeReader({
         'deviceconfig/device/feature.xml': { Device: { Features: { Genlock } } },
       } as never),
     );
@@ -163,7 +163,7 @@ test('settings that a device could not tell at first are asked for once more', a
   useAntiStaticStore.setState({ antiStaticConfigs: {} });
   onTestFinished(followNodeSettings(A));
   const isTold = () => [findDeviceSection(A, DeviceStoreKey.nodeSettings)?.fanMode, findAntiStatic(A, 1)].map(Boolean);
-  await expect.poll(isTold, { timeout: 5000 }).toEqual([true, true]);
+  await expect.poll(isTold).toEqual([true, true]);
 });
 
 test('a device takes its beat only from inputs that are there', async () => {

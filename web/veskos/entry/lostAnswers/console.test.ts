@@ -3,6 +3,6 @@ import { CONSOLE_ACTS, CONSOLE_VIEWS } from '../../../../tests/support/lostAnswe
 import { testLostAnswers } from '../../../../tests/support/lostAnswers/loseAnswers';
 
 vi.mock('../../foundation/logging/logger');
-vi.mock('../../foundation/ui/askOperator', () => ({ askOperator: async () => true }));
+vi.mock('../../api/changes/askOperator', () => ({ askOperator: async () => true }));
 
 testLostAnswers(CONSOLE_ACTS, { views: CONSOLE_VIEWS });

@@ -4,6 +4,6 @@ import { testLostAnswers } from '../../../../tests/support/lostAnswers/loseAnswe
 import { WALL_DEVICE } from '../../../../tests/support/lostAnswers/wallActs';
 
 vi.mock('../../foundation/logging/logger');
-vi.mock('../../foundation/ui/askOperator', () => ({ askOperator: async () => true }));
+vi.mock('../../api/changes/askOperator', () => ({ askOperator: async () => true }));
 
 testLostAnswers(DEVICE_ACTS, { others: [WALL_DEVICE], views: DEVICE_VIEWS });

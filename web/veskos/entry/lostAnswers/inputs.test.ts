@@ -3,6 +3,6 @@ import { INPUT_ACTS, INPUT_VIEWS } from '../../../../tests/support/lostAnswers/i
 import { testLostAnswers } from '../../../../tests/support/lostAnswers/loseAnswers';
 
 vi.mock('../../foundation/logging/logger');
-vi.mock('../../foundation/ui/askOperator', () => ({ askOperator: async () => true }));
+vi.mock('../../api/changes/askOperator', () => ({ askOperator: async () => true }));
 
 testLostAnswers(INPUT_ACTS, { views: INPUT_VIEWS });

@@ -3,6 +3,6 @@ import { LAYER_ACTS, LAYER_MOMENTS, LAYER_VIEWS } from '../../../../tests/suppor
 import { testLostAnswers } from '../../../../tests/support/lostAnswers/loseAnswers';
 
 vi.mock('../../foundation/logging/logger');
-vi.mock('../../foundation/ui/askOperator', () => ({ askOperator: async () => true }));
+vi.mock('../../api/changes/askOperator', () => ({ askOperator: async () => true }));
 
 testLostAnswers(LAYER_ACTS, { views: LAYER_VIEWS, moments: LAYER_MOMENTS });

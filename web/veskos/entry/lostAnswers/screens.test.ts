@@ -3,6 +3,6 @@ import { testLostAnswers } from '../../../../tests/support/lostAnswers/loseAnswe
 import { SCREEN_ACTS, SCREEN_MOMENTS, SCREEN_VIEWS } from '../../../../tests/support/lostAnswers/screenActs';
 
 vi.mock('../../foundation/logging/logger');
-vi.mock('../../foundation/ui/askOperator', () => ({ askOperator: async () => true }));
+vi.mock('../../api/changes/askOperator', () => ({ askOperator: async () => true }));
 
 testLostAnswers(SCREEN_ACTS, { views: SCREEN_VIEWS, moments: SCREEN_MOMENTS });

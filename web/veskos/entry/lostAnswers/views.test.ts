@@ -4,6 +4,6 @@ import { VIEW_ACTS } from '../../../../tests/support/lostAnswers/viewActs';
 import { WALL_DEVICE } from '../../../../tests/support/lostAnswers/wallActs';
 
 vi.mock('../../foundation/logging/logger');
-vi.mock('../../foundation/ui/askOperator', () => ({ askOperator: async () => true }));
+vi.mock('../../api/changes/askOperator', () => ({ askOperator: async () => true }));
 
 testLostAnswers(VIEW_ACTS, { others: [WALL_DEVICE] });

@@ -3,6 +3,7 @@ import { act, cleanup, render, screen } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { KeyLights } from '../../../../simulator/desk/KeyLights';
 import { showModel } from '../../../../simulator/model/desk/keys/panel';
+import type { SimulatedService } from '../../../../simulator/SimulatedService';
 import { connectPage } from '../../../../tests/support/connectedPage';
 import { sockets } from '../../../../tests/support/pageSockets';
 import { useConsoleConfigStore } from '../../desk/stores/consoleConfigStore';
@@ -19,6 +20,12 @@ vi.mock('../../desk/companion/joinRelay', () => ({ joinRelay: () => ({ stop() {}
 
 afterEach(cleanup);
 
+/** Has the service report all keys of its desk. */
+function tellKeys(service: SimulatedService): void {
+  const [{ tag, body } = expect.unreachable()] = new KeyLights(service).greet();
+  sockets.at(-1)?.emit('DATA_REPORT_CHANGE', { tag, protocolHeader: {}, protocolData: body });
+}
+
 test.each([
   [ConsoleType.orlan, true],
   [ConsoleType.orlanpro, false],
@@ -32,10 +39,25 @@ test.each([
   const { container } = render(<KeyScreen />, { wrapper: PageLanguageProvider });
   act(() => {
     sockets.at(-1)?.emit('CONNECTION_CHANGE', true);
-    const [{ tag, body } = expect.unreachable()] = new KeyLights(service).greet();
-    sockets.at(-1)?.emit('DATA_REPORT_CHANGE', { tag, protocolHeader: {}, protocolData: body });
+    tellKeys(service);
   });
   const readAlerts = () => screen.queryAllByRole('alert').map(({ textContent }) => textContent);
   await expect.poll(readAlerts).toEqual(works ? [] : [expect.stringContaining('another model')]);
   expect(container.querySelector('.stage')?.hasAttribute('inert')).toBe(!works);
+});
+
+test('the keys go dark when the console beside them turns to a desk of another model, and come back with the old one', async () => {
+  const { service } = await connectPage();
+  const runtime = ConsoleType.orlanpro;
+  ConfigManage.getInstance().setConfig({ ...cfg, ...ConfigManage.getCfg(), runtime });
+  useConsoleConfigStore.setState({ consoleType: runtime });
+  const { container } = render(<KeyScreen />, { wrapper: PageLanguageProvider });
+  act(() => sockets.at(-1)?.emit('CONNECTION_CHANGE', true));
+  const isDark = () => container.querySelector('.stage')?.hasAttribute('inert');
+  expect(isDark()).toBe(true);
+  for (const model of [runtime, ConsoleType.orlan, runtime] as const) {
+    service.happen(({ state }) => showModel(state.desk, ConsoleDeviceModel[model]));
+    act(() => tellKeys(service));
+    await expect.poll(isDark).toBe(model !== runtime);
+  }
 });

@@ -21,7 +21,8 @@ export function KeyScreen() {
   const keysState = useAtomValue(keysStateAtom);
   const layout = chooseVirtualDeskLayout(ConfigManage.getCfg()?.runtime ?? '');
   const isLarge = isLargePanel(layoutKeyLists(layout).flatMap(({ keys }) => keys));
-  const isOtherModel = keysState && isLargePanel(Object.keys(keysState).map(Number)) !== isLarge;
+  const isOtherModel = isLargePanel(Object.keys(keysState ?? {}).map(Number)) !== isLarge;
+  const obstacleId = keysState ? (isOtherModel ? 'desk-dark-model' : undefined) : 'desk-dark-loading';
   const consoleType = useConsoleConfigStore((state) => state.consoleType) as ConsoleType;
   const { skinData } = useKeySkin();
   useEffect(() => startLiveKeys(consoleType), [consoleType]);
@@ -36,7 +37,8 @@ export function KeyScreen() {
   return (
     <LiveKeyPanel
       layout={layout}
-      obstacle={isOtherModel ? formatMessage({ id: 'desk-dark-model' }) : undefined}
+      // Before the first states have come, nobody knows which model the keys are of.
+      obstacle={obstacleId && formatMessage({ id: obstacleId })}
       skin={skinData.current}
       onKey={({ key, areaType }, state) => {
         if (areaType === CommandCategory.companion) relay.current?.sendKey(key, state);

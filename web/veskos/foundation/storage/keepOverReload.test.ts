@@ -14,9 +14,9 @@ test('what is noted before the stored state was read joins it, and the next page
   };
   const first = open();
   first.marks.set(new Set(['new']));
-  await vi.waitFor(() => expect(table.get('marks')).toEqual(new Set(['old', 'new'])));
+  await expect.poll(() => table.get('marks')).toEqual(new Set(['old', 'new']));
   first.marks.set(new Set(['new']));
-  await vi.waitFor(() => expect(table.get('marks')).toEqual(new Set(['new'])));
+  await expect.poll(() => table.get('marks')).toEqual(new Set(['new']));
   const next = open();
   await next.read();
   expect(next.marks.get()).toEqual(new Set(['new']));

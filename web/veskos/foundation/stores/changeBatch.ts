@@ -8,10 +8,10 @@ const waiting = new Set<() => void>();
  * change with each of them, so that the next one finds the result of the one before. Views and followers that use
  * `afterBatch` are told once, at the end.
  */
-export function changeInBatch(change: () => void): void {
+export function changeInBatch<Result>(change: () => Result): Result {
   openBatches++;
   try {
-    change();
+    return change();
   } finally {
     openBatches--;
     if (openBatches === 0) tellAll();

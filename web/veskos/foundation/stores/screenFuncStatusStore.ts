@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import type { Release } from '../../device/screenRules/commonState';
 import { MixedSwitchState } from '../enums/editor';
 import { OnOff } from '../enums/screen';
 
@@ -7,8 +8,8 @@ interface ScreenFuncStatus {
   frzStatus: MixedSwitchState;
   tbarShow: boolean;
   screenPreview: { enable: OnOff; mix: boolean };
-  /** The screens on which the last press of freeze or black was to end it. One of their devices may not have followed. */
-  releasedScreens: readonly string[];
+  /** The last presses that were to end a hold, such as freeze or preview, while some device has not followed. */
+  releases: readonly Release[];
 }
 
 /** The states of the screen toolbar. */
@@ -17,5 +18,5 @@ export const screenFuncStatusStore = create<ScreenFuncStatus>(() => ({
   frzStatus: MixedSwitchState.unopen,
   tbarShow: false,
   screenPreview: { enable: OnOff.off, mix: false },
-  releasedScreens: [],
+  releases: [],
 }));

@@ -14,7 +14,7 @@ import { FeatureInstruction } from '../../foundation/ui/instructions/FeatureInst
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { applyMosaic, createMosaicSection, MacMosaicPosition, NO_GROUP, toMosaicChoice } from './macMosaic';
 
-const compatibilitySection = section<DeviceInterface, OnOff>({
+export const compatibilitySection = section<DeviceInterface, OnOff>({
   titleId: 'edid-Mac-setting-title',
   setting: interfaceSetting('compatibilityMode', {
     ...{ tag: DeviceReportTag.interfaceCompatibilityModeTag, pace: 'end' },

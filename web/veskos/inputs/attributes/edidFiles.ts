@@ -33,11 +33,13 @@ export const defaultEdidFileName = ({ general, type }: Input) => `${general.name
 
 /** Lets the operator choose a file, and gives the input its EDID. */
 export const importEdidWithDialog = (input: Input): Promise<void> =>
-  chooseFiles({ titleId: 'device-attribute-edid-import', extensions: EDID_EXTENSIONS }, ([filePath = '']) =>
-    importEdid(input, async () => {
-      const importData = await buildEdidImportData(input);
-      return readUpload(window.desktopBridge?.edidImportByPath({ filePath, importData }));
-    }),
+  chooseFiles(
+    { titleId: 'device-attribute-edid-import', snList: [input.sn], extensions: EDID_EXTENSIONS },
+    ([filePath = '']) =>
+      importEdid(input, async () => {
+        const importData = await buildEdidImportData(input);
+        return readUpload(window.desktopBridge?.edidImportByPath({ filePath, importData }));
+      }),
   );
 
 /** Takes the first of the files that were dropped or picked in the page. */
@@ -78,6 +80,7 @@ export const exportEdidWithDialog = (input: Input): Promise<void> =>
   chooseTarget(
     {
       titleId: 'device-attribute-edid-export',
+      snList: [input.sn],
       name: defaultEdidFileName(input),
       extension: 'bin',
       otherExtensions: EDID_EXTENSIONS,

@@ -32,7 +32,7 @@ function choose(
   return section?.setting.set([record], changeField(field, value) ?? expect.unreachable());
 }
 
-test('an input takes only the colours that go together, and says why it refuses one', { timeout: 30_000 }, async () => {
+test('an input takes only the colours that go together, and says why it refuses one', async () => {
   const { service, other, toasts } = await startLiveReports();
   const held = () => service.state.devices[SHOW]?.interfaceList.find(({ interfaceId }) => interfaceId === HDMI);
   const listGamuts = () => readFields(gamut as never, [read(SHOW, HDMI)])[0]?.options;
@@ -90,7 +90,7 @@ test('a layer mode without HDR takes the dynamic range away, and a locked input 
   const isOffered = () => readFields(range as never, [read(ROOM, player)]).length > 0;
   expect(isOffered()).toBe(true);
   other('PUT node/layer-mode', { sn: ROOM, body: { layerMode: 1 } });
-  await expect.poll(isOffered, { timeout: 15_000 }).toBe(false);
+  await expect.poll(isOffered).toBe(false);
   const locked = inputs.find(({ disabledAttribute }) => disabledAttribute)?.interfaceId ?? 0;
   expect(readFields(space as never, [read(ROOM, locked)])[0]?.obstacle).toBe('interface-locked');
 });

@@ -16,9 +16,7 @@ const read = (interfaceId: number) => {
 const listFields = (input: ReturnType<typeof read>) =>
   Object.fromEntries(readFields(inputGainSection, [input]).map(({ unique, value }) => [unique, value]));
 
-test('an input offers the levels that its card has, and one that has told none begins with the factory levels', {
-  timeout: 30_000,
-}, async () => {
+test('an input offers the levels that its card has, and one that has told none begins with the factory levels', async () => {
   const page = await startLiveLayers();
   const choose = (path: string, value: number) => {
     const field = inputGainSection.fields.find((one) => one.path === path) ?? expect.unreachable();

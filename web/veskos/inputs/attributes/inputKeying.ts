@@ -75,6 +75,7 @@ async function isFreeToKey(sn: string, entries: InterfaceEntry<'cutout'>[]): Pro
 
 const keyingSetting = interfaceSetting('cutout', {
   tag: DeviceReportTag.interfaceCutoutTag,
+  isInPresets: true,
   pace: { afterRestMs: 100 },
   findObstacle: (record) => (withOriginSignal(record).actualThumbTiming.width ? undefined : 'layer-keying-no-picture'),
   check: isFreeToKey,

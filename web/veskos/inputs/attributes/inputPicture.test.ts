@@ -31,9 +31,7 @@ function change(section: unknown, path: string, value: unknown, interfaceId: num
   return setting.set([read(interfaceId)], changeField(field, value) ?? expect.unreachable());
 }
 
-test('the picture and the key of an input reach the device whole, with the gamma as it is stored there', {
-  timeout: 30_000,
-}, async () => {
+test('the picture and the key of an input reach the device whole, with the gamma as it is stored there', async () => {
   const page = await startLiveLayers();
   const held = (id: number) => page.device(A).interfaceList.find(({ interfaceId }) => interfaceId === id);
   expect(await change(inputColourSection, 'gamma', 2.2, 3)).toBe(true);

@@ -26,6 +26,7 @@ function describePicture(record: DeviceInterface): FeatureElement | undefined {
 /** The picture of an input, before it reaches any layer. */
 export const inputPictureSetting = interfaceSetting('imageQuality', {
   tag: DeviceReportTag.interfaceColorAdjustTag,
+  isInPresets: true,
   send(entries, device) {
     const body = entries.flatMap(({ interfaceId, imageQuality }) =>
       imageQuality ? { interfaceId, imageQuality } : [],

@@ -32,9 +32,8 @@ test('a refused pick goes on until a colour is taken', async () => {
   const { view, onEnd } = beginPick(vi.fn<OnPick>().mockResolvedValueOnce(false).mockResolvedValue(true));
   await act(async () => fireEvent.click(view));
   expect([screen.queryByRole('button', { name: 'Cancel' }) !== null, onEnd.mock.calls.length]).toEqual([true, 0]);
-  fireEvent.click(view);
-  await screen.findByRole('button', { name: 'Pick' });
-  expect(onEnd).toHaveBeenCalledOnce();
+  await act(async () => fireEvent.click(view));
+  expect([screen.queryByRole('button', { name: 'Pick' }) !== null, onEnd.mock.calls.length]).toEqual([true, 1]);
 });
 
 test('an answer counts no more after another click or a cancel', () => {

@@ -1,3 +1,4 @@
+import { askOperator } from '../../api/changes/askOperator';
 import { isLinked } from '../../device/connectors/inputGroups';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { nameConnector } from '../../device/timing/connectorLabel';
@@ -10,7 +11,6 @@ import {
   readDeviceLiveBkgSourceList,
 } from '../../foundation/stores/readDeviceSections';
 import type { InterfaceRecord } from '../../foundation/types/interface';
-import { askOperator } from '../../foundation/ui/askOperator';
 import { isSeen } from '../../screens/air/isScreenOnAir';
 import { useScreenStore } from '../../screens/stores/screenStore';
 import { isInputShownIn } from './sourceUse';

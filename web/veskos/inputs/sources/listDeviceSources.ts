@@ -44,9 +44,7 @@ export function listDeviceSources(device: DeviceRecord, mode: InputListMode): Li
 
 function withBackups(sn: string, input: InterfaceRecord): InterfaceWithBackup[] {
   const setting = getSourceBackup(sn);
-  return setting?.enable === OnOff.on
-    ? attachSourceBackupData({ interfaces: [input], sourceBackup: setting })
-    : [input];
+  return setting?.enable === OnOff.on ? attachSourceBackupData([input], setting.backup) : [input];
 }
 
 /**

@@ -67,14 +67,17 @@ export const uploadSdpFile = async (input: Input, file: File): Promise<SdpUpload
 
 /** Lets the operator choose a file, and gives an input its stream. */
 export const uploadSdpWithDialog = (input: Input, onEnd: (state: SdpUploadState) => void): Promise<void> =>
-  chooseFiles({ titleId: 'device-video-SDP-upload', extensions: [SDP_EXTENSION] }, async ([filePath = '']) => {
-    const importData = await toFileAccess(input);
-    const upload = window.desktopBridge?.edidImportByPath({ filePath, importData, sdpImport: true });
-    const state = await confirmUpload(input, filePath.split(/[\\/]/).at(-1) ?? '', readUpload(upload));
-    onEnd(state);
-    // The dialog for removable disks stays open on a failure, so that another file can be chosen, and covers the page.
-    return state !== success && isHardwareConsole() ? formatMessage({ id: SDP_UPLOAD_TEXTS[state] }) : undefined;
-  });
+  chooseFiles(
+    { titleId: 'device-video-SDP-upload', snList: [input.sn], extensions: [SDP_EXTENSION] },
+    async ([filePath = '']) => {
+      const importData = await toFileAccess(input);
+      const upload = window.desktopBridge?.edidImportByPath({ filePath, importData, sdpImport: true });
+      const state = await confirmUpload(input, filePath.split(/[\\/]/).at(-1) ?? '', readUpload(upload));
+      onEnd(state);
+      // The dialog for removable disks stays open on a failure, so that another file can be chosen, and covers the page.
+      return state !== success && isHardwareConsole() ? formatMessage({ id: SDP_UPLOAD_TEXTS[state] }) : undefined;
+    },
+  );
 
 /** The input keeps its stream. */
 export async function removeSdpFile({ sn, interfaceId }: Input): Promise<void> {
@@ -88,7 +91,7 @@ export async function exportSdpFile(input: Input): Promise<void> {
   const { sn, interfaceId, general } = input;
   const name = `${general.name}_${Date.now()}`;
   if (window.desktopBridge) {
-    return chooseTarget({ titleId: 'sdp-export', name, extension: SDP_EXTENSION }, async (filePath) => {
+    return chooseTarget({ titleId: 'sdp-export', snList: [sn], name, extension: SDP_EXTENSION }, async (filePath) => {
       const importData = await toFileAccess(input);
       const answer = await window.desktopBridge?.sdpExportByPath({ filePath, importData });
       if (answer?.code !== ReplyCode.success) return formatMessage({ id: 'project-export-failed' });

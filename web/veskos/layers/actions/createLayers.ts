@@ -1,6 +1,6 @@
 import type { DeviceKey } from '../../foundation/types/deviceKey';
 import type { EditorLayer } from '../editorTypes';
-import { inTurn } from '../history/inTurn';
+import { allOrNone } from '../history/inTurn';
 import { NOT_DONE, type RegionEdit, runLayerEdits } from '../history/layerHistory';
 import { findDeletionBar, findLayerSceneBar } from '../lookups/editBars';
 import { isInTheWay } from './isInTheWay';
@@ -35,12 +35,8 @@ export async function createLayers(
     return keys;
   }
   const removal = removeLayers(replaces.sn, [refTo(replaces)], findDeletionBar);
-  const swapOrLeave: RegionEdit = async (isAsSeen) => {
-    const result = await inTurn(() => edit(isAsSeen), removal)();
-    if (result.isDone || !result.reversal) return result;
-    // The old layer has stayed. Two in the same place are not what the operator wants, so the new one goes again.
-    return (await result.reversal()).isDone ? NOT_DONE : result;
-  };
-  const isDone = await runLayerEdits([...places, replaces], [swapOrLeave]);
+  // Two layers in the same place are not what the operator wants. So the new one goes again if the old one stays.
+  const swap: RegionEdit = (isAsSeen) => allOrNone(() => edit(isAsSeen), removal)();
+  const isDone = await runLayerEdits([...places, replaces], [swap]);
   return isDone ? keys : [];
 }

@@ -98,7 +98,8 @@ export async function deleteAll(named: readonly EditorLayer[], findBar: LayerBar
   ]);
 }
 
-const switchBackground =
+/** Switches a background whatever its screen is like, as a part of a larger edit. */
+export const switchBackground =
   (ref: LayerRef, enable: OnOff): LayerEdit =>
   async () => {
     if (!findEditableLayers([ref], findLayerSceneBar)) return NOT_DONE;

@@ -76,7 +76,7 @@ export function findRequestBar(
 }
 
 /**
- * Sends a change of layers, and once more when no answer comes. By then these must still be the same layers, and nothing
+ * Sends a change of layers, and once more when no answer comes. Each time these must still be the same layers, and nothing
  * may bar the change: PGM Edit may be off, or the layer be locked. The operator is told what is waited for.
  */
 export function repeatLayerChange(
@@ -85,11 +85,12 @@ export function repeatLayerChange(
   findBar?: LayerBarFinder,
   repetition?: Repetition,
 ): Promise<Failure | undefined> {
-  const isStillMeant = () => {
-    if (repetition?.isStillMeant() === false) return false;
+  const isFree = () => {
     const layers = refs.flatMap((ref) => findReferredLayer(ref) ?? []);
     return layers.length === refs.length && !findRequestBar(layers, findBar);
   };
+  if (!isFree()) return Promise.resolve(cancelledReply());
+  const isStillMeant = () => repetition?.isStillMeant() !== false && isFree();
   const answer = repeatChange(send, { ...repetition, isStillMeant });
   return refs[0] ? awaitAnswer(refs[0].sn, answer) : answer;
 }

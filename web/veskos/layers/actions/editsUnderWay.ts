@@ -14,7 +14,8 @@ import { within } from '../../foundation/utils/within';
 import { renewRefs } from './layerRefs';
 import { isAnyWindowAhead } from './windowsAhead';
 
-const SETTLE_WAIT_MS = 2000;
+/** The longest time for which a take or a key waits for edits. */
+export const SETTLE_WAIT_MS = 2000;
 
 /** After this time without an answer, the operator is told which device is waited for. */
 const OVERDUE_MS = 2000;

@@ -170,5 +170,5 @@ test('a layer that another console makes does not pass for the copy whose reques
   await expect.poll(() => readSent('PUT layers/copy'), { interval: 1 }).toHaveLength(1);
   const layerIdObj = { type: LayerTypeBit.normal, sceneType, attachScreenId };
   send(A, 'PUT layers/create', [{ layerIdObj, source: { general: input }, window: rect(0, 0, 640, 360) }]);
-  await expect.poll(() => toasts, { timeout: 4000 }).toHaveLength(1);
+  await expect.poll(() => toasts).toHaveLength(1);
 });

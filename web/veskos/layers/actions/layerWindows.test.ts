@@ -83,7 +83,7 @@ test('what waits for a silent device is taken back and never sent, and the other
   for (const x of [200, 210, 220]) drag(['Keynote'], x);
   drag(['Panel'], 2000);
   await expect.poll(() => held('Panel')?.window.x).toBe(2000);
-  await expect.poll(() => overdueDevicesAtom.get(), { timeout: 4000 }).toEqual([A]);
+  await expect.poll(() => overdueDevicesAtom.get()).toEqual([A]);
   expect([shown('Keynote').window.x, await layerEditsSettled([B])]).toEqual([220, true]);
 
   const [giveUp, , ...details] = timers.mock.calls.find(([, delayMs]) => delayMs === MOVE_LIMIT_MS) ?? [];

@@ -7,6 +7,7 @@ import { holdLayerHistory, type LayerEdit, nextStepNumber, runAdmittedEdits } fr
 import { useEditorStore } from '../layerEditorStore';
 import { findEditHold, findLayerObstacle } from '../lookups/editLock';
 import { moveOsdPicture, placeOsdPicture } from '../osd/moveOsdPicture';
+import { noteChangeBegin } from './changeBegins';
 import { DeviceGesture } from './DeviceGesture';
 import { enqueueLayerEdit } from './editsUnderWay';
 import { isInTheWay } from './isInTheWay';
@@ -91,6 +92,7 @@ function begin(entries: readonly WindowEntry[]): Gesture {
   const named = entries.flatMap((entry) => findLayer(layerList, entry) ?? []);
   const layers = isInTheWay(named.map(findLayerObstacle).find(Boolean)) ? [] : named;
   const shares = groupByDevice(layers).map(([sn, own]) => new DeviceGesture(sn, own.map(refTo)));
+  noteChangeBegin(layers.map(({ layerIdObj }) => layerIdObj));
   return { entries, layers, shares, waitingShares: new Set(), isOvertaken: false };
 }
 

@@ -7,13 +7,14 @@ import { getChosenSource } from '../../device/sources/layerSource';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
+import { changeInBatch } from '../../foundation/stores/changeBatch';
 import { getSourceBackup } from '../../foundation/stores/readDeviceSections';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
 import type { LayerRecord, LayerSource, SourceReference } from '../../foundation/types/layer';
 import { assessSources } from '../assess/layerQuestions';
 import { changeLayerModel } from '../changeLayers';
 import type { EditorLayer } from '../editorTypes';
-import { inTurn } from '../history/inTurn';
+import { allOrNone } from '../history/inTurn';
 import { type LayerEdit, NOT_DONE, runLayerEdits } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
 import { findBarOfBackground } from '../lookups/editBars';
@@ -35,7 +36,7 @@ type AskedSource = { general: SourceReference } & Pick<LayerSource, 'colorInfo'>
 interface ReplaceOptions {
   /** Is asked just before the request is sent, and can stop it. */
   passes?: () => Promise<boolean>;
-  /** Makes the edit that completes the change, once the device has taken the source. */
+  /** Makes the edit that completes the change, once the device has taken the source. If it fails, the old one returns. */
   followUp?: (layer: EditorLayer) => LayerEdit;
 }
 
@@ -50,7 +51,7 @@ export function replaceLayerSource(
     const ref = refTo(layer);
     const replace: LayerEdit = async () =>
       passes && !(await passes()) ? NOT_DONE : giveSource(ref, { general: { sourceId, sourceType } });
-    return followUp ? inTurn(replace, followUp(layer)) : replace;
+    return followUp ? allOrNone(replace, followUp(layer)) : replace;
   });
   return runLayerEdits(layers, edits);
 }
@@ -90,10 +91,13 @@ export async function giveSource(ref: LayerRef, source: AskedSource): ReturnType
   if (!layer) return NOT_DONE;
   const { sn, layerId } = layer;
 
-  changeLayerModel([{ sn, layerId, source: withSource(layer, toShownSource(sn, source), sn).source }]);
-  const seq = tagSequence.next(DeviceReportTag.layerSourceTag);
-  const send = () => putLayersSource([{ layerId, sn, source }], { sn, seq });
-  const failure = await repeatLayerChange([ref], send, findBarOfBackground);
+  // The request leaves before the views follow, which takes several milliseconds on a full screen.
+  const failure = await changeInBatch(() => {
+    changeLayerModel([{ sn, layerId, source: withSource(layer, toShownSource(sn, source), sn).source }]);
+    const seq = tagSequence.next(DeviceReportTag.layerSourceTag);
+    const send = () => putLayersSource([{ layerId, sn, source }], { sn, seq });
+    return repeatLayerChange([ref], send, findBarOfBackground);
+  });
   if (failure && findReferredLayer(ref)) changeLayerModel([{ sn, layerId, source: layer.source }]);
   if (!isAccepted(sn, failure, REFUSALS)) return NOT_DONE;
   await readLayersBack(sn);

@@ -117,7 +117,7 @@ test('a device that did not answer is asked for its plug-in again', async () => 
   serviceConnectionAtom.set({ state: 'connected' });
   service.faults.add({ kind: 'disconnect', endpoint: 'GET node/assess-plugin', times: 1 });
   needAssessPlugins([A]);
-  await expect.poll(() => judge([newLayer(PVW, 1)]), { timeout: 5000 }).toBe(AssessCheckResult.pass);
+  await expect.poll(() => judge([newLayer(PVW, 1)])).toBe(AssessCheckResult.pass);
 });
 
 test('a scene that is about to be loaded is judged, and then the layers of the device again', async () => {

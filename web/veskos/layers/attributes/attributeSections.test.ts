@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { describedBy } from '../../../../tests/support/describedDevice';
 import { A, MAIN, shown, startLiveLayers } from '../../../../tests/support/liveLayers';
 import { changeField } from '../../../kit/form/changeField';
@@ -111,7 +111,7 @@ test('a number that is in use is not sent, and a free one is', async () => {
 test('a device that numbers its layers by place has no other numbers', async () => {
   await startLiveLayers();
   const features = '<Device><Features><Layer><LayerId Support="1"/></Layer></Features></Device>';
-  const described = describedBy({ 'device/feature.xml': features }, A);
+  const described = describedBy({ 'device/feature.xml': features });
   deviceManager.changeDeviceSection(A, DeviceStoreKey.xml, () => described);
   changeLayerModel(['Keynote', 'Presenter'].map(shown).map(({ sn, layerId }) => ({ sn, layerId, serial: 0 })));
   expect(['Keynote', 'Presenter'].map((name) => findLayerNumber(shown(name)))).toEqual([1, 2]);
@@ -122,7 +122,7 @@ test('a control of the desk may mask as much as the layer has where the descript
   await startLiveLayers();
   const mask = '<Mask Support="1"><Top Max="50"/><Bottom/><Left/><Right/></Mask>';
   const layer = `<Device><Layers><Layer Type="2">${mask}</Layer></Layers></Device>`;
-  deviceManager.changeDeviceSection(A, DeviceStoreKey.xml, () => describedBy({ 'device/layer_2.xml': layer }, A));
+  deviceManager.changeDeviceSection(A, DeviceStoreKey.xml, () => describedBy({ 'device/layer_2.xml': layer }));
   const { width, height } = shown('Keynote').window;
   const [top] = readFields(maskSection, [shown('Keynote')]);
   expect(top?.relatedBiz?.data).toMatchObject({
@@ -230,7 +230,7 @@ test('a cut keeps its place when the pair is switched off and on, and has its fi
   }
 
   const layer = '<Device><Layers><Layer Type="256"><CutFill Support="1"/></Layer></Layers></Device>';
-  deviceManager.changeDeviceSection(sn, DeviceStoreKey.xml, () => describedBy({ 'device/layer_256.xml': layer }, sn));
+  deviceManager.changeDeviceSection(sn, DeviceStoreKey.xml, () => describedBy({ 'device/layer_256.xml': layer }));
   const rows = readFields(cutPlaceSection, [readCut() as EditorLayer]);
   expect(rows.map(({ value }) => value)).toEqual(Object.values(place));
 });
@@ -422,7 +422,7 @@ test('the lowest number leads key frames, and their preview keeps edits off unti
   const preview = previewKeyFrames([shown('Presenter')]);
   expect(findEditHold(screenGuid)).toBe('keyFrame-previewing');
   await preview;
-  await vi.waitUntil(() => !findEditHold(screenGuid), { timeout: 3000 });
+  await expect.poll(() => findEditHold(screenGuid)).toBeUndefined();
 
   // The end of this preview comes too late for the next project.
   await previewKeyFrames([shown('Presenter')]);
@@ -450,7 +450,7 @@ test('the number of a layer can be changed only if it is of the kind that is sho
   const keynote = shown('Keynote');
   const isEditable = (numbers: string) => {
     const feature = `<Device><Features><Layer>${numbers}</Layer></Features></Device>`;
-    const description = describedBy({ 'device/feature.xml': feature }, keynote.sn);
+    const description = describedBy({ 'device/feature.xml': feature });
     deviceManager.changeDeviceSection(keynote.sn, DeviceStoreKey.xml, () => description);
     return getLayerAttrSupport([keynote]).layerSerialNumberFeature.editable;
   };
@@ -464,7 +464,7 @@ test('a picture over a programme can be transparent where the device says so of 
   const { sn, layerId } = shown('Lower third');
   const element = '<OSD><Picture><PictureComponent><Opacity Support="1"/></PictureComponent></Picture></OSD>';
   const layer = `<Device><Layers><Layer Type="512">${element}</Layer></Layers></Device>`;
-  deviceManager.changeDeviceSection(sn, DeviceStoreKey.xml, () => describedBy({ 'device/layer_512.xml': layer }, sn));
+  deviceManager.changeDeviceSection(sn, DeviceStoreKey.xml, () => describedBy({ 'device/layer_512.xml': layer }));
   changeScreenShares(sn, (share) => ({ ...share, pgmEdit: OnOff.on }));
   const [row] = readFields(osdOpacitySection, [shown('Lower third')]);
   expect(row).toMatchObject({ min: 0, max: 100, default: 100 });

@@ -19,7 +19,7 @@ import { tagSequence } from '../../foundation/ids/tagSequence';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { CutoutSettings, KeyColour } from '../../foundation/types/inputPicture';
 import type { SourceReference } from '../../foundation/types/layer';
-import { isAccepted } from '../actions/editRequests';
+import { isAccepted, readSettledLayers } from '../actions/editRequests';
 import { isLiving, nameLayer, noteRegion, refTo } from '../actions/layerRefs';
 import { changeLayerModel } from '../changeLayers';
 import type { EditorLayer } from '../editorTypes';
@@ -101,9 +101,9 @@ export async function disableCutoutPickCursor(layer: EditorLayer): Promise<boole
 export function beginColourPick(layer: EditorLayer, stop: () => void): void {
   const name = nameLayer(layer);
   const findEnd = noteRegion(layer);
-  openColourPick([layer.sn], stop, async () => {
+  async function removeCursors(isFirst: boolean): Promise<boolean> {
     const { layerList } = useEditorStore.getState();
-    const picked = nameLayer(layer) === name && findLayer(layerList, layer);
+    const picked = isFirst && nameLayer(layer) === name && findLayer(layerList, layer);
     // A switch of another console gives the layer another id or copies it, and may have put it on air with its cursor.
     // If the pick began in that moment, the cursor is on the layer that has got the id. Without a switch, a cursor in the
     // same source belongs to a pick of another console.
@@ -118,6 +118,12 @@ export function beginColourPick(layer: EditorLayer, stop: () => void): void {
       disableCutoutPickCursor({ ...one, cutout: { ...one.cutout, type: layer.cutout.type } }),
     );
     return (await Promise.all(ends)).every(Boolean);
+  }
+  openColourPick([layer.sn], stop, async () => {
+    const isEnded = await removeCursors(true);
+    // Another console may have switched in the same moment, and the report of that has yet to come.
+    void readSettledLayers(layer.sn).then((isRead) => isRead && findEnd() !== undefined && removeCursors(false));
+    return isEnded;
   });
   void pickCutoutKeyColor(layer, readCursor(layer).pos);
 }

@@ -61,6 +61,14 @@ test('a background replaces that of its own device and is switched on, in one st
   expect(read(LayerTypeBit.bkg)).toEqual([before[0], [B, on, 'Dusk']]);
 });
 
+test('a background keeps its picture if the drop of another one is refused halfway', async () => {
+  const { drop, read, service } = await start();
+  const before = read(LayerTypeBit.bkg);
+  service.faults.add({ kind: 'refusal', code: 77, endpoint: 'PUT layers/switch', times: 1 });
+  expect(await drop(B, 'Dusk', Tab.Bkg)).toBe(false);
+  expect(read(LayerTypeBit.bkg)).toEqual(before);
+});
+
 test('a background that is dropped while a CLEAR is under way is on', async () => {
   const { drop, read } = await start();
   expect(await drop(B, 'Dusk', Tab.Bkg)).toBe(true);

@@ -248,7 +248,7 @@ it('checks a drag once for each place, and shows only the newest answer', async 
   service.faults.add({ kind: 'delay', delayMs: 100, endpoint: ASSESS, times: 1 });
   checks.follow(undefined);
   hover(at(MAIN, 1500, 20));
-  await vi.waitUntil(() => countSent(ASSESS) === 2, { interval: 1, timeout: 5000 });
+  await expect.poll(() => countSent(ASSESS), { interval: 1 }).toBe(2);
   hover(at(WING, 20, 20));
   await expect.poll(() => countSent(ASSESS)).toBe(3);
   await expect.poll(() => onAnswer).toHaveBeenCalledTimes(2);

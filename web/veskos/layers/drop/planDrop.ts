@@ -214,7 +214,7 @@ function findWindowRefusal(sn: string, screen: ScreenRecord, point: Point, windo
     return say(findWindowFlaw(window, mosaic.window, others));
   }
   if (type === ScreenType.AUX && !isPointInRect(window, mosaic.window)) {
-    return formatAuxMessage(formatMessage, 'aux-layer-not-in-screen', {}, readDeviceBaseInfo(sn)?.modelId);
+    return formatAuxMessage(formatMessage, 'aux-layer-not-in-screen', readDeviceBaseInfo(sn)?.modelId);
   }
   const outputsAt = [{ ...point, width: 1, height: 1 }, window].map((area) => getCoveredOutputs(area, mosaic.outputs));
   const meant = outputsAt.find((outputs) => outputs.length > 0) ?? mosaic.outputs;

@@ -35,17 +35,20 @@ const TOO_LARGE = 104;
 
 /** Lets the operator choose pictures for a device's gallery, on this computer or on a removable disk. */
 export const importGalleryPictures = (sn: string, kind: PictureType): Promise<void> =>
-  chooseFiles({ titleId: 'import-txt', extensions: PICTURE_EXTENSIONS, isMultiple: true }, async (path) => {
-    const answer = await window.desktopBridge?.handleGalleryImport({ path });
-    if (answer?.code === ReplyCode.success) {
-      return takePictures(sn, kind, answer.data.map(toPictureFile), kind === PictureType.BKG);
-    }
-    if (answer?.code === TOO_LARGE) return formatMessage({ id: 'gallery-import-too-large' });
-    const isOne = path.length === 1;
-    return answer?.code === NO_PICTURES
-      ? formatPictureFlaw(isOne ? Flaw.damagedError : Flaw.damagedErrors, sn, kind)
-      : formatMessage({ id: 'import-fail' });
-  });
+  chooseFiles(
+    { titleId: 'import-txt', snList: [sn], extensions: PICTURE_EXTENSIONS, isMultiple: true },
+    async (path) => {
+      const answer = await window.desktopBridge?.handleGalleryImport({ path });
+      if (answer?.code === ReplyCode.success) {
+        return takePictures(sn, kind, answer.data.map(toPictureFile), kind === PictureType.BKG);
+      }
+      if (answer?.code === TOO_LARGE) return formatMessage({ id: 'gallery-import-too-large' });
+      const isOne = path.length === 1;
+      return answer?.code === NO_PICTURES
+        ? formatPictureFlaw(isOne ? Flaw.damagedError : Flaw.damagedErrors, sn, kind)
+        : formatMessage({ id: 'import-fail' });
+    },
+  );
 
 export function toPictureFile({ fileData, name, type }: { fileData?: Uint8Array; name: string; type: string }): File {
   const extension = type.toLowerCase();

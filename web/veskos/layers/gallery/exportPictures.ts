@@ -36,7 +36,7 @@ export async function exportGalleryPictures(
   }
   const isOne = pictures.length === 1;
   const question = { name: isOne ? first.general.name : 'image', extension: isOne ? 'bmp' : 'zip' };
-  await chooseTarget({ titleId: 'export-txt', ...question }, async (path) => {
+  await chooseTarget({ titleId: 'export-txt', snList: [sn], ...question }, async (path) => {
     const obstacle = getTransferObstacle(sn);
     if (obstacle) return obstacle;
     onStart();

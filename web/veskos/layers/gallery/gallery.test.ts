@@ -53,8 +53,10 @@ test('pictures are sent one after another, on each device by itself, and then sh
   ];
   await expect.poll(() => getGalleryImport(A)?.percent).toBeGreaterThan(50);
   await Promise.all(imports);
-  expect([readNames().slice(4), readNames(B).slice(4)]).toEqual([['One', 'Two'], ['One']]);
   expect(getGalleryImport(A)).toMatchObject({ actionState: State.ImportSuccess, percent: 100, needImportImages: [] });
+  await expect
+    .poll(() => [readNames(), readNames(B)].map((names) => names.slice(4)))
+    .toEqual([['One', 'Two'], ['One']]);
   const busyRefusals = await Promise.all(answer.mock.results.map(({ value }) => value));
   expect(busyRefusals.filter((reply) => reply?.code !== 0 && /busy/.test(reply?.message))).toEqual([]);
 });
@@ -66,7 +68,7 @@ test('of two imports that begin while their files are being read, one is refused
   const drop = (name: string) => importDroppedGalleryPictures(A, BKG, [toUpload(name).file]);
   expect(await Promise.all([drop('One.png'), drop('Two.png')])).toEqual([undefined, expect.any(String)]);
   await expect.poll(() => getGalleryImport(A)?.actionState).toBe(State.ImportSuccess);
-  expect(readNames().slice(4)).toEqual(['One']);
+  await expect.poll(() => readNames().slice(4)).toEqual(['One']);
 });
 
 test('of two pictures that are to be cropped, the one that was chosen last gets the dialog', async () => {
@@ -106,7 +108,7 @@ test('an import waits for a busy device, and a cancel leaves nothing behind', as
   await expect.poll(() => readSent('DELETE picture')).toEqual([{ pictureIds: [5] }]);
 
   await importPictures(A, BKG, [toUpload('Three.png')]);
-  expect(readNames().slice(4)).toEqual(['Three']);
+  await expect.poll(() => readNames().slice(4)).toEqual(['Three']);
 });
 
 test('a picture that waits for a busy device does not reach the project that replaces its own', async () => {
@@ -186,7 +188,7 @@ test('an import that fails says how many pictures are missing, and the next one 
   expect(getGalleryImport(A)?.needImportImages).toHaveLength(2);
 
   await importPictures(A, BKG, [toUpload('Two.png')]);
-  expect(readNames().slice(4)).toEqual(['One', 'Two']);
+  await expect.poll(() => readNames().slice(4)).toEqual(['One', 'Two']);
 });
 
 test('an import that fails after its last byte can still be closed', async () => {
@@ -211,7 +213,7 @@ test('an import that loses its device ends, and works again afterwards', async (
   service.cause(A, 'condition', { online: 1 });
   await expect.poll(() => readDeviceBaseInfo(A)?.online).toBe(1);
   await importPictures(A, BKG, [toUpload('Three.png')]);
-  expect(readNames()).toContain('Three');
+  await expect.poll(readNames).toContain('Three');
 });
 
 test('a device that has become busy meanwhile is named in an alert', async () => {
@@ -248,7 +250,7 @@ test('a capture is shown until the picture is there, and a failed one says so', 
   expect(await capturePicture({ sn: A, screenId: 2 }, 'Still')).toBeUndefined();
   expect(getGalleryImport(A)?.actionState).toBe(State.SavePicture);
   await expect.poll(() => getGalleryImport(A)?.actionState).toBe(State.SaveSuccess);
-  expect(readNames()).toContain('Still');
+  await expect.poll(readNames).toContain('Still');
 
   await capturePicture({ sn: A, screenId: 2 }, 'Lost');
   service.cause(A, 'pictureTransferFailure', {});

@@ -9,6 +9,7 @@ import { RegionFlag } from '../../foundation/enums/deviceData';
 import { createAtom } from '../../foundation/stores/atom';
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { ActivatedScreen } from '../../foundation/types/screenRecord';
+import { noteChangeBegin, regionsOf } from '../actions/changeBegins';
 import { endLayerGestures, enqueueLayerEdit } from '../actions/editsUnderWay';
 import { isInTheWay } from '../actions/isInTheWay';
 import { noteRegion, renewRefs } from '../actions/layerRefs';
@@ -108,6 +109,7 @@ export function holdLayerHistory(holds: boolean): void {
 export async function runLayerEdits(layers: readonly PlacedLayer[], edits: readonly RegionEdit[]): Promise<boolean> {
   const hold = layers.map(({ layerIdObj }) => findEditHold(layerIdObj.screenGuid)).find(Boolean);
   if (isInTheWay(hold)) return false;
+  noteChangeBegin(layers.map(({ layerIdObj }) => layerIdObj));
   const findEnds = layers.map(noteRegion);
   let isOvertaken = false;
   function isAsSeen(): boolean {
@@ -211,11 +213,11 @@ async function travel(from: Step[], to: Step[]): Promise<boolean> {
   // A knob or an arrow key has only just rested, and its gesture is the newest step.
   endLayerGestures(snList);
   if (isUnderHand) return false;
+  const regions = regionsOf(shown, [RegionFlag.PVW]);
+  noteChangeBegin(regions);
   const clearCountBefore = clearCount;
   const [newest] = shown.flatMap((screen) => editsUnderWay.get(screen) ?? []).toSorted((a, b) => b.number - a.number);
-  const findEnds = snList.flatMap((sn) =>
-    shown.map((screenGuid) => noteRegion({ sn, layerIdObj: { screenGuid, sceneType: RegionFlag.PVW } })),
-  );
+  const findEnds = snList.flatMap((sn) => regions.map((layerIdObj) => noteRegion({ sn, layerIdObj })));
   return enqueueLayerEdit(async () => {
     const step = findNextStep(from, shown);
     if (!step) {

@@ -88,10 +88,10 @@ test('an empty slot is filled by its first save, and changed by the next', async
   ]);
 
   const id = readEdited()?.id ?? 0;
-  expect(await changeBKGName(id, 'Ambient loop', readSlots())).toEqual({ success: false, needRevert: true });
+  expect(await changeBKGName(id, 'Ambient loop', readSlots())).toBe(false);
   expect([readEdited()?.name, toasts.at(-1)]).toEqual(['Live BKG-03', expect.stringContaining('already exists')]);
-  expect(await changeBKGName(id, ' ', readSlots())).toEqual({ success: false, needRevert: true });
-  expect(await changeBKGName(id, ' Doors ', readSlots())).toEqual({ success: true, needRevert: false });
+  expect(await changeBKGName(id, ' ', readSlots())).toBe(false);
+  expect(await changeBKGName(id, ' Doors ', readSlots())).toBe(true);
   // Only the new name is sent. The live background may be on air, where the edited sources go by a save only.
   expect(readSent(UPDATE)).toEqual([]);
   expect(await saveLiveBKGConfig()).toBe(true);

@@ -193,33 +193,30 @@ function takeSavedList(sn: string, saved: readonly LiveBkgItem[]): void {
 
 /**
  * Renames the edited live background, a new one by saving it. One that is stored gets nothing but its name: it may be
- * on air, where the edited sources go by a save only. `needRevert` asks the list to show the old name again.
+ * on air, where the edited sources go by a save only.
  */
-export async function changeBKGName(id: number, name: string, slots: readonly LiveBkgSlot[]) {
+export async function changeBKGName(id: number, name: string, slots: readonly LiveBkgSlot[]): Promise<boolean> {
   const slot = slots.find((one) => one.id === id);
   if (!slot) {
     businessLogger.warn(`未找到 ID 为 ${id} 的坑位`);
-    return { success: false, needRevert: false };
+    return false;
   }
-  if (checkNameEmpty(name)) return { success: false, needRevert: true };
+  if (checkNameEmpty(name)) return false;
   const { currentEditItem: item, setCurrentEditItem } = store.getState();
   if (item?.id !== id && item?.serial !== slot.serial) {
     businessLogger.warn(`修改名称的项不是当前编辑项: id=${id}`);
-    return { success: false, needRevert: false };
+    return false;
   }
-  if (item.id > 0) {
-    const success = await renameLiveBKGSourceInList(item, name);
-    return { success, needRevert: !success };
-  }
+  if (item.id > 0) return renameLiveBKGSourceInList(item, name);
   setCurrentEditItem({ ...item, name: name.trim() });
-  if (await saveLiveBKGConfig()) return { success: true, needRevert: false };
+  if (await saveLiveBKGConfig()) return true;
   // Another slot may have been opened meanwhile.
   const { currentEditItem: now } = store.getState();
   if (now?.serial === item.serial && now.screenGuid === item.screenGuid) {
     setCurrentEditItem({ ...now, name: item.name });
     businessLogger.info(`保存失败，已恢复 currentEditItem 的名称: ${item.name}`);
   }
-  return { success: false, needRevert: true };
+  return false;
 }
 
 /** Renames a stored live background, and nothing else of it. */

@@ -3,17 +3,24 @@
 
 import type { Point, Rectangle } from '../../../common/geometry/shapes';
 import { isEqual } from '../../../common/isEqual';
+import { repeatChange } from '../../api/changes/repeatChange';
+import { type ChangeReply, cancelledReply, type Failure } from '../../api/client/serviceReply';
 import type { OsdChange } from '../../api/contract/layers/attributes';
 import { putLayersOsdComponent, putLayersSource } from '../../api/endpoints/layers';
+import { lasting } from '../../api/stores/terms';
+import { retryUntilDone } from '../../device/core/Retry';
+import { rereadSection } from '../../device/reread/rereadSection';
 import { isSameSource } from '../../device/sources/layerSource';
 import type { SourceItem } from '../../device/sources/sourceItems';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
 import { AttachScreenType } from '../../foundation/enums/layer';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import {
   readDeviceBaseInfo,
   readDeviceOsdTemplateList,
@@ -29,6 +36,7 @@ import {
   readSettledLayers,
   repeatLayerChange,
 } from '../actions/editRequests';
+import { enqueueLayerEdit } from '../actions/editsUnderWay';
 import { isInTheWay } from '../actions/isInTheWay';
 import { findReferredLayer, type LayerRef, refTo } from '../actions/layerRefs';
 import { removeLayers } from '../actions/removeLayers';
@@ -188,16 +196,47 @@ function toEntry(source: SourceItem, { guid }: OsdPlace, window: Rectangle): New
 async function replace(layer: EditorLayer, source: SourceItem, place: Rectangle): Promise<EditResult> {
   const { sn, layerId, enable, osd } = layer;
   const ref = refTo(layer);
+  const [isSameProject, isSameDevice] = [lasting(), lasting(sn)];
   const isPicture = source.sourceType === LayerSourceType.pictureOSD;
   const window = isPicture ? place : layer.window;
-  const change = (changedValue: OsdChange & { enable?: OnOff }) =>
-    repeatLayerChange([ref], () => putLayersOsdComponent([{ layerId, changedValue }], { sn }), findDeletionBar);
+  const send = (changedValue: OsdChange & { enable?: OnOff }) =>
+    putLayersOsdComponent([{ layerId, changedValue }], { sn });
+  const change = (value: Parameters<typeof send>[0]) => repeatLayerChange([ref], () => send(value), findDeletionBar);
   const show = (shown: Pick<SourceItem, 'sourceId' | 'sourceType'>) => {
     const seq = tagSequence.next(DeviceReportTag.layerSourceTag);
-    const send = () => putLayersSource([{ layerId, sn, source: { general: shown } }], { sn, seq });
-    return repeatLayerChange([ref], send, findDeletionBar);
+    const request = () => putLayersSource([{ layerId, sn, source: { general: shown } }], { sn, seq });
+    return repeatLayerChange([ref], request, findDeletionBar);
   };
+  /**
+   * Puts the hidden layer on air again. The audience must not miss it because the programme is protected by now, or the
+   * project closed. Only what others have deleted stays away. A layer of theirs may have its id, but that is shown.
+   */
+  async function reveal(position: Rectangle, untilTaken = false): Promise<Failure | undefined> {
+    let isTheirs = false;
+    const request = async (): Promise<ChangeReply> => {
+      if (isSameDevice() && !findReferredLayer(ref)) {
+        const failure = await rereadSection(sn, DeviceStoreKey.layerList, true);
+        if (failure) return failure;
+        isTheirs = getDeviceOsdLayer(sn)?.enable !== OnOff.off;
+      }
+      return isTheirs ? cancelledReply() : send({ enable: OnOff.on, position });
+    };
+    return repeatChange(request, { untilTaken, isStillMeant: () => !isTheirs });
+  }
+
   const general = { sourceId: source.sourceId, sourceType: source.sourceType };
+  /** Reveals the layer once its device is back and has been read, if it is still as this has left it. */
+  async function revealWhenBack(): Promise<boolean> {
+    if (!isSameDevice()) return true;
+    if (!(await readLayersBack(sn))) return false;
+    return enqueueLayerEdit(async () => {
+      const now = getDeviceOsdLayer(sn);
+      const isLeft = now?.layerId === layerId && now.enable === OnOff.off && isEqual(now.window, layer.window);
+      const left = [layer.source.general, general].find((one) => isLeft && isSameSource(now.source.general, one));
+      return !left || !(await reveal(left === general ? place : layer.window));
+    }, [sn]);
+  }
+
   changeLayerModel([
     {
       ...{ sn, layerId, enable: OnOff.on, window, osd: drawAhead(layer, source) },
@@ -205,22 +244,26 @@ async function replace(layer: EditorLayer, source: SourceItem, place: Rectangle)
     },
   ]);
   const isHidden = isPicture && enable === OnOff.on;
-  const notChanged = (isHidden && (await change({ enable: OnOff.off }))) || (await show(general));
-  const shown = isPicture ? { enable: OnOff.on, position: place } : { enable: OnOff.on };
-  const failure = notChanged ?? (isPicture || enable !== OnOff.on ? await change(shown) : undefined);
+  const notHidden = isHidden ? await change({ enable: OnOff.off }) : undefined;
+  const notChanged = notHidden ?? (await show(general));
+  const switchOn = () => change(isPicture ? { enable: OnOff.on, position: place } : { enable: OnOff.on });
+  const failure = notChanged ?? (isHidden ? await reveal(place) : enable !== OnOff.on ? await switchOn() : undefined);
   const isShown = () => {
     const now = findReferredLayer(ref);
     return now?.enable === OnOff.on && isSameSource(now.source.general, general) && isEqual(now.window, window);
   };
   if (failure?.isInDoubt && (await readSettledLayers(sn)) && isShown()) return { isDone: true };
-  if (failure && findReferredLayer(ref)) {
+  if (failure && findReferredLayer(ref))
     changeLayerModel([{ sn, layerId, enable, window: layer.window, osd, source: layer.source }]);
-    // What was on air comes back. Without an answer the new picture may be there, and even shown.
-    const mayDiffer = !notChanged || notChanged.isInDoubt;
+  // What was on air comes back. Without an answer the new picture may be there, and even shown.
+  if (failure && isHidden && (!notHidden || notHidden.isInDoubt || !isSameDevice())) {
+    const mayDiffer = !notHidden && (!notChanged || notChanged.isInDoubt);
     const { sourceId, sourceType } = layer.source.general;
-    if (isHidden && mayDiffer && !(await change({ enable: OnOff.off }))) await show({ sourceId, sourceType });
-    if (isHidden) await change({ enable, position: layer.window });
+    const isOld = !mayDiffer || !((await change({ enable: OnOff.off })) ?? (await show({ sourceId, sourceType })));
+    if (await reveal(isOld ? layer.window : place, true)) retryUntilDone(revealWhenBack);
   }
+  if (failure?.code === ReplyCode.cancelled && isSameProject())
+    isInTheWay(findRequestBar([layer], findDeletionBar) ?? 'layer-edit-overtaken');
   if (!isAccepted(sn, failure)) return NOT_DONE;
   await readLayersBack(sn);
   return { isDone: true };

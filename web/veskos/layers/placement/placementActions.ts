@@ -3,7 +3,7 @@
 // undone.
 
 import type { Size } from '../../../common/geometry/shapes';
-import { getLayerCoveredOutputsWindow } from '../../device/geometry/layerWindow';
+import { getCoveredOutputsWindow } from '../../device/geometry/layerWindow';
 import { getSizeOrDefault, inScreenPixels } from '../../device/geometry/sourceLayerSize';
 import { isLogoLayer } from '../../device/layerRules/layerLookup';
 import { alignWindow } from '../../device/placement/alignWindow';
@@ -94,7 +94,7 @@ const fillScreen = () =>
 const fillLayersToCanvas = () => placeLayers('resize', ({ window }, place) => getCanvasFillWindow(window, place));
 
 const fillLayersToOutputs = () =>
-  placeLayers('resize', (layer, _place, { mosaic }) => getLayerCoveredOutputsWindow(layer, mosaic.outputs)?.window);
+  placeLayers('resize', ({ window }, _place, { mosaic }) => getCoveredOutputsWindow(window, mosaic.outputs));
 
 const snapToCell = returningPlacement((layer, _place, screen) => {
   const layout = findLayoutOfShare(layer.sn, screen);

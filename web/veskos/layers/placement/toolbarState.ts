@@ -30,12 +30,7 @@ export const findPlacingObstacle = (layers: readonly EditorLayer[], isSize: bool
   (isSize ? layers.map(findFixedSize).find(Boolean) : undefined);
 
 export function findToolObstacles() {
-  const {
-    selectedLayerData: layers,
-    activatedScreen,
-    activatedScreenData: screen,
-    layerList,
-  } = useEditorStore.getState();
+  const { selectedLayerData: layers, activatedScreen, activatedScreenData: screen } = useEditorStore.getState();
   const scene = activatedScreen
     ? (findSceneObstacle(activatedScreen) ?? findFixedMode(screen))
     : 'editor-please-select-the-screen-first';
@@ -49,7 +44,7 @@ export function findToolObstacles() {
   const rank = layers.map(findFixedRank).find(Boolean);
   const rearrange = resize ?? rank;
   const order = rearrange ?? when(layers.length > 1, 'layer-tool-one-layer');
-  const deadEnds = order ? [] : getZOrderDisabledItems(layers, layerList);
+  const deadEnds = order ? [] : getZOrderDisabledItems(layers, readScreenLayers(layers[0]?.layerIdObj.screenGuid));
 
   return {
     remove: ofLayers(findDeletionObstacle),

@@ -213,7 +213,7 @@ test('a preset gives no layer what its key, source or screen rules out', async (
 
   const layer =
     '<Layer Type="2"><LayerPreset Support="1"/><Borders><Border Type="2"><Enable Support="0"/></Border></Borders></Layer>';
-  const described = describedBy({ 'device/layer_2.xml': `<Device><Layers>${layer}</Layers></Device>` }, A);
+  const described = describedBy({ 'device/layer_2.xml': `<Device><Layers>${layer}</Layers></Device>` });
   deviceManager.changeDeviceSection(A, DeviceStoreKey.xml, () => described);
   expect(refusal(line)).toBe('The source type of this layer does not support borders.');
   deviceManager.changeDeviceSection(

@@ -11,7 +11,6 @@ import type { LayerRecord } from '../../foundation/types/layer';
 import type { PageReport } from '../../foundation/types/pageReport';
 import { type Layers, updateDeviceLayerList } from '../changeLayers';
 import { replaceLayers } from '../history/replaceLayers';
-import { LayerEditorStore } from '../layerEditorStore';
 
 const LAYERS = v.array(
   wholeRecord<LayerRecord>({
@@ -43,7 +42,6 @@ function exchangeLayers(sn: string, { protocolHeader }: PageReport, change: (lay
 }
 
 const handleLayersCreatedReport = aboutSection(Key.layerList, LAYERS, (sn, created, report) => {
-  LayerEditorStore.getState().setRectBounding(undefined);
   drawerFor(report)(sn, (layers) => putItems(layers, 'layerId', created));
   deviceReportBus.emit('layers-added', { type: 'add', data: created.map((layer) => ({ ...layer, sn })) });
 });

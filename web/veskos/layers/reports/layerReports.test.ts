@@ -5,7 +5,7 @@ import { deviceManager } from '../../device/core/DeviceManager';
 import { closeProject } from '../../device/project/projectActions';
 import { deviceReportBus } from '../../device/reports/reportBus';
 import { EditTargetKind, LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
-import { CutoutType, LayerScaleMode, LayerZOrderType, OsdType } from '../../foundation/enums/layer';
+import { CutoutType, LayerScaleMode, LayerZOrderType } from '../../foundation/enums/layer';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { DBManager } from '../../foundation/storage/dbManager';
@@ -19,7 +19,6 @@ import {
 } from '../../foundation/stores/readDeviceSections';
 import type { ScreenResources } from '../../foundation/types/layer';
 import { LayerEditorStore } from '../layerEditorStore';
-import { getBkgPanelKey } from '../panelInfo';
 import { readScreenLayers } from '../screenLayers';
 import { dropFailedSwitches, restoreHotBackupMutexData } from './hotBackupMutex';
 
@@ -165,7 +164,6 @@ test('a report changes one layer of one device, and the selection follows that l
   const changed = editor().layerList.filter((layer) => !before.layerList.includes(layer));
   expect(changed).toMatchObject([{ sn: B, layerId: KEYNOTE, opacity: 40 }]);
   expect(editor().selectedLayerData.map(({ opacity }) => opacity)).toEqual([100, 40]);
-  expect(editor().bkgPanelInfo).toBe(before.bkgPanelInfo);
 
   const shown = editor();
   emitReport(B, Tag.layerOpacityTag, keynote({ opacity: 40 }));
@@ -178,7 +176,6 @@ test('a report changes one layer of one device, and the selection follows that l
 
   closeProject();
   expect(editor()).toMatchObject({ layerList: [], selectedLayerIdData: [], screenResourceModel: [] });
-  expect(editor().bkgPanelInfo).toEqual({});
 });
 
 test('reports that come together are told of once, and leave the layers of other screens the same objects', async () => {
@@ -289,11 +286,10 @@ test('an OSD picture that another console moves takes its layer along, also when
   expect(findLayer(A, OSD)?.window).toEqual(FAR_AWAY);
 });
 
-test('new layers use up the chosen cell, are announced, and show in the panels', async () => {
+test('new layers are announced', async () => {
   const { send, untilReported, service } = await startLiveReports();
   const added: unknown[] = [];
   onTestFinished(deviceReportBus.on('layers-added', ({ data }) => added.push(...data)));
-  editor().setRectBounding(WINDOW);
 
   for (const step of [
     create(LayerTypeBit.osd, showing(LayerSourceType.textOSD, 0)),
@@ -306,13 +302,6 @@ test('new layers use up the chosen cell, are announced, and show in the panels',
   await untilReported(A);
 
   expect(added).toMatchObject([{ sn: A, layerId: OSD }]);
-  expect(editor().rectBounding).toBeUndefined();
-  expect(editor().osdPanelInfo[A]).toEqual({ osdEnable: 1, osdType: OsdType.TEXT });
-  expect(editor().bkgPanelInfo[getBkgPanelKey(A, MAIN, PVW)]).toEqual({
-    bkgEnable: 1,
-    bkgType: LayerSourceType.liveBKG,
-  });
-  expect(editor().bkgPanelInfo[getBkgPanelKey(B, MAIN, PVW)]?.bkgEnable).toBe(0);
   expect(readDeviceLiveBkgSourceList(A)).toMatchObject([{ id: 1005, isUsed: 1 }]);
   await expect
     .poll(() => deviceManager.getDeviceStoreByKey(A, Key.osdFontList))

@@ -22,6 +22,12 @@ let devices: readonly { sn: string; ip: string }[] = [];
 
 export const findPreset = (serial: number | undefined) => presetsAtom.get().find((one) => one.serial === serial);
 
+type Shares = Pick<AggregatedPreset, 'sceneInfoList'>;
+
+/** Whether both are the same preset. Another one may have got the serial of a deleted one. */
+export const isSamePreset = (one: Shares | undefined, other: Shares | undefined): boolean =>
+  one?.sceneInfoList.some(({ guid }) => other?.sceneInfoList.some((share) => share.guid === guid)) ?? false;
+
 export const getPresetListCache = (sn: string) => deviceManager.getDeviceStoreByKey(sn, Key.presetList) ?? [];
 
 export const getLayerInPresetCache = (sn: string) => deviceManager.getDeviceStoreByKey(sn, Key.layerInPreset) ?? [];

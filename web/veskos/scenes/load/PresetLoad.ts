@@ -1,7 +1,7 @@
 import { isEqual } from '../../../common/isEqual';
 import { toast } from '../../../kit/toast/toast';
 import { isOwnReport } from '../../device/reports/reportBus';
-import { holdRereadsUntil } from '../../device/reread/drawnAhead';
+import { holdLoadedUntil } from '../../device/reread/drawnAhead';
 import { DeviceBusinessState } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
@@ -53,8 +53,6 @@ export class PresetLoad extends Turn {
   /** The devices that load. There are none before the load has begun. */
   readonly devices = new Map<string, DeviceProgress>();
   startedAt = 0;
-  /** The screens that were chosen at its press. */
-  readonly choice = readChoice();
   /** The screens that it has chosen in place of the operator, if it has. */
   ownChoice: readonly string[] | undefined;
   isAborted = false;
@@ -62,17 +60,22 @@ export class PresetLoad extends Turn {
   private timer: ReturnType<typeof setTimeout> | undefined;
   private readonly waiters = new Set<() => void>();
 
-  constructor(readonly wanted: WantedPreset) {
+  constructor(
+    readonly wanted: WantedPreset,
+    /** The screens that were chosen at its press, if none have been chosen since. */
+    readonly choice: readonly string[] | false = readChoice(),
+  ) {
     // A preview that comes later surprises nobody, as when the operator leafs through the presets.
     super(ScreenLoadingType.load, true, wanted.region === RegionFlag.PVW ? PGM_OCCUPANCY_TIMEOUT_MS : undefined);
   }
 
-  begin(snList: readonly string[]): void {
+  /** Begins the load. `fadeMs` is the shortest time after which a device has the new look. */
+  begin(snList: readonly string[], fadeMs: number): void {
     // A load reports a take as well. It shares the counter of the takes, so the reports of the two cannot be mixed up.
     this.seq = tagSequence.next(DeviceReportTag.screenTakeTag);
     this.startedAt = Date.now();
     for (const sn of snList) this.devices.set(sn, { hasBegun: false, hasLayers: false, awaitsTake: false });
-    holdRereadsUntil(snList, this.outcome, Infinity);
+    holdLoadedUntil(snList, this.outcome, fadeMs);
     this.timer = setTimeout(() => {
       this.trace('pgm-occupancy-timeout-release');
       // Nobody can tell how it has ended, so no other load follows it by itself.

@@ -33,9 +33,13 @@ export async function carryOutLoad(load: PresetLoad, shares: readonly SceneInfo[
   const { guids, region } = load.wanted;
   const settings = { ...useEditorStore.getState(), loadToState: region };
   const body = shares.map((share) => buildApplySceneItem(share, readDeviceBaseInfo(share.sn), settings));
-  load.begin(shares.map(({ sn }) => sn));
+  const fadesMs = body.map(({ data }) => (region === RegionFlag.PGM ? durationOfLoad(data) : 0));
+  load.begin(
+    shares.map(({ sn }) => sn),
+    Math.min(...fadesMs),
+  );
   const listSilent = () => load.list(({ hasBegun }) => !hasBegun);
-  const fadeMs = region === RegionFlag.PGM ? Math.max(...body.map(({ data }) => durationOfLoad(data))) : 0;
+  const fadeMs = Math.max(...fadesMs);
   const fades = body.filter(({ sn, data }) => loadsToPreview(readDeviceBaseInfo(sn)) && durationOfLoad(data) > 0);
   if (fadeMs > 0) load.awaitTakes(fades.map(({ sn }) => sn));
   const looks = shares.map((share) => lookAhead(share, region));

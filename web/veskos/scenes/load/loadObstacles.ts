@@ -1,3 +1,4 @@
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { isBlockingScreens } from '../../api/stores/tasks/busyStates';
 import {
@@ -16,6 +17,7 @@ import { formatMessage, type MessageId } from '../../foundation/messages/lookup'
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo, readDeviceDataLoadList } from '../../foundation/stores/readDeviceSections';
 import type { DeviceRecord } from '../../foundation/types/device';
+import { noteChangeBegin } from '../../layers/actions/changeBegins';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { arePlayingKeyFrames } from '../../layers/lookups/editLock';
 import { isHeldAs, say } from '../switching/switchObstacles';
@@ -26,6 +28,16 @@ import { listLoads, type WantedPreset } from './PresetLoad';
 /** The region into which presets are loaded. The operator's choice counts only in a project that has a preview. */
 export const getLoadTarget = (devices: readonly DeviceRecord[], loadToState: RegionFlag) =>
   devices.some(loadsToPreview) ? loadToState : RegionFlag.PGM;
+
+/** Gives the region into which a press loads a preset now. */
+export const readLoadTarget = () =>
+  getLoadTarget(useDeviceListStore.getState().deviceList, useEditorStore.getState().loadToState);
+
+/** Chooses where presets are loaded. It is for clicks: the keys that were pressed before one meant the other region. */
+export function chooseLoadTarget(loadToState: RegionFlag): void {
+  noteChangeBegin(['load target']);
+  useEditorStore.setState({ loadToState });
+}
 
 /** Why these shares cannot be loaded, in the operator's words. Waiting for the running load would not help. */
 export function findLoadObstacle(shares: readonly SceneInfo[], region: RegionFlag): string | undefined {

@@ -238,7 +238,7 @@ test('a request that nobody answers is taken back, and ends when the service die
   await untilUnderWay();
   const waiting = loadPresetFromList(Seeded.slides);
   expect(readShown(PGM)).toEqual(FILM);
-  await expect.poll(() => readShown(PGM), { timeout: 10_000 }).toEqual(OPENING);
+  await expect.poll(() => readShown(PGM)).toEqual(OPENING);
 
   await simulator.stop();
   expect([await load, await waiting]).toEqual([false, false]);
@@ -304,6 +304,6 @@ test('the load of another console is followed, also when its last reports are lo
   const command = { name: APPLY, body, query: new URLSearchParams(), headers: { source: 'other' } };
   service.carryOut(command, ({ tag }) => tag !== Tag.presetApplyTag);
 
-  await expect.poll(() => readShown(PVW), { timeout: 10_000 }).toEqual(FILM);
+  await expect.poll(() => readShown(PVW)).toEqual(FILM);
   await expectTruePage();
 });

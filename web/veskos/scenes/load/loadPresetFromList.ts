@@ -1,9 +1,11 @@
-import { useDeviceListStore } from '../../api/stores/deviceListStore';
-import { isLoadable } from '../../device/presets/presetList';
+import { isEqual } from '../../../common/isEqual';
+import { isLoadable, listPresetScreenGuids } from '../../device/presets/presetList';
+import { hasChangeBegunSince } from '../../layers/actions/changeBegins';
 import { layerEditsSettled } from '../../layers/actions/editsUnderWay';
-import { useEditorStore } from '../../layers/layerEditorStore';
+import { notePreset } from '../list/notePreset';
 import { findPreset } from '../list/presets';
 import { say } from '../switching/switchObstacles';
+import { readChoice } from '../switching/switchTargets';
 import { asItIs, type Explain, tellObstacle } from '../switching/tellOperator';
 import { carryOutLoad } from './carryOutLoad';
 import {
@@ -11,22 +13,28 @@ import {
   findLoadObstacle,
   findPressObstacle,
   findQueueObstacle,
-  getLoadTarget,
+  readLoadTarget,
   takesPlaceOf,
   toWanted,
 } from './loadObstacles';
 import { listLoads, PresetLoad } from './PresetLoad';
+
+/** What a key of the desk says of its press, by the clock of the page. */
+interface LoadKey {
+  atMs: number;
+  /** The shares of the preset that the key showed. */
+  guids: readonly string[];
+}
 
 const listShares = (serial: number) => findPreset(serial)?.sceneInfoList.filter(isLoadable) ?? [];
 
 /**
  * Loads into the region that is the target at this moment. True when all devices have done it. The operator has been
  * told of anything else, but for a load that a newer one has replaced. At a desk the eyes are not on the list, so
- * `explain` can add to each reason which preset it is about.
+ * `explain` can add to each reason which preset it is about. A busy page may also take up its key after a later click.
  */
-export async function loadPresetFromList(serial: number, explain: Explain = asItIs): Promise<boolean> {
-  const { loadToState } = useEditorStore.getState();
-  const region = getLoadTarget(useDeviceListStore.getState().deviceList, loadToState);
+export async function loadPresetFromList(serial: number, explain: Explain = asItIs, key?: LoadKey): Promise<boolean> {
+  const region = readLoadTarget();
   const chosen = listShares(serial);
   if (tellObstacle(findPressObstacle(chosen, region), explain)) return false;
 
@@ -45,17 +53,20 @@ export async function loadPresetFromList(serial: number, explain: Explain = asIt
   for (const older of listLoads()) if (older.seq === 0 && takesPlaceOf(wanted, older.wanted)) older.finish(false);
 
   // From the press on its screens take no edit and no switch: a take must not overtake its preset.
-  const load = new PresetLoad(wanted).hold(wanted.guids);
+  const hasChosenSince = key !== undefined && hasChangeBegunSince(key.atMs, ['chosen screens']);
+  const load = new PresetLoad(wanted, !hasChosenSince && readChoice()).hold(wanted.guids);
+  const isReplaced = notePreset(serial, key?.guids);
   let isLoaded = false;
   try {
     const edits = layerEditsSettled(chosen.map(({ sn }) => sn));
-    const hasCome = (await load.comes(edits)) !== undefined;
+    const hasCome = (await load.comes(Promise.all([edits, isReplaced()]))) !== undefined;
     if (load.isOver) return false;
     const shares = listShares(serial);
-    const isReplaced = shares.length !== chosen.length || shares.some(({ guid }, at) => guid !== chosen[at]?.guid);
+    const isOther = async () =>
+      (await isReplaced()) || shares.length !== chosen.length || !isEqual(listPresetScreenGuids(shares), wanted.guids);
     const obstacle =
       say('preset-load-device-busy-tips', !hasCome) ??
-      say('preset-gone', isReplaced) ??
+      say('preset-gone', await isOther()) ??
       findLoadObstacle(shares, region) ??
       findBusyObstacle(shares) ??
       say('preset-edits-unanswered', !(await edits));

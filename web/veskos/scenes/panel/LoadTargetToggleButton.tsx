@@ -1,7 +1,7 @@
 import { KitIcon } from '../../../kit/controls/iconFont';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { useEditorStore } from '../../layers/layerEditorStore';
+import { chooseLoadTarget } from '../load/loadObstacles';
 
 interface LoadTargetToggleButtonProps {
   target: RegionFlag;
@@ -28,7 +28,7 @@ export function LoadTargetToggleButton({ target, isFixed }: LoadTargetToggleButt
         disabled={isFixed}
         // The button takes no focus from a click: the space bar must not turn the target round long after it.
         onMouseDown={(event) => event.preventDefault()}
-        onClick={() => useEditorStore.getState().setLoadToState(isOnAir ? RegionFlag.PVW : RegionFlag.PGM)}
+        onClick={() => chooseLoadTarget(isOnAir ? RegionFlag.PVW : RegionFlag.PGM)}
       >
         <KitIcon type="icon-genghuan" />
         <strong>{targetName}</strong>

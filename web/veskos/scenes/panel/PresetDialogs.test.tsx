@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
-import type { SceneInfo } from '../../device/presets/presetList';
+import { failedReply } from '../../api/client/serviceReply';
+import type { AggregatedPreset, SceneInfo } from '../../device/presets/presetList';
 import { RegionUsage } from '../../foundation/enums/keyArea';
 import { LocaleId } from '../../foundation/messages/localeId';
 import { PageLanguageProvider, setPageLanguage } from '../../foundation/ui/PageLanguage';
@@ -11,6 +12,10 @@ import { savePreset } from '../save/savePreset';
 import { PresetDialogs } from './PresetDialogs';
 import { presetDialogAtom } from './presetDialog';
 
+vi.mock('../list/notePreset', async (original) => ({
+  ...(await original<object>()),
+  isOwnSave: ({ sceneInfoList }: AggregatedPreset) => sceneInfoList.some(({ guid }) => guid === 'own'),
+}));
 vi.mock('../save/savePreset', async (original) => ({ ...(await original<object>()), savePreset: vi.fn() }));
 vi.mock('../save/presetForm', async (original) => {
   const real = await original<{ createPresetForm: typeof createPresetForm }>();
@@ -20,7 +25,7 @@ vi.mock('../save/presetForm', async (original) => {
 beforeAll(() => setPageLanguage(LocaleId.enUS));
 
 const list = (guid: string, detail?: SceneInfo['detail']) => {
-  const share = { sn: 'A', guid, serial: 1, name: 'Film', detail } as SceneInfo;
+  const share = { sn: 'A', guid, serial: 1, name: 'Film', screens: [], detail } as unknown as SceneInfo;
   presetsAtom.set([{ serial: 1, name: 'Film', currentRegion: RegionUsage.none, sceneInfoList: [share] }]);
 };
 
@@ -46,6 +51,59 @@ test('a new preset that gets the serial of the one to rename keeps its name', ()
   expect(ok.disabled).toBe(false);
   act(() => list('new'));
   expect([ok.disabled, ok.title]).toEqual([true, expect.stringMatching(/deleted or replaced/)]);
+});
+
+test('a new preset that gets the serial of the one to save over is not overwritten', () => {
+  onTestFinished(() => presetsAtom.set([]));
+  onTestFinished(cleanup);
+  onTestFinished(() => void vi.mocked(savePreset).mockClear());
+  list('old');
+  render(<PresetDialogs />, { wrapper: PageLanguageProvider });
+  act(() => presetDialogAtom.set({ kind: 'save', serial: 1 }));
+  expect(screen.getByRole('button', { name: /overwrite/i })).toBeTruthy();
+  act(() => list('new'));
+  fireEvent.click(screen.getByRole('button', { name: 'Save' }));
+  expect(vi.mocked(savePreset).mock.lastCall).toMatchObject([{ name: 'Preset 1' }, { serial: undefined }]);
+});
+
+test('what one device has refused to save over a preset can be tried again, though another device has taken it', async () => {
+  onTestFinished(() => presetsAtom.set([]));
+  onTestFinished(cleanup);
+  onTestFinished(() => void vi.mocked(savePreset).mockReset());
+  vi.mocked(savePreset).mockImplementation(async () => {
+    list('own');
+    return failedReply('refused');
+  });
+  list('old');
+  render(<PresetDialogs />, { wrapper: PageLanguageProvider });
+  act(() => presetDialogAtom.set({ kind: 'save', serial: 1 }));
+  for (let count = 0; count < 2; count++)
+    await act(async () => void fireEvent.click(screen.getByRole('button', { name: /overwrite/i })));
+  const target = { serial: 1 };
+  expect(vi.mocked(savePreset).mock.calls).toMatchObject([
+    [{ name: 'Film' }, target],
+    [{ name: 'Film' }, target],
+  ]);
+  // Another console saves over it, under the same name.
+  act(() => list('theirs'));
+  expect(screen.queryByRole('button', { name: /overwrite/i })).toBeNull();
+});
+
+test.each([
+  ['was refused', { ...failedReply('refused'), code: 8257 }, /busy|refused/i],
+  ['has sent nothing', 'The T-bar is mid-way.', /mid-way/],
+])('a save that %s is not tried again over what another console has saved meanwhile', async (_, failure, told) => {
+  onTestFinished(() => presetsAtom.set([]));
+  onTestFinished(cleanup);
+  onTestFinished(() => void vi.mocked(savePreset).mockReset());
+  vi.mocked(savePreset).mockResolvedValue(failure);
+  list('old');
+  render(<PresetDialogs />, { wrapper: PageLanguageProvider });
+  act(() => presetDialogAtom.set({ kind: 'save', serial: 1 }));
+  await act(async () => void fireEvent.click(screen.getByRole('button', { name: /overwrite/i })));
+  expect(screen.getByText(told)).toBeTruthy();
+  act(() => list('theirs'));
+  expect(screen.queryByRole('button', { name: /overwrite/i })).toBeNull();
 });
 
 test('a key of the desk that is pressed while another one gets its preset gets one too', async () => {

@@ -5,7 +5,7 @@ import type { AggregatedPreset } from '../../device/presets/presetList';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { deleteScenes, findNameFlaw, renameScene } from '../list/changePresets';
-import { presetsAtom } from '../list/presets';
+import { isSamePreset, presetsAtom } from '../list/presets';
 import { PresetNameField } from './PresetNameField';
 import { closePresetDialog, presetDialogAtom } from './presetDialog';
 import { SavePresetDialog } from './SavePresetDialog';
@@ -36,8 +36,7 @@ export function PresetDialogs() {
  */
 function useAskedPresets(serials: readonly number[]) {
   const [asked] = useState(() => presetsAtom.get().filter(({ serial }) => serials.includes(serial)));
-  const guids = new Set(asked.flatMap(({ sceneInfoList }) => sceneInfoList.map(({ guid }) => guid)));
-  const isAsked = ({ sceneInfoList }: AggregatedPreset) => sceneInfoList.some(({ guid }) => guids.has(guid));
+  const isAsked = (preset: AggregatedPreset) => asked.some((one) => isSamePreset(one, preset));
   return { asked, isAsked };
 }
 

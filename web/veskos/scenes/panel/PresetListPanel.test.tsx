@@ -2,6 +2,8 @@
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { beforeAll, expect, onTestFinished, test } from 'vitest';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { setDeviceReadiness } from '../../api/stores/projectDevices';
+import { DeviceOnlineState } from '../../foundation/enums/device';
 import { RegionUsage } from '../../foundation/enums/keyArea';
 import { LocaleId } from '../../foundation/messages/localeId';
 import type { DeviceRecord } from '../../foundation/types/device';
@@ -54,4 +56,16 @@ test('a late answer to a deletion leaves the ticks that were set since, and ends
   expect(findDelete()?.textContent).toContain('(0)');
   act(confirmDeletion);
   expect(findDelete()).toBeNull();
+});
+
+test('the list does not say that there are no presets before a device has given them', () => {
+  onTestFinished(() => useDeviceListStore.setState(useDeviceListStore.getInitialState()));
+  onTestFinished(() => setDeviceReadiness('A', undefined));
+  onTestFinished(cleanup);
+  useDeviceListStore.setState({ deviceList: [{ sn: 'A', online: DeviceOnlineState.online } as DeviceRecord] });
+  render(<PresetListPanel />, { wrapper: PageLanguageProvider });
+  const isEmpty = () => screen.queryByText(/no presets yet/i) !== null;
+  expect(isEmpty()).toBe(false);
+  act(() => setDeviceReadiness('A', { stage: 'ready' }));
+  expect(isEmpty()).toBe(true);
 });

@@ -4,6 +4,7 @@ import { useCallback, useState } from 'react';
 import { toggleEntry } from '../../../common/toggleEntry';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { useIsProjectRead } from '../../api/stores/useIsProjectRead';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { SceneSettingOption } from '../../foundation/enums/editor';
 import { pageStorage } from '../../foundation/storage/pageStorage';
@@ -42,6 +43,7 @@ export function PresetListPanel() {
   const [selection, setSelection] = useState<readonly number[]>();
   const obstacle = useSwitchingFact(() => findListObstacle(presets, target));
   const isEmpty = presets.length === 0;
+  const isRead = useIsProjectRead();
   const serials = presets.map(({ serial }) => serial);
   const ticked = isEmpty ? undefined : selection?.filter((serial) => serials.includes(serial));
   // A preset that is gone loses its tick for good, since the next new one may get its serial.
@@ -100,8 +102,8 @@ export function PresetListPanel() {
           </div>
           {isEmpty ? (
             <div className="no-rows">
-              <p>{formatMessage({ id: 'preset-list-empty' })}</p>
-              <KitButton onClick={openSave}>{formatMessage({ id: 'preset-save' })}</KitButton>
+              <p>{formatMessage({ id: isRead ? 'preset-list-empty' : 'preset-list-unknown' })}</p>
+              {isRead && <KitButton onClick={openSave}>{formatMessage({ id: 'preset-save' })}</KitButton>}
             </div>
           ) : (
             <PresetSceneList

@@ -1,16 +1,20 @@
 import { Alert } from 'antd';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { ActionDialog } from '../../api/changes/ActionDialog';
+import type { AggregatedPreset } from '../../device/presets/presetList';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { findNameFlaw } from '../list/changePresets';
-import { findPreset, presetsAtom } from '../list/presets';
+import { isOwnSave } from '../list/notePreset';
+import { findPreset, isSamePreset, presetsAtom } from '../list/presets';
 import type { PresetForm } from '../save/presetCreateParams';
 import { createPresetForm, findContentFlaw } from '../save/presetForm';
-import { explainSaveFailure, type PresetKey, type SaveTarget, savePreset } from '../save/savePreset';
+import { type PresetKey, type SaveTarget, savePreset } from '../save/savePreset';
 import { PresetContentFields } from './PresetContentFields';
 import { PresetNameField } from './PresetNameField';
+
+const isUnread = (preset: AggregatedPreset | undefined) => preset?.sceneInfoList.some(({ detail }) => !detail) ?? false;
 
 /**
  * The dialog in which a preset is saved, as a new one or over another. A key of the desk may change the target while it
@@ -18,30 +22,34 @@ import { PresetNameField } from './PresetNameField';
  */
 export function SavePresetDialog({ target, onClose }: { target: SaveTarget; onClose(): void }) {
   const formatMessage = useFormatMessage();
-  const old = useAtomValue(presetsAtom).find(({ serial }) => serial === target.serial);
+  const listed = useAtomValue(presetsAtom).find(({ serial }) => serial === target.serial);
+  const [isSaving, setSaving] = useState(false);
+  const [seen, setSeen] = useState({ serial: target.serial, asked: listed, isUnread: isUnread(listed) });
+  const [wasTried, setTried] = useState(false);
+  // The preset to overwrite may be deleted meanwhile. Then a new one is saved, as another preset may get the old serial.
+  const asked = target.serial === seen.serial ? seen.asked : listed;
+  // A try that has failed may have saved over it on some devices.
+  const isMeant = (preset: typeof listed) => isSamePreset(asked, preset) || (preset && isOwnSave(preset));
+  const old = isSaving || isMeant(listed) ? listed : undefined;
   const [proposed, setProposed] = useState(() => createPresetForm(old));
   const [chosen, setChosen] = useState<PresetForm>();
   const content = chosen ?? proposed;
   const [proposedName, setProposedName] = useState(proposed.name);
   const [typedName, setTypedName] = useState<string>();
-  const isUnread = old?.sceneInfoList.some(({ detail }) => !detail) ?? false;
-  const [seen, setSeen] = useState({ serial: target.serial, isUnread });
-  const [isSaving, setSaving] = useState(false);
-  const [wasTried, setTried] = useState(false);
   // The choice of layers has to follow what other consoles do meanwhile.
   useEditorStore(({ layerList }) => layerList);
 
   // A key may name another target, and what the old preset goes without may become known only now. What the operator has
   // chosen meanwhile stands.
-  if (target.serial !== seen.serial || (old && seen.isUnread && !isUnread)) {
-    setSeen({ serial: target.serial, isUnread });
+  if (target.serial !== seen.serial || (old && seen.isUnread && !isUnread(old))) {
+    setSeen({ serial: target.serial, asked, isUnread: isUnread(old) });
     setProposed(createPresetForm(old));
   }
 
   const name = typedName ?? old?.name ?? proposedName;
   // The name is not judged while the preset is being saved: it is listed before the last device has confirmed it, and
   // would clash with itself.
-  const nameFlawId = isSaving ? undefined : findNameFlaw(name, target.serial);
+  const nameFlawId = isSaving ? undefined : findNameFlaw(name, old?.serial);
   // Another preset may have got the proposed name since, and a key of the desk would then save nothing. After a failed
   // try that may be this very preset, so the operator decides.
   if (nameFlawId && !old && !wasTried && typedName === undefined) setProposedName(createPresetForm(undefined).name);
@@ -50,11 +58,10 @@ export function SavePresetDialog({ target, onClose }: { target: SaveTarget; onCl
 
   async function save() {
     setSaving(true);
-    setTried(true);
-    // The preset to overwrite may have been deleted meanwhile. Then a new one is saved, as another preset may get the
-    // old serial.
-    const serial = findPreset(target.serial)?.serial;
+    const serial = isMeant(findPreset(target.serial)) ? target.serial : undefined;
     const failure = await savePreset({ ...content, name: name.trim() }, { serial, key: target.key });
+    // Where nothing was sent, a preset of that name is the work of another console.
+    if (typeof failure === 'object') setTried(true);
     if (failure) setSaving(false);
     return failure;
   }
@@ -67,7 +74,6 @@ export function SavePresetDialog({ target, onClose }: { target: SaveTarget; onCl
       widthPx={460}
       obstacle={flawId && formatMessage({ id: flawId })}
       act={save}
-      explain={explainSaveFailure}
       onClose={onClose}
     >
       {(submit) => (

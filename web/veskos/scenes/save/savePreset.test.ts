@@ -19,10 +19,11 @@ import type { KeyPositionBinding } from '../../foundation/types/deskConfig';
 import { commitLayerWindows } from '../../layers/actions/layerWindows';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { deleteScenes, renameScene } from '../list/changePresets';
+import { isOwnSave } from '../list/notePreset';
 import { findPreset, findShare, presetsAtom } from '../list/presets';
 import { loadPresetFromList } from '../load/loadPresetFromList';
 import { createPresetForm, findContentFlaw, listLayerChoices } from './presetForm';
-import { explainSaveFailure, savePreset } from './savePreset';
+import { savePreset } from './savePreset';
 
 const { PGM, PVW } = RegionFlag;
 const CREATE = 'POST vexhub/preset/create';
@@ -136,11 +137,13 @@ test('a load restores only what its preset holds, and is drawn so before the ans
   await untilDetailsRead();
 
   await commitLayerWindows([{ sn: A, layerId: 98304, window: { x: 10, y: 20, width: 640, height: 360 } }]);
-  service.faults.add({ kind: 'delay', endpoint: 'POST vexhub/preset/apply', delayMs: 500 });
-  const load = loadPresetFromList(NEW);
   const restored = { x: 10, y: 20, width: saved?.width, height: saved?.height };
-  await expect.poll(readWindow, { interval: 5, timeout: 400 }).toEqual(restored);
-  expect(await load).toBe(true);
+  const answer = service.answer.bind(service);
+  service.answer = async (command) => {
+    if (command.name === 'POST vexhub/preset/apply') await expect.poll(readWindow).toEqual(restored);
+    return answer(command);
+  };
+  expect(await loadPresetFromList(NEW)).toBe(true);
   await expectTruePage();
   expect(readWindow()).toEqual(restored);
 });
@@ -156,8 +159,10 @@ test('a preset that is saved while the effect is a cut does not fade when it is 
 });
 
 test('overwritten with the screen of one device, a preset loads nothing of its old look on the other', async () => {
-  const { expectTruePage, readOnAir } = await startLivePresets();
+  const { expectTruePage, readOnAir, service } = await startLivePresets();
   const old = findShare(A, Seeded.film);
+  // The page then knows the new preset by reading it alone.
+  service.faults.takeReportDelaysMs = () => [500];
   const form = { ...createPresetForm(get(Seeded.film)), screens: [LEFT_WING] };
   expect(await savePreset(form, { serial: Seeded.film })).toBeUndefined();
   emitReport(A, DeviceReportTag.sceneCreateTag, old);
@@ -279,8 +284,9 @@ test.each([
   const { service, readSent } = await startLivePresets();
   service.cause(B, 'condition', { online: DeviceOnlineState.offline });
   await expect.poll(() => readDeviceBaseInfo(B)?.online).toBe(DeviceOnlineState.offline);
-  const failure = await savePreset({ ...createPresetForm(undefined), screens }, { serial });
-  expect(failure && explainSaveFailure(failure)).toContain(`${readDeviceBaseInfo(B)?.deviceName} is offline`);
+  expect(await savePreset({ ...createPresetForm(undefined), screens }, { serial })).toContain(
+    `${readDeviceBaseInfo(B)?.deviceName} is offline`,
+  );
   expect(readSent(CREATE)).toEqual([]);
 });
 
@@ -293,10 +299,51 @@ test('a preset that another console has put in the place of the chosen one is no
   const readHeld = () => service.state.devices[A]?.presetList.find(({ serial }) => serial === NEW)?.guid;
   const held = readHeld();
   expect(findShare(A, NEW)?.guid).not.toBe(held);
-  const failure = await savePreset(createPresetForm(get(NEW)), { serial: NEW });
-  expect(failure && explainSaveFailure(failure)).toBe('This preset has been deleted or replaced.');
+  const refusal = await savePreset(createPresetForm(get(NEW)), { serial: NEW });
+  expect(refusal).toBe('This preset has been deleted or replaced.');
   expect(readHeld()).toBe(held);
   expect(await savePreset(createPresetForm(get(NEW)), { serial: NEW })).toBeUndefined();
+});
+
+test("what one device has kept of a refused save counts as this console's, until another one saves over it", async () => {
+  const { service, other, readSent } = await startLivePresets();
+  const carryOut = service.carryOut.bind(service);
+  let isHalfDone = true;
+  vi.spyOn(service, 'carryOut').mockImplementation((command, isLost) => {
+    if (command.name !== CREATE || !isHalfDone) return carryOut(command, isLost);
+    isHalfDone = false;
+    carryOut({ ...command, body: (command.body as unknown[]).slice(0, 1) }, isLost);
+    return { code: 8210, message: 'refused', data: {} };
+  });
+  const { film } = Seeded;
+  expect(await savePreset(createPresetForm(get(film)), { serial: film })).toMatchObject({ code: 8210 });
+  await expect.poll(() => isOwnSave(get(film))).toBe(true);
+  other(CREATE, { body: readSent(CREATE)[0] as never });
+  await expect.poll(() => isOwnSave(get(film))).toBe(false);
+});
+
+test.each([
+  ['the same screens, on a slow device', {}, 300],
+  ['other screens', { screens: [LEFT_WING] }, 0],
+])('two quick saves are two presets on each device: %s', async (_, fields, delayMs) => {
+  const { service } = await startLivePresets();
+  for (const sn of [A, B]) service.faults.add({ kind: 'delay', endpoint: 'GET preset', delayMs, sn, times: 1 });
+  const save = (name: string) => savePreset({ ...createPresetForm(undefined), name, ...fields }, {});
+  const first = savePreset({ ...createPresetForm(undefined), name: 'One' }, {});
+  expect(await Promise.all([first, save('Two')])).toEqual([undefined, undefined]);
+  const listNew = (sn: string) =>
+    service.state.devices[sn]?.presetList.flatMap(({ serial, name }) => (serial < NEW ? [] : `${serial} ${name}`));
+  expect(listNew(A)).toEqual([`${NEW} One`, `${NEW + 1} Two`]);
+  expect(listNew(B)).toEqual([`${NEW} One`, ...('screens' in fields ? [] : [`${NEW + 1} Two`])]);
+});
+
+test('a preset that is pressed while it is saved over loads as it was saved', async () => {
+  const { service, toasts } = await startLivePresets();
+  service.faults.add({ kind: 'delay', endpoint: CREATE, delayMs: 100, times: 1 });
+  const save = savePreset(createPresetForm(get(Seeded.film)), { serial: Seeded.film });
+  const load = loadPresetFromList(Seeded.film);
+  expect([await save, await load, toasts]).toEqual([undefined, true, []]);
+  expect(readShown(PVW)).toEqual(PREPARED);
 });
 
 test('a preset that another console saves meanwhile does not pass for the own one, whose request was lost', async () => {

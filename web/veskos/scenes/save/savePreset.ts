@@ -2,7 +2,7 @@ import { toast } from '../../../kit/toast/toast';
 import { isTaken } from '../../api/changes/confirmChange';
 import { repeatChange } from '../../api/changes/repeatChange';
 import { describeRefusal } from '../../api/changes/tellRefusal';
-import { type Failure, failedReply, isSuccess } from '../../api/client/serviceReply';
+import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { OWN_DESK } from '../../api/contract/desk/addressees';
 import { postPresetCreate } from '../../api/endpoints/presets';
 import {
@@ -26,7 +26,8 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { PRESET_DETAIL_TYPE } from '../../sync/keyBindings/assignKeys';
 import { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
 import { confirmPresetChange, readPresetList } from '../list/changePresets';
-import { findPreset, findShare, presetsAtom } from '../list/presets';
+import { findFreeSerial, noteOwnSave, notePreset } from '../list/notePreset';
+import { findPreset, findShare } from '../list/presets';
 import { noteLook } from '../switching/noteLook';
 import { isHeldAs } from '../switching/switchObstacles';
 import { devicesOf, findScreens } from '../switching/switchTargets';
@@ -56,48 +57,25 @@ export interface SaveTarget {
 }
 
 /**
- * The failure while layer edits are still under way. The devices would save another look than the one that the page
- * shows.
+ * Saves a preset. Gives nothing when every device lists it. Where nothing was sent, it gives the reason in the operator's
+ * words.
  */
-const LOOK_UNSETTLED = failedReply('the layers are still being changed');
-
-/** The failure while the T-bar rests mid-way. No preset can hold such a look, and the one after it was not meant. */
-const MID_WAY = failedReply('the T-bar is mid-way');
-
-/** The failure when another preset has the serial by now, which was to be overwritten. */
-const REPLACED = failedReply('the preset was replaced');
-
-const DEVICES_AWAY = 'devices away';
-
-/** Says in the operator's words why a preset was not saved. */
-export function explainSaveFailure(failure: Failure): string {
-  if (failure === LOOK_UNSETTLED) return formatMessage({ id: 'preset-save-unsettled' });
-  if (failure === MID_WAY) return formatMessage({ id: 'common-tbar-start' });
-  if (failure === REPLACED) return formatMessage({ id: 'preset-gone' });
-  if (failure.message !== DEVICES_AWAY) return describeRefusal(failure);
-  return formatMessage({ id: 'preset-save-unreachable' }, { name: namesOf(failure.data as string[]) });
-}
-
-/** Gives nothing when every device lists the preset. */
-export async function savePreset(form: PresetForm, target: SaveTarget): Promise<Failure | undefined> {
+export function savePreset(form: PresetForm, target: SaveTarget): Promise<Failure | string | undefined> {
   const turn = new Turn(ScreenLoadingType.save).hold(form.screens);
-  try {
-    return await saveInTurn(form, target, turn);
-  } finally {
-    turn.finish(true);
-  }
+  const saving = saveInTurn(form, target, turn).finally(() => turn.finish(true));
+  if (target.serial) noteOwnSave(target.serial, saving);
+  return saving;
 }
 
-async function saveInTurn(form: PresetForm, target: SaveTarget, turn: Turn): Promise<Failure | undefined> {
-  const findLookObstacle = noteLook(turn);
+async function saveInTurn(form: PresetForm, target: SaveTarget, turn: Turn): Promise<Failure | string | undefined> {
+  const [findLookObstacle, isReplaced] = [noteLook(turn), notePreset(target.serial)];
   const isMidWay = () => isHeldAs(form.screens, ScreenLoadingType.tbar);
   // No report tells when another console has brought its T-bar back to an end.
   if (isMidWay() && !getTravel()?.isOwn) await refreshScreenBlockList(form.screens);
-  if (isMidWay()) return MID_WAY;
+  // No preset can hold such a look, and the one after it was not meant.
+  if (isMidWay()) return formatMessage({ id: 'common-tbar-start' });
 
   const snList = devicesOf(findScreens(form.screens));
-  const readTarget = () => findPreset(target.serial)?.sceneInfoList.map(({ guid }) => guid) ?? [];
-  const asked = readTarget();
   const holders = findPreset(target.serial)?.sceneInfoList.map(({ sn }) => sn) ?? [];
   const touched = [...new Set([...snList, ...holders])];
   const { deviceList } = useDeviceListStore.getState();
@@ -105,14 +83,15 @@ async function saveInTurn(form: PresetForm, target: SaveTarget, turn: Turn): Pro
   // All lists are read first. A device overwrites without asking, so no serial may count as free because a report was
   // lost. With a serial that only another device has, the two presets would be loaded as one.
   const readings = [...touched, ...(target.serial ? [] : others.map(({ sn }) => sn))].map(readPresetList);
-  const [hasCome, ...wereRead] = await Promise.all([turn.comes(), ...readings]);
+  const [hasCome, ...wereRead] = await Promise.all([turn.comes(isReplaced()), ...readings]);
   const away = touched.filter((_, at) => !wereRead[at]);
-  if (away.length > 0) return { ...failedReply(DEVICES_AWAY), data: away };
-  if (snList.length === 0) return failedReply();
-  if (readTarget().some((guid) => !asked.includes(guid))) return REPLACED;
-  if (!hasCome || (await findLookObstacle()) || turn.isOver) return LOOK_UNSETTLED;
+  if (away.length > 0) return formatMessage({ id: 'preset-save-unreachable' }, { name: namesOf(away) });
+  if (snList.length === 0) return formatMessage({ id: 'editor-please-select-the-screen-first' });
+  if (hasCome !== undefined && (await isReplaced())) return formatMessage({ id: 'preset-gone' });
+  // The devices would save another look than the one that the page shows.
+  if (!hasCome || (await findLookObstacle()) || turn.isOver) return formatMessage({ id: 'preset-save-unsettled' });
 
-  const serial = target.serial ?? (presetsAtom.get().at(-1)?.serial ?? 0) + 1;
+  const serial = target.serial ?? findFreeSerial();
   const keyBinding = target.key && { ...target.key, areaType: CommandCategory.preset };
   // A device that is no longer part of the preset gets an empty share, or its old one would go on air with the new.
   const { switchEffect } = useEditorStore.getState();
@@ -138,7 +117,9 @@ async function saveInTurn(form: PresetForm, target: SaveTarget, turn: Turn): Pro
   const request = postPresetCreate(body, { seq: trace.seq });
   // The list of presets may follow late. The look is kept once there is an answer.
   void isTaken(request).then((isKept) => isKept && turn.finish(true));
-  const failure = await confirmPresetChange(body, request, isSaved);
+  const saving = confirmPresetChange(body, request, isSaved);
+  if (!target.serial) noteOwnSave(serial, saving);
+  const failure = await saving;
   // The service may still be about to save what the screens show, so nothing that waits may change it.
   if (failure?.code === ReplyCode.failure) turn.finish(false);
   tracePresetPerf('save-response-received', trace);

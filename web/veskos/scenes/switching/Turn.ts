@@ -4,6 +4,7 @@ import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { createAtom } from '../../foundation/stores/atom';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { within } from '../../foundation/utils/within';
+import { noteChangeBegin, regionsOf } from '../../layers/actions/changeBegins';
 import type { ScreenHold } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { devicesOf, findScreens, guidsOf } from './switchTargets';
@@ -57,6 +58,7 @@ export class Turn {
   hold(guids: readonly string[]): this {
     if (this.isOver) return this;
     this.guids = [...new Set(guids)];
+    noteChangeBegin(regionsOf(this.guids));
     if (!listTurns().includes(this)) {
       this.ahead = listTurnsAhead(findScreens(guids), this.kind);
       turnsAtom.set([...listTurns(), this]);

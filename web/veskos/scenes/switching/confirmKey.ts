@@ -36,8 +36,11 @@ export function confirmKey({ screenGuidList, ...switched }: SwitchedByKey): Prom
     (freeze ?? share.freeze) === share.freeze &&
     (ftb?.enable ?? share.ftb.enable) === share.ftb.enable &&
     (pgmEdit ?? share.pgmEdit) === share.pgmEdit;
-  const hold = freeze ?? ftb?.enable;
-  if (hold !== undefined) noteHold(screenGuidList, hold);
+  const states = { freeze, black: ftb?.enable, pgmEdit };
+  for (const hold of ['freeze', 'black', 'pgmEdit'] as const) {
+    const state = states[hold];
+    if (state !== undefined) noteHold(hold, screenGuidList, state);
+  }
   const accepted = Promise.resolve({ code: ReplyCode.success, message: '', data: undefined } as const);
   const report = reportAction(nameAction(switched), screens);
   return setOnScreens(screenGuidList, (share) => isOvertaken(share) || isDone(share), accepted, report);

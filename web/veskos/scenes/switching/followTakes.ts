@@ -13,7 +13,7 @@ import { stopAll } from '../../foundation/utils/stopAll';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { getLayerInPresetCache, getPresetListCache } from '../list/presets';
 import { restoreLayersFromPresetCache } from '../load/layerRestore';
-import { isTaking, listSwitchRuns, type SwitchKind, SwitchRun } from './SwitchRun';
+import { isTaking, listSwitchRuns, SwitchRun } from './SwitchRun';
 import { REPORT_GRACE_MS } from './setOnScreens';
 import { buildTakeLayers, durationOf, timedFromNow } from './takePictures';
 
@@ -62,7 +62,7 @@ export function followTakes(): () => void {
   function onTake(report: Report): void {
     const { sn } = report.protocolHeader;
     const body = readBody(TAKE_REPORT, report);
-    const own = findOwnRun(take, report);
+    const own = findOwnRun(report);
     if (body?.status === TakeReportStatus.End) {
       announced.delete(sn);
       for (const run of own ? [own] : listForeignTakes()) run.noteEnd(sn);
@@ -84,7 +84,7 @@ export function followTakes(): () => void {
         lastLoads.set(report.protocolHeader.sn, { atMs: performance.now(), presetId });
       },
       [Tag.vexhubLayerCutTag]: (report: Report) =>
-        (findOwnRun(cut, report) ?? followForeignCut(report))?.noteEnd(report.protocolHeader.sn),
+        (findOwnRun(report) ?? followForeignCut(report))?.noteEnd(report.protocolHeader.sn),
       // The picture is taken away only after the stores have the list, whichever listener is called first.
       [Tag.layerListTag]: ({ protocolHeader }: Report) =>
         queueMicrotask(() => {
@@ -97,13 +97,14 @@ export function followTakes(): () => void {
 
 const listForeignTakes = () => listSwitchRuns().filter(({ isOwn, kind }) => !isOwn && kind === take);
 
-/** A report that does not say whom it answers is taken for the answer that is awaited. */
-function findOwnRun(kind: SwitchKind, { protocolHeader: header }: Report): SwitchRun | undefined {
-  if (header.source && !isOwnReport(header)) return undefined;
-  const isAnswered = (seq: number) => (header.seq ?? 0) <= 0 || header.seq === seq;
-  return listSwitchRuns().find(
-    (run) => run.kind === kind && run.stages.has(header.sn) && run.isOwn && isAnswered(run.seq),
-  );
+/**
+ * The switch of this page that a report answers: it has the source and the number of the request. What a small console
+ * switches by itself has neither.
+ */
+function findOwnRun({ protocolHeader: header }: Report): SwitchRun | undefined {
+  return isOwnReport(header)
+    ? listSwitchRuns().find((run) => run.isOwn && run.seq === header.seq && run.stages.has(header.sn))
+    : undefined;
 }
 
 /** Holds the screens of another console's cut until their new layers are known. */

@@ -16,7 +16,7 @@ import { confirmKey } from './confirmKey';
 import { applyScreenFreeze, applyScreenFtb, pressBlack } from './holdScreens';
 import { moveTBar } from './moveTBar';
 import { setScreenPgmEdit } from './pgmEdit';
-import { setScreenPreview } from './screenPreview';
+import { pressPreview, setScreenPreview } from './screenPreview';
 import { takeWithProjectEffect } from './switchScreens';
 
 const FREEZE = 'POST vexhub/screen/freeze';
@@ -42,18 +42,38 @@ test('freeze and black replace each other, show as mixed on some screens, and wo
   await take;
 });
 
-test('a press that one of two devices has not followed shows as mixed and is repeated, on as well as off', async () => {
+test.each([
+  ['one screen', [MAIN]],
+  ['two screens', [LEFT_WING, 'SIM30006B-2']],
+])(
+  'a press on %s that one of two devices has not followed shows as mixed and is repeated, on and off',
+  async (_, guids) => {
+    const { readSent, service } = await startLiveSwitching();
+    selectScreensForEdit(guids);
+    const follow = (enable: OnOff) => changeScreenShares(A, (share) => ({ ...share, ftb: { ...share.ftb, enable } }));
+    for (const next of [on, off]) {
+      service.faults.add({ kind: 'dropReports', endpoint: 'POST vexhub/screen/ftb', times: 1 });
+      const press = pressBlack();
+      follow(next);
+      expect(readLights()).toEqual([unopen, mix]);
+      await Promise.all([press, pressBlack()]);
+      expect(readLights()).toEqual([unopen, next === on ? opened : unopen]);
+    }
+    expect(readSent('POST vexhub/screen/ftb')).toMatchObject([on, on, off, off].map((enable) => ({ ftb: { enable } })));
+  },
+);
+
+test('BLACK for several screens blacks them all, though one of them is still coming back', async () => {
   const { readSent, service } = await startLiveSwitching();
-  const follow = (enable: OnOff) => changeScreenShares(A, (share) => ({ ...share, ftb: { ...share.ftb, enable } }));
-  for (const next of [on, off]) {
-    service.faults.add({ kind: 'dropReports', endpoint: 'POST vexhub/screen/ftb', times: 1 });
-    const press = pressBlack();
-    follow(next);
-    expect(readLights()).toEqual([unopen, mix]);
-    await Promise.all([press, pressBlack()]);
-    expect(readLights()).toEqual([unopen, next === on ? opened : unopen]);
-  }
-  expect(readSent('POST vexhub/screen/ftb')).toMatchObject([on, on, off, off].map((enable) => ({ ftb: { enable } })));
+  await pressBlack();
+  service.faults.add({ kind: 'dropReports', endpoint: 'POST vexhub/screen/ftb', times: 1 });
+  const release = pressBlack();
+  selectScreensForEdit([MAIN, LEFT_WING]);
+  expect(readLights()).toEqual([unopen, mix]);
+  await Promise.all([pressBlack(), release]);
+  expect(readSent('POST vexhub/screen/ftb').at(-1)).toMatchObject({
+    ...{ ftb: { enable: on }, screenGuidList: [MAIN, LEFT_WING] },
+  });
 });
 
 test('without a selection a switcher is left alone, and other devices act on the screens in view', async () => {
@@ -136,6 +156,16 @@ test('preview takes when it is switched on, but not when that is refused, nor wh
   expect([await setScreenPreview(on), await setScreenPreview(on)]).toEqual([false, true]);
   expect([readShare(readMain())?.preview, readShown()]).toEqual([on, PREPARED]);
   await setScreenPreview(off);
+  expect(readSent('POST vexhub/screen/take')).toHaveLength(1);
+});
+
+test('what one of two devices has refused to begin or end of a preview is finished by the next press', async () => {
+  const { service, readSent } = await startLiveSwitching();
+  for (const next of [on, off]) {
+    service.faults.add({ kind: 'refusal', code: 8257, endpoint: 'PUT screen/selected/preview', sn: B, times: 1 });
+    expect([await pressPreview(), screenFuncStatusStore.getState().screenPreview.mix]).toEqual([false, true]);
+    expect([await pressPreview(), readShare(readMain())?.preview]).toEqual([true, next]);
+  }
   expect(readSent('POST vexhub/screen/take')).toHaveLength(1);
 });
 

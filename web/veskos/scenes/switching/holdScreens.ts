@@ -4,6 +4,8 @@ import { atEnd } from '../../api/stores/owners';
 import { getFtbTimeRange } from '../../device/capabilities/screenFeatures';
 import {
   endsWithPress,
+  HOLDS,
+  type Hold,
   isOnAny,
   listPresentShares,
   listUnfinishedReleases,
@@ -13,7 +15,6 @@ import {
 import { OnOff } from '../../foundation/enums/screen';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { screenFuncStatusStore } from '../../foundation/stores/screenFuncStatusStore';
-import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { toOnOff } from '../../foundation/utils/toOnOff';
 import { useEditorStore } from '../../layers/layerEditorStore';
@@ -23,33 +24,31 @@ import { getHoldTargets, guidsOf } from './switchTargets';
 import { reportAction } from './tellOperator';
 
 /** Whether freeze can be released, which is possible at any time. */
-export const mayUnfreeze = (screens = getHoldTargets()) => screens.some((screen) => isOnAny(screen, isFrozen));
-
-const isFrozen = ({ freeze }: DeviceScreenInfo) => freeze === OnOff.on;
-const isBlack = ({ ftb }: DeviceScreenInfo) => ftb.enable === OnOff.on;
+export const mayUnfreeze = (screens = getHoldTargets()) => screens.some((screen) => isOnAny(screen, HOLDS.freeze));
 
 /** How many of these screens, and of their devices, have freeze and black on. */
 export const readHoldLights = (screens: readonly ScreenRecord[]) => ({
-  frzStatus: readLight(screens, isFrozen),
-  ftbStatus: readLight(screens, isBlack),
+  frzStatus: readLight(screens, HOLDS.freeze),
+  ftbStatus: readLight(screens, HOLDS.black),
 });
 
-/** Gives the state into which a press brings the screens. While a device takes no commands, freeze is only released. */
-const findNext = (screens: readonly ScreenRecord[], isOn: (share: DeviceScreenInfo) => boolean): OnOff =>
-  toOnOff(!endsWithPress(screens, isOn, screenFuncStatusStore.getState().releasedScreens));
+/** Gives the state into which a press brings the screens. */
+export const findNext = (screens: readonly ScreenRecord[], hold: Hold): OnOff =>
+  toOnOff(!endsWithPress(screens, hold, screenFuncStatusStore.getState().releases));
 
+/** Freezes the screens, or releases them. While a device takes no commands, it only releases them. */
 export const pressFreeze = (screens = getHoldTargets()) =>
-  applyScreenFreeze(findHoldObstacle(screens) ? OnOff.off : findNext(screens, isFrozen), screens);
+  applyScreenFreeze(findHoldObstacle(screens) ? OnOff.off : findNext(screens, 'freeze'), screens);
 
-export const pressBlack = (screens = getHoldTargets()) => applyScreenFtb(findNext(screens, isBlack), screens);
+export const pressBlack = (screens = getHoldTargets()) => applyScreenFtb(findNext(screens, 'black'), screens);
 
-atEnd('project', () => screenFuncStatusStore.setState({ releasedScreens: [] }));
+atEnd('project', () => screenFuncStatusStore.setState({ releases: [] }));
 
-/** Notes what the last press of freeze or black was for. A key of the desk tells it late, perhaps after it is done. */
-export const noteHold = (guids: readonly string[], state: OnOff) =>
-  screenFuncStatusStore.setState(({ releasedScreens }) => ({
-    releasedScreens: listUnfinishedReleases(
-      noteRelease(releasedScreens, guids, state === OnOff.off),
+/** Notes what the last press was for. A key of the desk tells it late, perhaps after it is done. */
+export const noteHold = (hold: Hold, guids: readonly string[], state: OnOff) =>
+  screenFuncStatusStore.setState(({ releases }) => ({
+    releases: listUnfinishedReleases(
+      noteRelease(releases, hold, guids, state === OnOff.off),
       useEditorStore.getState().screenListModel,
     ),
   }));
@@ -61,7 +60,7 @@ export async function applyScreenFreeze(freeze: OnOff, screens = getHoldTargets(
   const report = reportAction(freeze === OnOff.on ? 'freeze' : 'unfreeze', screens);
   if (!(freeze === OnOff.off && mayUnfreeze(screens)) && report.isStopped(findHoldObstacle(screens))) return false;
   const screenGuidList = guidsOf(screens);
-  noteHold(screenGuidList, freeze);
+  noteHold('freeze', screenGuidList, freeze);
   const request = postScreenFreeze({ freeze, screenGuidList });
   return setOnScreens(screenGuidList, (share) => share.freeze === freeze, request, report);
 }
@@ -78,7 +77,7 @@ export async function applyScreenFtb(enable: OnOff, screens = getHoldTargets()):
   const report = reportAction(enable === OnOff.on ? 'black' : 'unblack', screens);
   if (report.isStopped(findHoldObstacle(screens)) || !first) return false;
   const screenGuidList = guidsOf(screens);
-  noteHold(screenGuidList, enable);
+  noteHold('black', screenGuidList, enable);
   const request = postScreenFtb({ ftb: { enable, time: getFadeTimeMs(first) }, screenGuidList });
   return setOnScreens(screenGuidList, (share) => share.ftb.enable === enable, request, report);
 }

@@ -123,7 +123,7 @@ test('two screens that rest at different places are moved one after the other, a
   // The first take is still being confirmed when the other screen has its turn. The handle stays where the hand is.
   service.faults.add({ kind: 'dropReports', endpoint: TBAR, times: 1 });
   moveTBar({ from: 40, to: 100 });
-  await expect.poll(readPercent, { timeout: 5000 }).toBe(60);
+  await expect.poll(readPercent).toBe(60);
   expect(tbarDirectionAtom.get()).toBe(LeverDirection.down);
   moveTBar({ from: 60, to: 0 });
   await untilAtRest();

@@ -5,9 +5,10 @@ import { postScreenTbar } from '../../api/endpoints/screenCommands';
 import { isUnseen } from '../../device/reread/missedReports';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { findHalfSwitchObstacle } from './halfSwitches';
 import { noteLook } from './noteLook';
 import { SwitchRun } from './SwitchRun';
-import { findChoiceObstacle, findDeviceStateObstacle, findTBarMoveObstacle } from './switchObstacles';
+import { findDeviceStateObstacle, findTBarMoveObstacle, findUnseenChange } from './switchObstacles';
 import { carryOut } from './switchScreens';
 import { devicesOf, findScreens, getSwitchTargets, guidsOf } from './switchTargets';
 import { isWhereItRests, refreshScreenBlockList } from './tbarState';
@@ -58,7 +59,7 @@ export function moveTBar({ from, to }: TBarMove): TBarOutcome {
 /** Begins a move of the T-bar. Without one, the operator has been told why there is none. */
 function beginTravel(): Travel | undefined {
   const screens = getSwitchTargets();
-  const isStopped = reportAction('tbar', screens).isStopped(findChoiceObstacle() ?? findTBarMoveObstacle());
+  const isStopped = reportAction('tbar', screens).isStopped(findUnseenChange(screens) ?? findTBarMoveObstacle());
   if (isStopped) return undefined;
   const { guids = [], others = [] } = getTravel() ?? {};
   return { guids: guidsOf(screens), others: [...guids, ...others], percent: 0, sentPercent: 0, isWaiting: false };
@@ -99,7 +100,7 @@ async function sendTravel(travel: Travel): Promise<void> {
 
   while (isCurrent() && travel.percent !== travel.sentPercent) {
     if (findLookObstacle && travel.percent > travel.sentPercent) {
-      const obstacle = await findLookObstacle();
+      const obstacle = (await findLookObstacle()) ?? findHalfSwitchObstacle(travel.guids);
       travel.isLookKnown = !obstacle;
       if (!obstacle) findLookObstacle = undefined;
       // The hand may have turned back meanwhile, which is always possible.

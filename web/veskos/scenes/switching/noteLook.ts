@@ -24,7 +24,7 @@ const STAYING_TYPES = [LayerTypeBit.bkg, LayerTypeBit.osd];
  * Leaves out of a layer what no audience sees, and on which outputs it lies, which its device works out. The cursor of a
  * colour pick is taken away before each switch.
  */
-const toVisible = ({ general, cutout, source, ...layer }: LayerRecord) => ({
+export const toVisible = ({ general, cutout, source, ...layer }: LayerRecord) => ({
   ...{ ...layer, isLock: undefined },
   source: { ...source, general: { ...source.general, sourceName: undefined } },
   ...{ general: { ...general, name: undefined, interfaces: undefined }, cutout: { ...cutout, cursor: undefined } },
@@ -59,6 +59,23 @@ const readLiveSources = (layers: readonly EditorLayer[]) =>
     .map(
       ({ sn, source }) => readDeviceLiveBkgSourceList(sn).find(({ id }) => id === source.general.sourceId)?.sourceList,
     );
+
+/**
+ * Lists the devices that have not followed an exchange of preview and programme which others have made. The next one
+ * would bring the old picture back on those others.
+ */
+export function listLeftBehind(before: readonly EditorLayer[], now: readonly EditorLayer[]): string[] {
+  const states = [...new Set(now.map(({ sn }) => sn))].map((sn) => {
+    const [was = [], is] = [before, now].map((layers) => {
+      const own = layers.filter((layer) => layer.sn === sn);
+      return REGIONS.map((region) => listSeen(own, region, undefined));
+    });
+    return { sn, isSame: isEqual(is, was), isExchanged: isEqual(is, was.toReversed()) };
+  });
+  return states.some(({ isSame, isExchanged }) => isExchanged && !isSame)
+    ? states.flatMap(({ sn, isSame, isExchanged }) => (isSame && !isExchanged ? sn : []))
+    : [];
+}
 
 /** Whether the regions of a screen have only changed or copied their looks, as after a cut, a match or a take. */
 const isExchange = (before: readonly LayerRecord[], now: readonly LayerRecord[]) =>
@@ -130,7 +147,7 @@ export function noteLook({ guids: held, ahead, outcome }: Turn, guids = held) {
     const isOther = (isTouched && hasChanged(atPress, read())) || !isEqual(liveAtPress, readLiveSources(atPress));
     return (
       say('switching-edits-unanswered', !areSettled) ??
-      say('switching-preview-changed', isOther) ??
+      say('switching-look-changed', isOther) ??
       findReadinessObstacle(screens) ??
       findUnseenObstacle(screens, listSections)
     );

@@ -1,5 +1,6 @@
 import { postScreenPgmEdit } from '../../api/endpoints/screenCommands';
 import { OnOff } from '../../foundation/enums/screen';
+import { noteHold } from './holdScreens';
 import { setOnScreens } from './setOnScreens';
 import { findTBarObstacle } from './switchObstacles';
 import { findScreens } from './switchTargets';
@@ -11,6 +12,7 @@ export async function setScreenPgmEdit(guid: string, isOn: boolean): Promise<boo
   const report = reportAction('pgmEdit', screens);
   if (isOn && report.isStopped(findTBarObstacle(screens))) return false;
   const pgmEdit = isOn ? OnOff.on : OnOff.off;
+  noteHold('pgmEdit', [guid], pgmEdit);
   const request = postScreenPgmEdit([{ screenGuid: guid, pgmEdit }]);
   return setOnScreens([guid], (share) => share.pgmEdit === pgmEdit, request, report);
 }

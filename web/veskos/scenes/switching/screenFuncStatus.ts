@@ -1,7 +1,7 @@
 import { keepIfEqual } from '../../../common/isEqual';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { deviceManager } from '../../device/core/DeviceManager';
-import { listUnfinishedReleases, readLight } from '../../device/screenRules/commonState';
+import { HOLDS, listUnfinishedReleases, readLight } from '../../device/screenRules/commonState';
 import { MixedSwitchState } from '../../foundation/enums/editor';
 import { OnOff } from '../../foundation/enums/screen';
 import { afterBatch } from '../../foundation/stores/changeBatch';
@@ -35,18 +35,15 @@ export function followScreenFuncStatus(): () => void {
 }
 
 function updateScreenFuncStatus(): void {
-  const preview = readLight(getSwitchTargets(), (share) => share.preview);
-  const { screenPreview, releasedScreens } = screenFuncStatusStore.getState();
+  const preview = readLight(getSwitchTargets(), HOLDS.preview);
+  const { screenPreview, releases } = screenFuncStatusStore.getState();
   writeChangedFields(screenFuncStatusStore, {
     ...readHoldLights(getHoldTargets()),
     screenPreview: keepIfEqual(screenPreview, {
       enable: preview === MixedSwitchState.opened ? OnOff.on : OnOff.off,
       mix: preview === MixedSwitchState.mix,
     }),
-    releasedScreens: keepIfEqual(
-      releasedScreens,
-      listUnfinishedReleases(releasedScreens, useEditorStore.getState().screenListModel),
-    ),
+    releases: keepIfEqual(releases, listUnfinishedReleases(releases, useEditorStore.getState().screenListModel)),
     tbarShow: useEditorStore.getState().isTBarStart,
   });
 }

@@ -6,9 +6,10 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
 import { changeScreenShares } from '../../screens/model/changeScreenShares';
+import { findNext, noteHold } from './holdScreens';
 import { findSwitchObstacle } from './switchObstacles';
 import { takeAfter } from './switchScreens';
-import { getSwitchTargets } from './switchTargets';
+import { getSwitchTargets, guidsOf } from './switchTargets';
 import { reportAction } from './tellOperator';
 
 /** Switches the preview of screens on or off. No report tells of this setting, so the page keeps what it has sent. */
@@ -31,6 +32,8 @@ function readPreview({ sn, id }: DeviceKey): OnOff | undefined {
   return readDeviceScreenList(sn).find(({ screenId }) => screenId === id)?.preview;
 }
 
+export const pressPreview = () => setScreenPreview(findNext(getSwitchTargets(), 'preview'));
+
 /**
  * Switches the preview of the selected screens. Switching it on also takes the screens, unless a device has refused.
  */
@@ -43,6 +46,8 @@ export async function setScreenPreview(enable: OnOff): Promise<boolean> {
   );
   async function change(): Promise<boolean> {
     const refusal = await changePreview(shares, () => enable);
+    // Only now is a device that has refused shown as it is, and its release not taken for done.
+    noteHold('preview', guidsOf(screens), enable);
     if (refusal) report.note('failed', { reason: describeRefusal(refusal) });
     // The operator may have chosen again meanwhile.
     return !refusal && shares.every((share) => readPreview(share) === enable);

@@ -1,4 +1,5 @@
 import { stopAll } from '../../foundation/utils/stopAll';
+import { followForeignChanges } from './followForeignChanges';
 import { followOverdueEdits } from './followOverdueEdits';
 import { followTakes } from './followTakes';
 import { followScreenFuncStatus } from './screenFuncStatus';
@@ -6,4 +7,4 @@ import { followTBarState } from './tbarState';
 
 /** Follows cuts, takes and the T-bar, whichever page is shown. Gives the function that ends it. */
 export const startSwitching = () =>
-  stopAll(followTakes(), followTBarState(), followScreenFuncStatus(), followOverdueEdits());
+  stopAll(followTakes(), followTBarState(), followScreenFuncStatus(), followOverdueEdits(), followForeignChanges());

@@ -11,6 +11,7 @@ import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { readInputTime } from '../../foundation/utils/readInputTime';
+import { hasChangeBegunSince, regionsOf } from '../../layers/actions/changeBegins';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { areLayersKnown } from '../../layers/lookups/areLayersKnown';
 import { arePlayingKeyFrames } from '../../layers/lookups/editLock';
@@ -26,10 +27,15 @@ const { cut, take } = ScreenLoadingType;
 export const say = (id: MessageId, holds = true) => (holds ? formatMessage({ id }) : undefined);
 
 /**
- * Why a press on the chosen screens does not count. No button shows this, since it is over before anybody could read it.
+ * Why a press does not count for the chosen screens: others have been chosen since, or somebody has changed what they
+ * show, and a busy page has taken that up first. No button shows this, since it is over before anybody could read it.
  */
-export const findChoiceObstacle = (pressedAtMs = readInputTime() ?? performance.now()) =>
-  say('switching-out-of-date', isChoiceUnseen(pressedAtMs));
+export const findUnseenChange = (
+  screens: readonly ScreenRecord[],
+  pressedAtMs = readInputTime() ?? performance.now(),
+) =>
+  say('switching-out-of-date', isChoiceUnseen(pressedAtMs)) ??
+  say('switching-look-changed', hasChangeBegunSince(pressedAtMs, regionsOf(guidsOf(screens))));
 
 /** Why these screens have to wait for a T-bar: that of this console is mid-way, or another one on one of them. */
 export const findTBarObstacle = (screens: readonly ScreenRecord[]) =>
@@ -83,33 +89,37 @@ export function findReadinessObstacle(screens: readonly ScreenRecord[]): string 
     findConnectionObstacle() ??
     say('keyFrame-previewing', arePlayingKeyFrames(devicesOf(screens))) ??
     findDeviceStateObstacle(screens) ??
-    findDeviceObstacle(screens, ({ sn }) => !areLayersKnown(sn), 'switching-layers-unknown')
+    describeBlockingDevice(screens, ({ sn }) => !areLayersKnown(sn), 'switching-layers-unknown')
   );
 }
 
 /** Why a switch cannot follow after it has waited for devices to be read again, whose reports were missed. */
 export const findUnseenObstacle = (screens: readonly ScreenRecord[], listSections: (sn: string) => DeviceStoreKey[]) =>
-  findDeviceObstacle(screens, ({ sn }) => listSections(sn).some((key) => isUnseen(sn, key)), 'switching-layers-unread');
+  describeBlockingDevice(
+    screens,
+    ({ sn }) => listSections(sn).some((key) => isUnseen(sn, key)),
+    'switching-layers-unread',
+  );
 
 /**
  * Why the devices of these screens cannot switch. One that is offline or busy stops all, since the service switches all
  * devices of a screen or none.
  */
 export const findDeviceStateObstacle = (screens: readonly ScreenRecord[]) =>
-  findDeviceObstacle(screens, (device) => isOffline(device) || isBlockingScreens(device));
+  describeBlockingDevice(screens, (device) => isOffline(device) || isBlockingScreens(device));
 
 /** Why screens cannot be frozen or made black. A running take is no obstacle, because both are for emergencies. */
 export function findHoldObstacle(screens = getHoldTargets()): string | undefined {
   return (
     say('editor-please-select-the-screen-first', screens.length === 0) ??
     findTBarObstacle(screens) ??
-    findDeviceObstacle(screens, isDeviceBlocked)
+    describeBlockingDevice(screens, isDeviceBlocked)
   );
 }
 
 /** Names a device that may be why screens were not frozen or made black. A running take is no reason here either. */
 export const findHoldCulprit = (screens: readonly ScreenRecord[]) =>
-  findDeviceObstacle(screens, (device) => isOffline(device) || isDeviceBlocked(device));
+  describeBlockingDevice(screens, (device) => isOffline(device) || isDeviceBlocked(device));
 
 function findTargetObstacle(): string | undefined {
   if (getSwitchTargets().length > 0) return undefined;
@@ -118,7 +128,7 @@ function findTargetObstacle(): string | undefined {
 
 const isOffline = ({ online }: DeviceRecord) => online === DeviceOnlineState.offline;
 
-function findDeviceObstacle(
+function describeBlockingDevice(
   screens: readonly ScreenRecord[],
   isInTheWay: (device: DeviceRecord) => boolean,
   reasonId?: MessageId,

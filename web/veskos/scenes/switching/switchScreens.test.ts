@@ -8,6 +8,7 @@ import { namesOf, OPENING, PREPARED } from '../../../../tests/support/looks';
 import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { SOURCE_ID } from '../../foundation/config/runtimeConfig';
 import { DeviceBusinessState } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { SwitchEffectType, TakeDirection, TakeReportStatus } from '../../foundation/enums/presets';
@@ -26,7 +27,7 @@ import { PresetLoad } from '../load/PresetLoad';
 import { actionNotesAtom } from './actionNotes';
 import { applyScreenFreeze } from './holdScreens';
 import { moveTBar } from './moveTBar';
-import { PENDING_REPORT_TIMEOUT_MS } from './SwitchRun';
+import { listSwitchRuns, PENDING_REPORT_TIMEOUT_MS } from './SwitchRun';
 import { cutScreens, matchProgramme, takeAfter, takeWithProjectEffect } from './switchScreens';
 import { transitionsAtom } from './transitions';
 
@@ -116,7 +117,7 @@ test('another console stops a waiting cut when it edits what the cut puts on air
     return cut;
   };
   expect([await cutAfterEditOn(MAIN, PVW), readOnAir()]).toEqual([false, OPENING]);
-  expect(toasts).toEqual([expect.stringContaining('the PVW has just changed')]);
+  expect(toasts).toEqual([expect.stringContaining('PVW or PGM has just changed')]);
   expect([await cutAfterEditOn(LEFT_WING, RegionFlag.PGM), readOnAir()]).toEqual([true, PREPARED]);
 });
 
@@ -177,9 +178,7 @@ test('two seconds without an answer are explained beside the keys, until it come
   service.faults.add({ kind: 'delay', endpoint: CUT, delayMs: 2500, times: 1 });
   const cut = cutScreens();
   const reason = expect.stringContaining(`No answer yet from ${nameOf(A)}`);
-  await expect
-    .poll(() => actionNotesAtom.get(), { timeout: 3000 })
-    .toEqual([{ kind: 'waiting', action: 'cut', object: 'Main', reason }]);
+  await expect.poll(() => actionNotesAtom.get()).toEqual([{ kind: 'waiting', action: 'cut', object: 'Main', reason }]);
   expect(await cut).toBe(true);
   expect(actionNotesAtom.get()).toEqual([]);
 });
@@ -232,7 +231,7 @@ test('the one device of two that does not switch is named', async () => {
   service.faults.add({ kind: 'refusal', code: 0, endpoint: CUT });
   const cut = cutScreens();
   await expect.poll(() => readSent(CUT), { interval: 1 }).toHaveLength(1);
-  emitReport(A, Tag.vexhubLayerCutTag, [{ screenGuid: MAIN }], '');
+  emitReport(A, Tag.vexhubLayerCutTag, [{ screenGuid: MAIN }], SOURCE_ID, listSwitchRuns()[0]?.seq);
   expect(await cut).toBe(false);
   expect(toasts).toEqual([expect.stringMatching(new RegExp(`^${nameOf(B)} did not confirm`))]);
 });
@@ -258,7 +257,7 @@ test('a connection lost in mid-take is told, and the next one brings the true pr
   simulator.sockets.disconnectAll();
   expect(await take).toBe(false);
   expect(toasts).toContainEqual(expect.stringContaining('lost during the switch'));
-  await expect.poll(readShown, { timeout: 10_000 }).toEqual(PREPARED);
+  await expect.poll(readShown).toEqual(PREPARED);
   await untilAtRest();
 });
 
@@ -278,7 +277,7 @@ test('what another console did while the connection was lost is not cut to air u
   });
   expect(readShown(PVW)).toEqual(PREPARED);
   expect(await cutScreens()).toBe(false);
-  expect(toasts.splice(0)).toContainEqual(expect.stringContaining('the PVW has just changed'));
+  expect(toasts.splice(0)).toContainEqual(expect.stringContaining('PVW or PGM has just changed'));
 
   service.faults.clear();
   await reconnect(() => service.faults.add({ kind: 'drop', endpoint: 'GET layers/list-detail', sn: B }));

@@ -14,12 +14,13 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { HOLD_TEXTS } from '../../layers/lookups/editLock';
 import { isChoiceKept, PresetLoad } from '../load/PresetLoad';
 import type { SwitchingAction } from './actionNotes';
+import { findHalfSwitchObstacle, noteSwitch } from './halfSwitches';
 import { buildTakeAssessInput, planTravels, tellLackingTravels } from './layerTravels';
 import { noteLook } from './noteLook';
 import { listScreensToChoose } from './previewAhead';
 import { type SwitchKind, SwitchRun } from './SwitchRun';
 import { REPORT_GRACE_MS } from './setOnScreens';
-import { findChoiceObstacle, findDeviceStateObstacle, findSwitchObstacle, say } from './switchObstacles';
+import { findDeviceStateObstacle, findSwitchObstacle, findUnseenChange, say } from './switchObstacles';
 import { devicesOf, findScreens, getSwitchTargets, guidsOf, readChoice } from './switchTargets';
 import { buildSwapTakeLayers, buildTakeLayers, durationOf, timedFromNow, toRegionId } from './takePictures';
 import { describeWait, reportAction } from './tellOperator';
@@ -30,31 +31,33 @@ export interface Switch {
   durationMs: number;
   /** Whether the preview gets what was on air. */
   isSwap?: boolean;
-  /** The switcher whose screens are meant. Without one, all are. */
-  switcherSn?: string;
   /** Does what the switch has to follow. False when that was not done, of which the operator knows. */
   prepare?(): Promise<boolean>;
   request(screens: ScreenRecord[], options: { seq: number; signal: AbortSignal }): Promise<ServiceReply>;
+}
+
+/** What a key of the desk tells of its press. */
+export interface SwitchKey {
+  /** The moment of the press, by the clock of the page. */
+  atMs: number;
+  /** The switcher of a small console, whose screens alone are meant. */
+  switcherSn?: string;
 }
 
 /**
  * Cuts the selected screens. This and the functions below give true when all devices have confirmed. The operator has
  * been told of anything else.
  */
-export const cutScreens = () => switchSelectedScreens(toCut(TakeDirection.PVW2PGM));
+export const cutScreens = (key?: SwitchKey) => switchSelectedScreens(toCut(TakeDirection.PVW2PGM), key);
 
-export const matchProgramme = () => switchSelectedScreens(toCut(TakeDirection.PGM2PVW));
+export const matchProgramme = (key?: SwitchKey) => switchSelectedScreens(toCut(TakeDirection.PGM2PVW), key);
 
-/** Matches for the key of a desk. That of a small console matches only what its own switcher shows. */
-export const matchProgrammeOn = (switcherSn: string | undefined) =>
-  switchSelectedScreens({ ...toCut(TakeDirection.PGM2PVW), switcherSn });
-
-export const takeWithProjectEffect = () => takeAfter();
+export const takeWithProjectEffect = (key?: SwitchKey) => takeAfter(undefined, key);
 
 /** Takes the selected screens, with the look that they show now, once something else is done. */
-export function takeAfter(prepare?: Switch['prepare']): Promise<boolean> {
+export function takeAfter(prepare?: Switch['prepare'], key?: SwitchKey): Promise<boolean> {
   const { switchEffect, enableSwap: swapEnable } = useEditorStore.getState();
-  return switchSelectedScreens({
+  const take: Switch = {
     action: 'take',
     kind: ScreenLoadingType.take,
     prepare,
@@ -65,7 +68,8 @@ export function takeAfter(prepare?: Switch['prepare']): Promise<boolean> {
         screens.map(({ guid }) => ({ screenGuid: guid, switchEffect, swapEnable })),
         options,
       ),
-  });
+  };
+  return switchSelectedScreens(take, key);
 }
 
 function toCut(direction: TakeDirection): Switch {
@@ -93,13 +97,13 @@ function toCut(direction: TakeDirection): Switch {
  * Switches the screens that were selected at the press, whatever is selected later. After a load into the preview that
  * can be the screens of the preset.
  */
-async function switchSelectedScreens(wanted: Switch): Promise<boolean> {
-  const { kind, action, switcherSn } = wanted;
+async function switchSelectedScreens(wanted: Switch, { atMs, switcherSn }: Partial<SwitchKey> = {}): Promise<boolean> {
+  const { kind, action } = wanted;
   const listTargets = () =>
     getSwitchTargets().filter(({ deviceList }) => !switcherSn || deviceList.some(({ sn }) => sn === switcherSn));
   const screens = listTargets();
   const report = reportAction(action, screens);
-  if (report.isStopped(findChoiceObstacle() ?? findSwitchObstacle(kind))) return false;
+  if (report.isStopped(findUnseenChange(screens, atMs) ?? findSwitchObstacle(kind))) return false;
 
   const run = new SwitchRun(kind, report).hold([...guidsOf(screens), ...listScreensToChoose()]);
   const findLookObstacle = noteLook(run);
@@ -117,6 +121,7 @@ async function switchSelectedScreens(wanted: Switch): Promise<boolean> {
   const obstacle =
     say('switching-out-of-date', isOutOfDate) ??
     (isExpected ? await findLookObstacle() : undefined) ??
+    (action === 'match' ? undefined : findHalfSwitchObstacle(run.guids)) ??
     say('switching-out-of-date', run.isLate);
   if (isExpected !== undefined && (await preparation) === false) run.finish(false);
   if (run.isOver) return false;
@@ -139,6 +144,7 @@ export function carryOut(run: SwitchRun, wanted: Omit<Switch, 'kind' | 'action'>
   // Loads end with the same reports. With one counter for both, neither takes the other's for its own.
   run.seq = tagSequence.next(DeviceReportTag.screenTakeTag);
   run.follow(devicesOf(screens));
+  noteSwitch(run);
   const buildLayers = wanted.isSwap ? buildSwapTakeLayers : buildTakeLayers;
   const takes = screens.map((screen) => [screen.guid, buildLayers(screen.guid, devicesOf([screen]))] as const);
   const awaitDevices = (delayMs?: number) =>

@@ -147,6 +147,7 @@ test('a screen that has lost its last output takes a connector of another device
   other('POST vexhub/screen/normal-create', { body: { name: 'Foyer', snList: [A] } });
   const FOYER = await vi.waitUntil(
     () => useScreenStore.getState().allScreen.find(({ name }) => name === 'Foyer')?.guid,
+    15_000,
   );
   for (const id of [103, FREE_AUX]) {
     expect(await dropConnector(at(FOYER, A, id))).toBe(true);

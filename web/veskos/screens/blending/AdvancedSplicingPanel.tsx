@@ -71,8 +71,7 @@ const DIRECTIONS: readonly (readonly [EdgeSide, MessageId])[] = [
 
 function BasicBlending({ screen }: { screen: ScreenRecord }) {
   const formatMessage = useFormatMessage();
-  const { type: side, disabled: isOverlapDisabled } = useScreenStore((state) => state.overlapWidthInfo);
-  const { gammaDisabled } = useScreenStore((state) => state.basicGammaInfo);
+  const side = useScreenStore(({ seamSide }) => seamSide);
   const borders = listSeamBorders(screen, side);
   const hintId = screen.mosaic.outputs.length < 2 ? 'screen-edges-one-output' : 'edge-blend-select-border';
   return (
@@ -92,10 +91,14 @@ function BasicBlending({ screen }: { screen: ScreenRecord }) {
             </KitButton>
           ))}
         </div>
-        {gammaDisabled && <p className="hint">{formatMessage({ id: hintId })}</p>}
+        {borders.length === 0 && <p className="hint">{formatMessage({ id: hintId })}</p>}
       </section>
-      {!isOverlapDisabled && <SettingSection section={overlapSection} things={[{ ...screen, side }]} />}
-      {!gammaDisabled && borders.length > 0 && <SettingSection section={seamFeatherSection} things={borders} />}
+      {borders.length > 0 && (
+        <>
+          <SettingSection section={overlapSection} things={[{ ...screen, side }]} />
+          <SettingSection section={seamFeatherSection} things={borders} />
+        </>
+      )}
     </>
   );
 }

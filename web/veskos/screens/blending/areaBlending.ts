@@ -2,7 +2,7 @@
 import { clamp } from '../../../common/clamp';
 import type { Rectangle } from '../../../common/geometry/shapes';
 import type { FusionLimits } from '../../device/capabilities/fusionFeatures';
-import { fitFeathers, toFeatheredAreas } from '../../device/screenRules/feathers';
+import { fitFeathers } from '../../device/screenRules/feathers';
 import { OnOff } from '../../foundation/enums/screen';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import type { Feather, FusionArea, MosaicOutput } from '../../foundation/types/screen';
@@ -49,11 +49,12 @@ export const readFusionAreas = (
   limits: FusionLimits,
 ): FusionArea[] =>
   buildDefaultFusionAreas(output, limits).map((blank) => {
-    const [feathered] = toFeatheredAreas([output], 1);
-    const stored = feathered?.area?.find(({ index }) => index === blank.index);
+    const stored = output.area.find(({ index }) => index === blank.index);
     if (!stored) return blank;
+    // An output may list the feathers of its areas beside them.
+    const own = stored.feather ?? output.feather.filter(({ areaIndex }) => areaIndex === stored.index);
     const { x, y, width, height } = limits.isAreaAdjustable ? stored : blank;
-    const feather = blank.feather.map((one) => findFeather(stored.feather, one, limits));
+    const feather = blank.feather.map((one) => findFeather(own, one, limits));
     return { ...stored, x, y, width, height, feather };
   });
 
@@ -64,7 +65,7 @@ function holdInside(area: FusionArea, crop: Rectangle): FusionArea {
   const [width, height] = [holdLength(area.width, crop.width), holdLength(area.height, crop.height)];
   const x = clamp(Math.round(area.x), 0, crop.width - width);
   const y = clamp(Math.round(area.y), 0, crop.height - height);
-  return { ...area, x, y, width, height, feather: fitFeathers(area.feather, { width, height }).featherValue };
+  return { ...area, x, y, width, height, feather: fitFeathers(area.feather, { width, height }) };
 }
 
 /** Changes one area of one output. The first change stores all areas of the output. */

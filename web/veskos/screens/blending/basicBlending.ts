@@ -1,11 +1,11 @@
 // The basic mode of blending: one overlap for all seams of a direction, with the same feather on both sides of each.
 import { clamp } from '../../../common/clamp';
 import type { FusionLimits } from '../../device/capabilities/fusionFeatures';
-import { type EdgeSide, OnOff } from '../../foundation/enums/screen';
+import type { EdgeSide } from '../../foundation/enums/screen';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import type { Feather } from '../../foundation/types/screen';
 import type { Outputs, ScreenOutput } from '../mosaic/changeOutputs';
-import { findFeather, withFeather } from './areaBlending';
+import { withFeather } from './areaBlending';
 import {
   axisOf,
   BORDER_SIDES,
@@ -75,44 +75,8 @@ export const handelBasicGammaReset = (
     return changed.map((old, at) => (bottomInterfaceKey(old) === key ? (reset[at] ?? old) : old));
   }, outputs);
 
-/** What the form shows of the overlap. */
-export interface OverlapWidthInfo {
-  value: number;
-  type: EdgeSide;
-  /** Whether the overlap cannot be changed, because no border is selected or none could be. */
-  disabled: boolean;
-}
-
-export function readOverlapWidthInfo(outputs: Outputs, type: EdgeSide): OverlapWidthInfo {
-  const axis = axisOf(type);
-  const disabled = getSelectedBorderLimit(getSelectedBordersInfo(outputs, type)) === null;
-  return { type, disabled, value: axis && !disabled ? Math.max(0, readOverlap(outputs, axis)) : 0 };
-}
-
-/** What the form shows of the feathers at the selected seams. Where they differ, it shows the first. */
-export interface BasicGammaInfo {
-  gammaEnable: boolean;
-  gammaVal: number;
-  gammaWidth: number;
-  enableMixed: boolean;
-  gammaValMixed: boolean;
-  gammaWidthMixed: boolean;
-  gammaDisabled: boolean;
-}
-
-export function readBasicGammaInfo(outputs: Outputs, side: EdgeSide, limitsOf: FindLimits): BasicGammaInfo {
-  const feathers = outputs.flatMap((output) =>
-    listSelectedSides(output, outputs, side).map((type) => findFeather(output.feather, { type }, limitsOf(output))),
-  );
-  const [first] = feathers;
-  const differs = (field: 'enable' | 'gamma' | 'width') => feathers.some((one) => one[field] !== first?.[field]);
-  return {
-    gammaEnable: feathers.some(({ enable }) => enable === OnOff.on),
-    gammaVal: first?.gamma ?? 0,
-    gammaWidth: first?.width ?? 0,
-    enableMixed: differs('enable'),
-    gammaValMixed: differs('gamma'),
-    gammaWidthMixed: differs('width'),
-    gammaDisabled: !first,
-  };
+/** Gives how much the outputs overlap at the seams of a direction. */
+export function readOverlapWidth(outputs: Outputs, side: EdgeSide): number {
+  const axis = axisOf(side);
+  return axis ? Math.max(0, readOverlap(outputs, axis)) : 0;
 }

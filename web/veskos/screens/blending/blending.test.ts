@@ -1,14 +1,16 @@
 import { expect, test, vi } from 'vitest';
 import { toTiming } from '../../../../simulator/model/interfaces/timings';
+import { describedBy } from '../../../../tests/support/describedDevice';
 import { untilLoaded } from '../../../../tests/support/livePage';
 import { findScreen, startLiveScreens } from '../../../../tests/support/liveScreens';
 import { readShare } from '../../../../tests/support/readShare';
 import { changeField, resetField } from '../../../kit/form/changeField';
 import { readFields, readSwitch } from '../../../kit/form/readFields';
 import type { Section } from '../../../kit/form/section';
+import { createHand } from '../../../kit/form/useHand';
 import { supportsFusion } from '../../device/capabilities/fusionFeatures';
 import { deviceManager } from '../../device/core/DeviceManager';
-import { openProject } from '../../device/project/projectActions';
+import { closeProject, openProject } from '../../device/project/projectActions';
 import { EdgeFusionMode, EdgeSide, OnOff, ScreenType } from '../../foundation/enums/screen';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -17,13 +19,14 @@ import { selectOutputs } from '../editor/outputSelection';
 import { listShares } from '../model/memberShares';
 import { changeOutputs, deleteOutputs, type Outputs } from '../mosaic/changeOutputs';
 import { outputQuestionAtom } from '../mosaic/outputQuestion';
+import { untilLaidOut } from '../mosaic/runScreenMosaicTask';
 import { outputRotationSection } from '../settings/outputRotation';
 import { useScreenStore } from '../stores/screenStore';
 import { blendingSwitchSection } from './blendingSwitch';
 import { areaSetting, listSeamBorders, seamFeatherSection, toAreaSpot } from './featherSettings';
 import { hasEdgeSettings } from './hasEdgeSettings';
 import { bezelSection, edgeMarkSection, overlapSection } from './overlapSettings';
-import { changeEdgeFusionMode, setEdgeFusionEnable } from './switchBlending';
+import { changeBlending } from './switchBlending';
 
 vi.mock('../../foundation/logging/logger');
 
@@ -31,6 +34,9 @@ const [M, N] = ['SIM30006M', 'SIM30006N'];
 const [WALL, CORNER] = [`${M}-5`, `${N}-1`];
 const { basic, advanced } = EdgeFusionMode;
 const { on, off } = OnOff;
+
+const setEdgeFusionEnable = (guid: string, enable: OnOff) => changeBlending(guid, (now) => ({ ...now, enable }));
+const changeEdgeFusionMode = (guid: string, mode: EdgeFusionMode) => changeBlending(guid, (now) => ({ ...now, mode }));
 
 async function startWall() {
   const page = await startLiveScreens();
@@ -65,6 +71,31 @@ test('a mode that is chosen while the blending is being switched on is not lost'
     blendingSwitchSection.setting.set(listShares(screen()), (now) => ({ ...now, ...change }));
   expect(await Promise.all([set({ enable: on }), set({ mode: advanced })])).toEqual([true, true]);
   expect([M, N].map((sn) => readHeld(sn).edgeFusion)).toEqual(Array(2).fill({ enable: on, mode: advanced }));
+});
+
+test('a mode that the devices still judge when the project is closed is not switched to', async () => {
+  const { screen, readSent, service } = await startWall();
+  const endpoint = 'PUT vexhub/screen/assess/edge-Fusion-mode';
+  service.faults.add({ kind: 'delay', endpoint, delayMs: 100, times: 1 });
+  const switching = setEdgeFusionEnable(screen().guid, on);
+  await expect.poll(() => readSent(endpoint)).toHaveLength(1);
+  closeProject();
+  expect([await switching, readSent('POST vexhub/screen/edge-fusion-mode')]).toEqual([false, []]);
+});
+
+test('the chosen mode comes to all devices, though one of them has it already', async () => {
+  const { readHeld, screen, service } = await startWall();
+  service.happen(({ getDevice }) => {
+    for (const [sn, mode] of [
+      [M, basic],
+      [N, advanced],
+    ] as const)
+      for (const share of getDevice(sn).screenList) if (share.guid === WALL) share.edgeFusion = { enable: on, mode };
+  });
+  await Promise.all([M, N].map((sn) => deviceManager.reloadSections(sn, [DeviceStoreKey.screenList])));
+  const choose = changeIn(blendingSwitchSection, listShares(screen()), 'mode', basic);
+  expect(await blendingSwitchSection.setting.set(listShares(screen()), choose)).toBe(true);
+  expect([M, N].map((sn) => readHeld(sn).edgeFusion)).toEqual(Array(2).fill({ enable: on, mode: basic }));
 });
 
 test('the last feather of a drag reaches its own screen, also when another one is chosen', async () => {
@@ -124,6 +155,21 @@ test('an overlap is sent at the end of the gesture, without a question', async (
   expect(await gesture.end()).toBe(true);
   expect([readHeld(N).mosaic.outputs[0]?.pos.x, readHeld(N).edgeFusion.mode]).toEqual([1720, basic]);
   expect(outputQuestionAtom.get()).toBeUndefined();
+
+  const hand = createHand(overlapSection.setting, seams());
+  const isBarred = () => seams().some(overlapSection.setting.findObstacle);
+  for (const end of [() => hand.move(() => ({ value: 400 })), hand.release]) {
+    await setEdgeFusionEnable(WALL, on);
+    await expect.poll(isBarred).toBe(false);
+    expect(hand.move(() => ({ value: 300 }))).toBe(true);
+    await setEdgeFusionEnable(WALL, off);
+    await expect.poll(isBarred).toBe(true);
+    const before = readHeld(N).mosaic.outputs;
+    end();
+    expect(outputPreviewAtom.get()).toBeUndefined();
+    await untilLaidOut(WALL);
+    expect(readHeld(N).mosaic.outputs, 'the blending was switched off under the hand').toEqual(before);
+  }
 });
 
 test('the basic mode is refused for an irregular screen, which can be blended in the advanced one', async () => {
@@ -261,6 +307,21 @@ test('a mark of the overlap that never had a colour gets the one that its device
   await expect.poll(() => readShare(screen())?.edgeFusionFlag.color).toEqual(color);
   await edgeMarkSection.setting.set(listShares(screen()), (mark) => ({ ...mark, enable: on }));
   expect(readHeld(M).edgeFusionFlag).toEqual({ enable: on, color: { R: 255, G: 0, B: 0 } });
+});
+
+test('a device that can blend but not mark the overlap offers no mark', async () => {
+  const { screen } = await startWall();
+  const readOffered = () => readSwitch(edgeMarkSection, listShares(screen()))?.labelId;
+  expect([readOffered(), readField(edgeMarkSection, listShares(screen()), 'color')?.default]).toEqual([
+    'edge-blend-mark',
+    { R: 255, G: 0, B: 0 },
+  ]);
+  const fusion = '<ProjectionFusion Support="1"><EdgeColorFlag Support="0"/></ProjectionFusion>';
+  const document = `<Device><Screens><Screen><Features>${fusion}</Features></Screen></Screens></Device>`;
+  for (const sn of [M, N]) {
+    deviceManager.changeDeviceSection(sn, DeviceStoreKey.xml, () => describedBy({ 'device/screen_2.xml': document }));
+  }
+  expect(readOffered()).toBeUndefined();
 });
 
 test('a feather goes from a side that has become an outer edge, as soon as the seams are feathered', async () => {

@@ -14,8 +14,7 @@ import {
   handelBasicOverlapWidthReset,
   handleBasicOverLapWidthChange,
   handleBasicOverlapGammaChange,
-  readBasicGammaInfo,
-  readOverlapWidthInfo,
+  readOverlapWidth,
 } from './basicBlending';
 import { handleSettingEdge } from './bezels';
 import { areaFeatherSection, toAreaBorder, toAreaSpot } from './featherSettings';
@@ -50,14 +49,11 @@ test('an overlap moves whole columns together, is held at its limit and can be t
     [0, 1080],
     [1720, 1080],
   ]);
-  expect(readOverlapWidthInfo(overlapped, left)).toEqual({ value: 200, type: left, disabled: false });
-  expect(readOverlapWidthInfo(handleBasicOverLapWidthChange(SQUARE, top, 9e9), top).value).toBe(1079);
+  expect(readOverlapWidth(overlapped, left)).toBe(200);
+  expect(readOverlapWidth(handleBasicOverLapWidthChange(SQUARE, top, 9e9), top)).toBe(1079);
   expect(handelBasicOverlapWidthReset(overlapped, left)).toEqual(SQUARE);
   const corner = SQUARE.slice(0, 3);
-  expect([handleBasicOverLapWidthChange(corner, right, 200), readOverlapWidthInfo(corner, right)]).toEqual([
-    corner,
-    { value: 0, type: right, disabled: true },
-  ]);
+  expect([handleBasicOverLapWidthChange(corner, right, 200), readOverlapWidth(corner, right)]).toEqual([corner, 0]);
 });
 
 test('a feather lies on both sides of each seam, and never on an outer edge', () => {
@@ -65,11 +61,7 @@ test('a feather lies on both sides of each seam, and never on an outer edge', ()
   expect(sidesOf(feathered)).toEqual([[right], [left], [right], [left]]);
   expect(feathered[0]?.feather).toEqual([{ type: right, enable: 1, gamma: 22, width: 960 }]);
   const differing = handleBasicOverlapGammaChange(feathered, left, { gamma: 30.4 }, limitsOf);
-  expect(readBasicGammaInfo(differing, left, limitsOf)).toMatchObject({ gammaVal: 30, gammaValMixed: false });
-  expect(readBasicGammaInfo([...differing.slice(0, 3), D], left, limitsOf)).toMatchObject({
-    ...{ gammaValMixed: true, gammaWidthMixed: true, enableMixed: true },
-  });
-  expect(readBasicGammaInfo(differing, none, limitsOf).gammaDisabled).toBe(true);
+  expect(differing.map(({ feather }) => feather[0]?.gamma)).toEqual([30, 30, 30, 30]);
   const reset = handelBasicGammaReset(differing, left, 'gamma', limitsOf);
   expect(reset.map(({ feather }) => feather[0])).toMatchObject(Array(4).fill({ gamma: 22, width: 960, enable: 1 }));
 });

@@ -1,26 +1,16 @@
 import type { Change, Setting } from '../../../kit/form/setting';
 import { findDeviceObstacle, watchDevices } from '../../device/settings/deviceRules';
 import { section } from '../../device/settings/section';
-import { EdgeFusionMode, ScreenAttrKey } from '../../foundation/enums/screen';
-import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
+import { EdgeFusionMode } from '../../foundation/enums/screen';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import type { ScreenShare } from '../model/screenSetting';
-import { emitScreenAttr } from '../panels/screenAttrHandlers';
 import { findBlendingSwitchObstacle } from './blendingObstacles';
+import { changeBlending } from './switchBlending';
 
 type Blending = DeviceScreenInfo['edgeFusion'];
 
-async function change(shares: readonly ScreenShare[], toNext: Change<ScreenShare, Blending>): Promise<boolean> {
-  const [selected] = shares;
-  // The form hands in the share as it was when the screen was selected, so it is read again.
-  const share = selected && readDeviceScreenList(selected.sn).find(({ guid }) => guid === selected.guid);
-  if (!share) return false;
-  const { guid, edgeFusion } = share;
-  const { enable, mode } = toNext(edgeFusion, selected);
-  return mode === edgeFusion.mode
-    ? emitScreenAttr(ScreenAttrKey.edgeBlendingEnableChange, { guid, enable })
-    : emitScreenAttr(ScreenAttrKey.edgeBlendingModeChange, { guid, mode });
-}
+const change = async ([share]: readonly ScreenShare[], toNext: Change<ScreenShare, Blending>): Promise<boolean> =>
+  share !== undefined && changeBlending(share.guid, (now) => toNext(now, share));
 
 /**
  * The blending of a screen as a setting. A change is shown only once the devices have it, since they may refuse it for

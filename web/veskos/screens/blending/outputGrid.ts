@@ -1,7 +1,6 @@
 // The seams between the outputs of a screen. Basic blending and bezels treat all seams of one direction alike, which
 // needs outputs of one size in full rows and columns at even steps.
 import type { Axis } from '../../../common/geometry/snapping';
-import { isEqual } from '../../../common/isEqual';
 import { getOutputVisibleRect } from '../../device/geometry/outputGeometry';
 import { EdgeSide } from '../../foundation/enums/screen';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
@@ -108,9 +107,4 @@ export function getSelectedBorderLimit(info: ReadonlyMap<string, OutputBorders> 
       .map(({ type }) => crop[LENGTH_OF[axisOf(type) ?? 'x']]),
   );
   return lengths.length > 0 ? Math.min(...lengths) : null;
-}
-
-/** The side that a press on a border selects. A second press on the same direction lifts the selection. */
-export function handelSetOverlapBorder(current: EdgeSide, { data }: { tag: 'overlap'; data: EdgeSide }): EdgeSide {
-  return isEqual(axisOf(current), axisOf(data)) ? EdgeSide.none : data;
 }

@@ -8,7 +8,7 @@ import { tellRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess } from '../../api/client/serviceReply';
 import { postScreenEdge, postScreenEdgeFusionFlag } from '../../api/endpoints/screenOutput';
 import { postSystemAuxiliaryAssessScreenEdge } from '../../api/endpoints/system';
-import { getEdgeMarkFeature } from '../../device/capabilities/fusionFeatures';
+import { getEdgeMarkColour } from '../../device/capabilities/fusionFeatures';
 import { getLayerResourceState, isLiveBkgOverLimit } from '../../device/resources/resourceVerdict';
 import { describeScreen, section } from '../../device/settings/section';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
@@ -29,7 +29,7 @@ import {
   getOverlapLimit,
   handelBasicOverlapWidthReset,
   handleBasicOverLapWidthChange,
-  readOverlapWidthInfo,
+  readOverlapWidth,
 } from './basicBlending';
 import { handleSettingEdge, MAX_BEZEL_PX, withBezels } from './bezels';
 import { findBezelObstacle, findBezelSizeObstacle, findBlendingObstacle } from './blendingObstacles';
@@ -81,9 +81,9 @@ export const overlapSection = section({
   titleId: 'edge-blend-width',
   setting: withWidthLog(
     layoutSetting<ScreenSeams, { value: number }>({
-      read: ({ mosaic, side }) => ({ value: readOverlapWidthInfo(mosaic.outputs, side).value }),
+      read: ({ mosaic, side }) => ({ value: readOverlapWidth(mosaic.outputs, side) }),
       nameOf: ({ guid, side }) => `${guid} ${side}`,
-      findObstacle: ({ guid }) => findBlendingObstacle(guid),
+      findObstacle: findBlendingObstacle,
       find({ guid, side }) {
         const screen = readScreen(guid);
         return screen && { ...screen, side };
@@ -102,7 +102,7 @@ export const overlapSection = section({
       ...{ kind: 'slider', path: 'value', labelId: 'edge-blend-width', feature: 'Overlap' },
       range: (_, { mosaic, side }) => ({ min: 0, max: getOverlapLimit(mosaic.outputs, side) }),
       reset: (_, { mosaic, side }) => ({
-        value: readOverlapWidthInfo(handelBasicOverlapWidthReset(mosaic.outputs, side), side).value,
+        value: readOverlapWidth(handelBasicOverlapWidthReset(mosaic.outputs, side), side),
       }),
     },
   ],
@@ -111,7 +111,7 @@ export const overlapSection = section({
 /** Gives a mark that never had a colour the one that its device proposes. Nobody would see a black one on the wall. */
 function withColour(mark: DeviceScreenInfo['edgeFusionFlag'], { sn, type }: ScreenShare) {
   const { R, G, B } = mark.color;
-  return R || G || B ? mark : { ...mark, color: getEdgeMarkFeature(readDeviceXml(sn), type).defaultColor };
+  return R || G || B ? mark : { ...mark, color: getEdgeMarkColour(readDeviceXml(sn), type) };
 }
 
 /** A coloured mark of the overlap on the wall. */
@@ -121,13 +121,15 @@ export const edgeMarkSection = section({
     screenSetting('edgeFusionFlag', {
       ...{ serves: 'screen', tag: DeviceReportTag.screenEdgeFusionFlagTag },
       findObstacle: ({ guid }) => findBlendingObstacle(guid),
-      send: ([{ guid, edgeFusionFlag }], { seq }) => postScreenEdgeFusionFlag([{ guid, ...edgeFusionFlag }], { seq }),
+      takesOff: ({ edgeFusionFlag }) => !edgeFusionFlag.enable,
+      send: ([{ guid, edgeFusionFlag }], { sn, seq }, isAlone) =>
+        postScreenEdgeFusionFlag([{ guid, ...edgeFusionFlag, ...(isAlone && { sn }) }], { seq }),
     }),
     withColour,
   ),
-  feature: (share) => describeScreen(share, 'Features.ProjectionFusion'),
+  feature: (share) => describeScreen(share, 'Features.ProjectionFusion.EdgeColorFlag'),
   switchPath: 'enable',
-  fields: [{ kind: 'colour', path: 'color', labelId: 'edge-blend-mark-color', feature: 'EdgeColorFlag' }],
+  fields: [{ kind: 'colour', path: 'color', labelId: 'edge-blend-mark-color', feature: '' }],
 });
 
 /**

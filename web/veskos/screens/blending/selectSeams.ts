@@ -1,15 +1,13 @@
 // What is chosen on the canvas and in the form to be blended: the seams of one direction, or an area of an output.
-import { keepIfEqual } from '../../../common/isEqual';
 import { readFusionLimits } from '../../device/capabilities/fusionFeatures';
 import { EdgeFusionMode, EdgeSide, SpliceMode } from '../../foundation/enums/screen';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
-import { watchFields, writeChangedFields } from '../../foundation/stores/storeFields';
+import { watchFields } from '../../foundation/stores/storeFields';
 import { activateScreenView, selectOutputs } from '../editor/outputSelection';
 import { useScreenStore } from '../stores/screenStore';
 import { handelAdvancedAreaReset, handeleSetCurrentAreaIndex } from './areaBlending';
-import { readBasicGammaInfo, readOverlapWidthInfo } from './basicBlending';
 import { type AreaSpot, areaSetting } from './featherSettings';
-import { handelSetOverlapBorder } from './outputGrid';
+import { axisOf } from './outputGrid';
 import { readBlending } from './readBlending';
 
 /** Shows a screen by its layout, or by what happens at the edges of its outputs. */
@@ -18,39 +16,26 @@ export function handleAttrTypeChange(guid: string, attrType: SpliceMode): void {
   const { currentScreen, setCurrentSpliceMode } = useScreenStore.getState();
   const isBasic = currentScreen && readBlending(currentScreen).mode === EdgeFusionMode.basic;
   if (attrType === SpliceMode.advancedSplicing && isBasic) selectOutputs(guid, []);
-  showSeams(EdgeSide.none);
+  useScreenStore.setState({ seamSide: EdgeSide.none });
   setCurrentSpliceMode(attrType);
 }
 
 /** Choosing the same direction again lifts the choice. */
 export function selectBorder(guid: string, side: EdgeSide): void {
   activateScreenView(guid);
-  showSeams(handelSetOverlapBorder(useScreenStore.getState().overlapWidthInfo.type, { tag: 'overlap', data: side }));
-}
-
-function showSeams(side: EdgeSide): void {
-  const { currentScreen: screen, overlapWidthInfo, basicGammaInfo } = useScreenStore.getState();
-  const outputs = screen?.mosaic.outputs ?? [];
-  const limitsOf = ({ sn }: { sn: string }) => readFusionLimits(sn, screen?.type ?? 0, EdgeFusionMode.basic);
-  writeChangedFields(useScreenStore, {
-    overlapWidthInfo: keepIfEqual(overlapWidthInfo, readOverlapWidthInfo(outputs, side)),
-    basicGammaInfo: keepIfEqual(basicGammaInfo, readBasicGammaInfo(outputs, side, limitsOf)),
-  });
+  useScreenStore.setState(({ seamSide }) => ({ seamSide: axisOf(seamSide) === axisOf(side) ? EdgeSide.none : side }));
 }
 
 /** Shows each newly chosen screen by its layout, with no seam or area chosen. Gives the function that ends this. */
 export function followSeams(): () => void {
   let guid = useScreenStore.getState().currentScreen?.guid;
   return watchFields(useScreenStore, ['currentScreen'], () => {
-    const { currentScreen, overlapWidthInfo, setCurrentSpliceMode } = useScreenStore.getState();
-    if (guid === currentScreen?.guid) {
-      showSeams(overlapWidthInfo.type);
-      return;
-    }
+    const { currentScreen } = useScreenStore.getState();
+    if (guid === currentScreen?.guid) return;
     guid = currentScreen?.guid;
-    setCurrentSpliceMode(SpliceMode.topology);
-    useScreenStore.setState({ currentAreaIndex: 0 });
-    showSeams(EdgeSide.none);
+    useScreenStore.setState({
+      ...{ currentSpliceMode: SpliceMode.topology, currentAreaIndex: 0, seamSide: EdgeSide.none },
+    });
   });
 }
 

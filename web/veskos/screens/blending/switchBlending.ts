@@ -22,21 +22,20 @@ export async function getEdgeFusionOverlapState(
   return isAsked && (await isIrregularLayout(screen, screen.mosaic.outputs)) ? 'irregularScreen' : 'noOverlapEnable';
 }
 
-export const setEdgeFusionEnable = (guid: string, enable: OnOff) =>
-  changeBlending(guid, (now) => ({ mode: now.mode, enable }));
-
-export const changeEdgeFusionMode = (guid: string, mode: EdgeFusionMode) =>
-  changeBlending(guid, (now) => ({ enable: now.enable, mode }));
-
-/**
- * Makes the changes one after the other. Each request names both the switch and the mode, as the one before left them.
- */
 const inTurn = createQueue(lasting, false);
 
-const changeBlending = (guid: string, change: (now: Blending) => Blending): Promise<boolean> =>
-  inTurn(() => applyBlending(guid, change));
+/**
+ * Changes the blending of a screen on all its devices, which may differ until then. The changes are made one after the
+ * other: each request names both the switch and the mode, as the one before left them.
+ */
+export const changeBlending = (guid: string, change: (now: Blending) => Blending): Promise<boolean> =>
+  inTurn((isOpen) => applyBlending(guid, change, isOpen));
 
-async function applyBlending(guid: string, change: (now: Blending) => Blending): Promise<boolean> {
+async function applyBlending(
+  guid: string,
+  change: (now: Blending) => Blending,
+  isOpen: () => boolean,
+): Promise<boolean> {
   const screen = readScreen(guid);
   if (!screen) return false;
   const obstacle = findBlendingSwitchObstacle(guid);
@@ -48,6 +47,7 @@ async function applyBlending(guid: string, change: (now: Blending) => Blending):
   const wish = change(now);
   const isChosen = wish.enable === OnOff.on || wish.mode !== now.mode;
   const state = await getEdgeFusionOverlapState(screen, { ...wish, enable: isChosen ? OnOff.on : OnOff.off });
+  if (!isOpen()) return false;
   if (state === 'irregularScreen') {
     toast.warning(formatMessage({ id: 'overlap-irregular-screen-tips' }));
     return false;

@@ -92,7 +92,7 @@ interface SeamsProps {
 
 function Seams({ guid, outputs, place }: SeamsProps) {
   const message = useFormatMessage();
-  const chosen = useScreenStore((state) => axisOf(state.overlapWidthInfo.type));
+  const chosen = useScreenStore((state) => axisOf(state.seamSide));
   const toStyle = ({ rect, side }: Seam) => {
     const { left, top, width, height } = place(rect);
     return side === EdgeSide.right

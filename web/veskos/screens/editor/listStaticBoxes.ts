@@ -1,7 +1,6 @@
 import { getBoundingRect, rightOf } from '../../../common/geometry/rectangles';
 import type { Rectangle } from '../../../common/geometry/shapes';
 import { ScreenType } from '../../foundation/enums/screen';
-import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import type { LedScreenShare } from '../../foundation/types/topology';
 import { toLedOutputLayoutItems, toOutputLayoutItems } from '../canvas/outputLayoutItems';
@@ -40,7 +39,5 @@ function listItems({ guid, type, mosaic }: ScreenRecord, ledShares: readonly Led
   if (type !== ScreenType.LED) return toOutputLayoutItems(mosaic.outputs);
   return ledShares
     .filter((share) => share.guid === guid)
-    .flatMap(({ sn, canvasInfoList }) =>
-      toLedOutputLayoutItems(canvasInfoList, { sn, deviceName: readDeviceBaseInfo(sn)?.deviceName ?? '' }),
-    );
+    .flatMap(({ sn, canvasInfoList }) => toLedOutputLayoutItems(canvasInfoList.map((canvas) => ({ ...canvas, sn }))));
 }

@@ -8,6 +8,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { LedScreenShare } from '../../foundation/types/topology';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { formatSize } from '../../foundation/utils/formatTiming';
+import { useScreenStore } from '../stores/screenStore';
 import {
   findCanvasSizeObstacle,
   listCanvases,
@@ -29,10 +30,10 @@ export function LedCanvasSection({ shares }: { shares: readonly LedScreenShare[]
     const guids = [...new Set(shares.map(({ guid }) => guid))];
     return topologySize(guids.flatMap((guid) => screenCanvasInfo(shares, chosen, { guid, snList })));
   }, [shares, chosen]);
-  // The state of the devices and the modes of their screens may stand in the way of a change.
+  // The state of the devices, and the lock and mode of the wall may stand in the way of a change.
   const snList = useMemo(() => shares.map(({ sn }) => sn), [shares]);
   useDeviceStoresByKey(snList, DeviceStoreKey.baseInfo);
-  useDeviceStoresByKey(snList, DeviceStoreKey.screenList);
+  useScreenStore(({ allScreen }) => allScreen);
   const first = canvases[0]?.canvasSize;
   const section = useMemo(() => first && toCanvasSizeSection(first, canvases), [first, canvases]);
   if (!section) return null;

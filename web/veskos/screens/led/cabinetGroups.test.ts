@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { startLiveScreens } from '../../../../tests/support/liveScreens';
 import { A } from '../../../../tests/support/showBench';
+import { closeProject } from '../../device/project/projectActions';
 import { cabinetGroupsAtom, loadCabinetGroups, setCabinetGroupColor, setCabinetGroupName } from './cabinetGroups';
 
 const BOX = 'SIM25116A';
@@ -30,6 +31,13 @@ test('each device gets the name of its own groups, and the refusal of one leaves
   expect(await setCabinetGroupName([{ ...own, deviceSn: A }, own], 'Right')).toBe(false);
   const names = [device(BOX).cabinetGroups, cabinetGroupsAtom.get()].map((groups) => groups.map(({ name }) => name));
   expect([names, toasts.length]).toEqual([[['Right'], ['Right']], 1]);
+});
+
+test('groups that are read again and are the same give no cause to put the wall together anew', async () => {
+  await startGroup();
+  const before = cabinetGroupsAtom.get();
+  await loadCabinetGroups(WALL);
+  expect([before.length, cabinetGroupsAtom.get() === before]).toEqual([1, true]);
 });
 
 test('the last colour picked stays, however late the answers come and whatever was refused before it', async () => {
@@ -70,4 +78,13 @@ test('a new name leaves the members as another console has changed them', async 
   other('PUT screen/cabinet-group', { sn: BOX, body: [{ ...own, cabinetIDs }] });
   expect(await setCabinetGroupName(cabinetGroupsAtom.get(), 'Right')).toBe(true);
   expect(device(BOX).cabinetGroups).toMatchObject([{ name: 'Right', cabinetIDs }]);
+});
+
+test('a name that still waits for the members of its group when the project is closed is not sent', async () => {
+  const { service, readSent } = await startGroup();
+  service.faults.add({ kind: 'delay', endpoint: 'GET vexhub/screen/cabinet-group', delayMs: 100, times: 1 });
+  const naming = setCabinetGroupName(cabinetGroupsAtom.get(), 'Right');
+  await expect.poll(() => readSent('GET vexhub/screen/cabinet-group').length).toBeGreaterThan(1);
+  closeProject();
+  expect([await naming, readSent('PUT screen/cabinet-group')]).toEqual([false, []]);
 });

@@ -1,9 +1,11 @@
 import { createQueue } from '../../../common/createQueue';
+import { isEqual } from '../../../common/isEqual';
 import { repeatChange } from '../../api/changes/repeatChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { getScreenCabinetGroup, putScreenCabinetGroup } from '../../api/endpoints/screens';
 import { ownedBy } from '../../api/stores/owners';
+import { lasting } from '../../api/stores/terms';
 import { logger } from '../../foundation/logging/logger';
 import { createAtom } from '../../foundation/stores/atom';
 import type { CabinetGroupRecord } from '../../foundation/types/topology';
@@ -15,7 +17,7 @@ export const cabinetGroupsAtom = ownedBy('project', createAtom<readonly CabinetG
  * Requests name all fields of a group, so one that arrives late would bring old ones back. So would a reading that was
  * answered before a change.
  */
-const inTurn = createQueue();
+const inTurn = createQueue(lasting, undefined);
 
 /**
  * Reads the groups of a screen, once the changes under way are answered. No report tells of groups, so that is done
@@ -27,8 +29,12 @@ export const loadCabinetGroups = (guid: string): Promise<Failure | undefined> =>
 async function readGroups(guid: string): Promise<Failure | undefined> {
   const reply = await getScreenCabinetGroup({ guid });
   if (!isSuccess(reply)) return reply;
-  const others = cabinetGroupsAtom.get().filter((group) => group.guid !== guid);
-  cabinetGroupsAtom.set([...others, ...(reply.data ?? [])]);
+  const [known, groups] = [cabinetGroupsAtom.get(), reply.data ?? []];
+  const isOwn = (group: CabinetGroupRecord) => group.guid === guid;
+  // Every change has the whole wall put together anew.
+  if (!isEqual(known.filter(isOwn), groups)) {
+    cabinetGroupsAtom.set([...known.filter((group) => !isOwn(group)), ...groups]);
+  }
   return undefined;
 }
 
@@ -49,7 +55,7 @@ function changeGroups(
   groups: readonly CabinetGroupRecord[],
   change: Partial<Pick<CabinetGroupRecord, 'name' | 'color'>>,
   complaint: string,
-): Promise<boolean> {
+): Promise<boolean | undefined> {
   // Each device numbers its own groups, so the device counts too.
   const isSame = (a: CabinetGroupRecord) => (b: CabinetGroupRecord) =>
     a.deviceSn === b.deviceSn && a.groupId === b.groupId;
@@ -62,7 +68,7 @@ function changeGroups(
   const before = cabinetGroupsAtom.get();
   draw();
 
-  return inTurn(async () => {
+  return inTurn(async (isOpen) => {
     const [first] = groups;
     if (!first || newest.get(kind) !== change) return true;
     newest.delete(kind);
@@ -74,11 +80,13 @@ function changeGroups(
       [...new Set(groups.map(({ deviceSn }) => deviceSn))].map(async (sn) => {
         const own = groups.filter(({ deviceSn }) => deviceSn === sn);
         const failure = isSuccess(now)
-          ? await repeatChange(() =>
-              putScreenCabinetGroup(
-                own.map((group) => ({ ...(now.data?.find(isSame(group)) ?? group), ...change })),
-                { sn },
-              ),
+          ? await repeatChange(
+              () =>
+                putScreenCabinetGroup(
+                  own.map((group) => ({ ...(now.data?.find(isSame(group)) ?? group), ...change })),
+                  { sn },
+                ),
+              { isOpen },
             )
           : now;
         if (!failure) return true;
@@ -88,6 +96,7 @@ function changeGroups(
       }),
     );
     if (!answers.includes(false)) return true;
+    if (!isOpen()) return false;
     cabinetGroupsAtom.set(
       cabinetGroupsAtom
         .get()

@@ -1,26 +1,34 @@
 import { expect, test } from 'vitest';
 import { emitReport, startLiveReports } from '../../../../tests/support/liveReports';
+import { readFields } from '../../../kit/form/readFields';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { SOURCE_ID } from '../../foundation/config/runtimeConfig';
 import { CabinetDisplayMode as Mode } from '../../foundation/enums/cabinets';
+import { DeviceOnlineState } from '../../foundation/enums/device';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
 import { MESSAGE_TABLES } from '../../foundation/messages/dictionaries';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { CabinetRecord } from '../../foundation/types/cabinet';
+import type { OnDevice } from '../../foundation/types/deviceKey';
 import {
   cabinetDisplaySection,
   cabinetNoCableSection,
+  cabinetTestPatternSection,
   setCabinetDisplayMode,
   subScreenBrightnessSetting,
 } from './cabinetSettings';
 
 const BOX = 'SIM25116A';
+const TWIN = 'SIM25116B';
+
+const readCabinets = (sn: string) =>
+  deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.cabinetList) as CabinetRecord[];
 
 test('the end of a blackout leaves frozen cabinets frozen, and a cancelled one gives each its own state back', async () => {
   const { device } = await startLiveReports();
-  const read = () =>
-    (deviceManager.getDeviceStoreByKey(BOX, DeviceStoreKey.cabinetList) as CabinetRecord[]).slice(0, 3);
+  const read = () => readCabinets(BOX).slice(0, 3);
   const modes = () =>
     device(BOX)
       .cabinetList.slice(0, 3)
@@ -42,10 +50,45 @@ test('the end of a blackout leaves frozen cabinets frozen, and a cancelled one g
   expect(modes()).toEqual([Mode.Frozen, Mode.Normal, Mode.Normal]);
 });
 
+test('what cabinets show is taken off those that are there while another device of the wall is away', async () => {
+  const { device, service } = await startLiveReports();
+  const { cabinetList } = structuredClone(device(BOX));
+  service.happen(({ getDevice }) => void Object.assign(getDevice(TWIN), { cabinetList }));
+  deviceManager.updateDeviceStoreByKey(TWIN, DeviceStoreKey.cabinetList, cabinetList);
+  const description = deviceManager.getDeviceStoreByKey(BOX, DeviceStoreKey.xml);
+  if (description) deviceManager.updateDeviceStoreByKey(TWIN, DeviceStoreKey.xml, description);
+  const readOne = (sn: string): OnDevice<CabinetRecord>[] =>
+    readCabinets(sn)
+      .slice(0, 1)
+      .map((cabinet) => ({ ...cabinet, sn }));
+  const things = () => [BOX, TWIN].flatMap(readOne);
+  const show = (isBlack: OnOff, testPattern: number) =>
+    Promise.all([
+      cabinetDisplaySection.setting.set(things(), (value) => ({ ...value, isBlack })),
+      cabinetTestPatternSection.setting.set(things(), () => ({ testPattern })),
+    ]);
+  expect(await show(OnOff.on, 1)).toEqual([true, true]);
+  service.cause(TWIN, 'condition', { online: 0 });
+  await expect.poll(() => readDeviceBaseInfo(TWIN)?.online).toBe(DeviceOnlineState.offline);
+
+  const readObstacles = () => [
+    ...readFields(cabinetDisplaySection, things()).map(({ obstacle }) => obstacle),
+    ...readFields(cabinetTestPatternSection, things()).map(({ obstacle }) => obstacle),
+  ];
+  expect(readObstacles()).toEqual([undefined, undefined, undefined]);
+  expect(await show(OnOff.off, 0)).toEqual([true, true]);
+  const readHeld = (sn: string) => device(sn).cabinetList[0]?.cabinetDisplayParam;
+  expect([BOX, TWIN].map(readHeld)).toMatchObject([
+    { displayMode: Mode.Normal, testPattern: 0 },
+    { displayMode: Mode.Black, testPattern: 1 },
+  ]);
+  // What is away would miss anything new.
+  expect(readObstacles()).toEqual(Array(3).fill('del-current-device-msg'));
+});
+
 test('a slider is not pulled back by the echo of an earlier step, and follows other consoles', async () => {
   await startLiveReports();
-  const read = () =>
-    (deviceManager.getDeviceStoreByKey(BOX, DeviceStoreKey.cabinetList) as CabinetRecord[]).slice(0, 3);
+  const read = () => readCabinets(BOX).slice(0, 3);
   const shown = () => read().map(({ cabinetDisplayParam }) => cabinetDisplayParam.brightness.ratio);
   const toBrightness = (ratio: number) => ({ ratio, ratioScale: 1000, nit: ratio });
   const tell = (ratio: number, source?: string) => {

@@ -141,6 +141,7 @@ const displayModeSetting = cabinetSetting<Covering>({
     isFrozen: toOnOff(displayMode === CabinetDisplayMode.Frozen),
   }),
   toParam: (value) => ({ displayMode: toMode(value) }),
+  takesOff: (value) => toMode(value) === CabinetDisplayMode.Normal,
   send: (value, selection, seq) => postCabinetDisplayMode({ mode: toMode(value), ...selection }, { seq }),
   complaint: '设置箱体显示模式调用失败',
 });

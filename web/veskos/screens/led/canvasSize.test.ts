@@ -9,10 +9,11 @@ import { postScreenUpdateTopology } from '../../api/endpoints/screens';
 import { useLedScreenStore } from '../../api/stores/ledScreenStore';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { ScreenControlMode } from '../../foundation/enums/device';
-import { ScreenType } from '../../foundation/enums/screen';
+import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { GlobalInstances } from '../../foundation/instances/globalInstances';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { changeScreenShares } from '../model/changeScreenShares';
 import { useScreenStore } from '../stores/screenStore';
 import {
   type DeviceCanvas,
@@ -65,6 +66,16 @@ test.for([
   );
 });
 
+test('the canvases of a locked wall keep their size until it is unlocked', async () => {
+  await startLiveScreens();
+  const canvases = listCanvases(useLedScreenStore.getState().ledScreenList);
+  const { setting } = toCanvasSizeSection(canvases[0]?.canvasSize ?? expect.unreachable(), canvases);
+  for (const [lock, obstacle] of [[OnOff.on, 'wall-locked'], [OnOff.off]] as const) {
+    changeScreenShares(BOX, (share) => ({ ...share, lock }));
+    expect([findCanvasSizeObstacle(canvases), ...canvases.map(setting.findObstacle)]).toEqual([obstacle, obstacle]);
+  }
+});
+
 test("a size of one's own starts from that of the first canvas, on all of them", () => {
   const [first, second] = listCanvases(startModel().send('GET vexhub/screen/topology').data);
   if (!first || !second) expect.unreachable();
@@ -104,7 +115,7 @@ test('each canvas gets back the size that its own card has from the factory', as
     describe(30977, 'DefaultWidth="3840" DefaultHeight="1080"'),
   ];
   deviceManager.updateDeviceStoreByKey(BOX, DeviceStoreKey.canvasList, canvases);
-  deviceManager.updateDeviceStoreByKey(BOX, DeviceStoreKey.xml, describedBy(Object.fromEntries(cards), BOX));
+  deviceManager.updateDeviceStoreByKey(BOX, DeviceStoreKey.xml, describedBy(Object.fromEntries(cards)));
   deviceManager.changeDeviceSection(BOX, DeviceStoreKey.subcardList, (list) =>
     list.slice(0, 1).flatMap((card) => [30976, 30977].map((modelId, at) => ({ ...card, modelId, slotId: at + 1 }))),
   );
@@ -147,14 +158,11 @@ test('canvases are matched to where cabinets will be, also while these are still
   service.happen(({ getDevice }) => {
     for (const canvas of getDevice(BOX).canvasList) canvas.slotID = 6;
   });
-  const description = describedBy(
-    {
-      'device/feature.xml': '<Device ConnectorPluginMode="1"/>',
-      'device/slot.xml':
-        '<Device><Slots><OutputCardSlots><Slot Index="6"/><Subcards/></OutputCardSlots></Slots></Device>',
-    },
-    BOX,
-  );
+  const description = describedBy({
+    'device/feature.xml': '<Device ConnectorPluginMode="1"/>',
+    'device/slot.xml':
+      '<Device><Slots><OutputCardSlots><Slot Index="6"/><Subcards/></OutputCardSlots></Slots></Device>',
+  });
   deviceManager.updateDeviceStoreByKey(BOX, DeviceStoreKey.xml, description);
   moveAll(-500);
   await matchCanvasToCabinets(canvases);
@@ -175,7 +183,7 @@ test('each canvas goes back to the size of its own card, also beside one of anot
   await expect.poll(() => useLedScreenStore.getState().ledScreenList).toHaveLength(2);
   const feature = '<CanvasFeature DefaultWidth="2560" DefaultHeight="1440"><Size Width="2560"/></CanvasFeature>';
   const document = `<Subcards><Subcard>${feature}</Subcard></Subcards>`;
-  const description = describedBy({ 'subcard/mixcard/25116.xml': document }, other);
+  const description = describedBy({ 'subcard/mixcard/25116.xml': document });
   deviceManager.updateDeviceStoreByKey(other, DeviceStoreKey.xml, description);
   await resetCanvasSize(listCanvases(useLedScreenStore.getState().ledScreenList));
   const readSizes = (sn: string) =>

@@ -26,7 +26,9 @@ import {
 } from '../../foundation/stores/readDeviceSections';
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { CanvasInfo, LedScreenShare } from '../../foundation/types/topology';
+import { readScreen } from '../stores/screenStore';
 import { changeCanvases, fetchLedScreenList, readSettledWalls } from './loadLedScreens';
+import { isWallLocked } from './wallObstacle';
 
 export type DeviceCanvas = OnDevice<CanvasInfo>;
 
@@ -138,22 +140,24 @@ function toEntry({ sn, canvasID, canvasPosition }: DeviceCanvas, form: CanvasSiz
 
 const nameOf = ({ sn, canvasID }: DeviceCanvas) => `${sn} ${canvasID}`;
 
-/** Why a canvas keeps its size: its screen is driven by a controller that only sends. */
-function findModeObstacle({ sn, canvasID }: DeviceCanvas): MessageId | undefined {
+/** Why a canvas keeps its size: its wall is locked, or driven by a controller that only sends. */
+function findScreenObstacle({ sn, canvasID }: DeviceCanvas): MessageId | undefined {
   const isOfShare = (share: LedScreenShare) =>
     share.sn === sn && share.canvasInfoList.some((canvas) => canvas.canvasID === canvasID);
   const guid = useLedScreenStore.getState().ledScreenList.find(isOfShare)?.guid;
+  const wall = guid && readScreen(guid);
+  if (wall && isWallLocked(wall, sn)) return 'wall-locked';
   const screen = readDeviceScreenList(sn).find((one) => one.guid === guid);
   return screen?.screenWorkMode === ScreenControlMode.INDEPENDENT_CTRL ? 'wall-canvas-fixed-mode' : undefined;
 }
 
 /** Finds what keeps the operator from changing the sizes of these canvases now. */
 export const findCanvasSizeObstacle = (canvases: readonly DeviceCanvas[]): MessageId | undefined =>
-  canvases.map((canvas) => findDeviceObstacle(canvas.sn) ?? findModeObstacle(canvas)).find(Boolean);
+  canvases.map((canvas) => findDeviceObstacle(canvas.sn) ?? findScreenObstacle(canvas)).find(Boolean);
 
 const applyCanvasSetting = createSetting<DeviceCanvas, CanvasSizeForm, DeviceRefusal>({
   ...deviceRules<DeviceCanvas, CanvasSizeForm>(
-    { pace: { everyMs: CANVAS_SETTING_INTERVAL_MS }, findObstacle: findModeObstacle },
+    { pace: { everyMs: CANVAS_SETTING_INTERVAL_MS }, findObstacle: findScreenObstacle },
     fetchLedScreenList,
   ),
   nameOf,

@@ -1,13 +1,13 @@
 import { expect, test, vi } from 'vitest';
 import { startLiveScreens } from '../../../../tests/support/liveScreens';
+import { askOperator } from '../../api/changes/askOperator';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { GenlockSourceKind } from '../../foundation/enums/synchronisation';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { askOperator } from '../../foundation/ui/askOperator';
 import { setScreenSync } from './setScreenSync';
 import { toSyncPhase } from './syncPhase';
 
-vi.mock('../../foundation/ui/askOperator', () => ({ askOperator: vi.fn(async () => false) }));
+vi.mock('../../api/changes/askOperator', () => ({ askOperator: vi.fn(async () => false) }));
 
 const BOX = 'SIM25116A';
 const { genlock: external, interface: input, internalFrame } = GenlockSourceKind;

@@ -1,6 +1,7 @@
 import { toast } from '../../../kit/toast/toast';
 import { changeOrTell } from '../../api/changes/changeOrTell';
 import { putScreenGenlock } from '../../api/endpoints/screenOutput';
+import { lasting } from '../../api/stores/terms';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { readMissed } from '../../device/reread/rereadSection';
 import { tellWait } from '../../device/settings/deviceRules';
@@ -40,7 +41,10 @@ export async function setScreenSync(snList: readonly string[], phase: SyncPhase)
   if (obstacle || !(await confirmSyncRate(wishes))) return false;
   const replies = await Promise.all(
     wishes.map(async ({ sn, genlock }) => {
-      if ((await readMissed(sn, DeviceStoreKey.genlockInfo)) === false) {
+      const isSame = lasting(sn);
+      const isKnown = await readMissed(sn, DeviceStoreKey.genlockInfo);
+      if (!isSame()) return false;
+      if (isKnown === false) {
         tellWait([{ sn }], true);
         return false;
       }

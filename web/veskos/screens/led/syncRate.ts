@@ -1,4 +1,6 @@
 // The frame rate that a beat gives to the screens of a device.
+
+import { askOperator } from '../../api/changes/askOperator';
 import { FRAME_RATE_SCALE } from '../../device/timing/resolutions';
 import { GenlockSourceKind } from '../../foundation/enums/synchronisation';
 import { formatMessage } from '../../foundation/messages/lookup';
@@ -6,7 +8,6 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { currentDeviceManager, readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { Genlock, GenlockInfo } from '../../foundation/types/deviceSettings';
-import { askOperator } from '../../foundation/ui/askOperator';
 import { listSlowerScreens } from './highestFrameRate';
 
 /** Gives the beat that a device would keep, in hundredths of a hertz, or 0 when there is none. */

@@ -17,7 +17,7 @@ export const getScreenKindTag = (type: ScreenType) => KIND_TAGS[type];
 /** Gives the name of a screen's type. Some models of devices have their own name for AUX screens. */
 export function formatScreenType(type: ScreenType, modelId: ModelId | undefined): string {
   if (type === ScreenType.null || type === ScreenType.superScreen) return '';
-  return formatAuxMessage(formatMessage, `screen-attr-screen-type-${type}`, {}, modelId);
+  return formatAuxMessage(formatMessage, `screen-attr-screen-type-${type}`, modelId);
 }
 
 export function formatScreenSize({ mosaic, type }: Pick<ScreenRecord, 'mosaic' | 'type'>): string {

@@ -6,7 +6,7 @@ import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { watchFields, writeChangedFields } from '../../foundation/stores/storeFields';
 import type { DeviceScreenInfo, NormalScreenGroup } from '../../foundation/types/screen';
-import { readInputTime } from '../../foundation/utils/readInputTime';
+import { hasChangeBegunSince, noteChangeBegin } from '../../layers/actions/changeBegins';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { activateScreenFromList } from '../../layers/screenActivation';
 import { useScreenStore } from '../stores/screenStore';
@@ -25,7 +25,7 @@ let lastMarks: ReadonlyMap<string, DeviceMarks> = new Map(); // @owner stores
 let isAdopting = false;
 let isHeld = false;
 let ownChoiceStandsUntilMs = 0;
-/** From then on a press is meant for the chosen screens. */
+/** From then on a press is meant for the screens that others have chosen. */
 let isMeantFromMs = 0;
 
 const isSelected = ({ select, screenIdObj }: Pick<DeviceScreenInfo, 'select' | 'screenIdObj'>) =>
@@ -92,7 +92,8 @@ export function adoptSelection(sn: string, shares: readonly DeviceScreenInfo[]):
  * Whether a press at this moment was meant for other screens than the chosen ones: a later click has chosen them, which a
  * busy page can take up first, or another console, so shortly before that the operator cannot have seen it.
  */
-export const isChoiceUnseen = (pressedAtMs: number) => pressedAtMs < isMeantFromMs;
+export const isChoiceUnseen = (pressedAtMs: number) =>
+  pressedAtMs < isMeantFromMs || hasChangeBegunSince(pressedAtMs, ['chosen screens']);
 
 /**
  * Selects screens, and gives those of them that the editor has. The canvas follows if the operator wants that. An empty
@@ -119,12 +120,13 @@ export function selectScreensForEdit(guids: readonly string[]): readonly string[
  */
 export function selectOwnChoice(guids: readonly string[]): readonly string[] {
   ownChoiceStandsUntilMs = performance.now() + OWN_CHOICE_STANDS_MS;
-  isMeantFromMs = readInputTime() ?? 0;
+  noteChangeBegin(['chosen screens']);
   return selectScreensForEdit(guids);
 }
 
 /** Takes over what the devices have selected whenever that changes, also by a load. Gives the function that ends it. */
 export function followScreenSelection(): () => void {
+  let hasHadScreens = false;
   function adoptIfChanged(): void {
     // Without any screens the project was closed. The next one has a choice of its own.
     if (useScreenStore.getState().normalScreenList.length === 0) ownChoiceStandsUntilMs = isMeantFromMs = 0;
@@ -140,8 +142,10 @@ export function followScreenSelection(): () => void {
     const isAnyGone = [...before.keys()].some((guid) => !lastMarks.has(guid));
     const isAnyMarked = [...newMarks.values()].some((mark) => mark !== undefined);
     if (isHeld || performance.now() < ownChoiceStandsUntilMs) return;
-    // The first list brings a choice that was made before the page was there.
-    if (isAnyMarked && before.size > 0) chooseUnseen(() => adoptMarks(newMarks));
+    hasHadScreens ||= before.size > 0;
+    // The first list brings a choice that was made before the page was there. Any later one may come just before a press,
+    // also that of the next project.
+    if (isAnyMarked && hasHadScreens) chooseUnseen(() => adoptMarks(newMarks));
     else if (isAnyMarked || isAnyGone) adoptMarks(newMarks);
   }
   lastMarks = new Map();

@@ -3,7 +3,13 @@ import type { Edit, Setting } from '../../../kit/form/setting';
 import { findRefuser } from '../../api/changes/tellRefusal';
 import type { ChangeReply, Failure } from '../../api/client/serviceReply';
 import { numberRequest } from '../../device/reports/reportBus';
-import { type DeviceSettingOptions, deviceRules, findRefusal, trackOn } from '../../device/settings/deviceRules';
+import {
+  type DeviceSettingOptions,
+  deviceRules,
+  findRefusal,
+  isAway,
+  trackOn,
+} from '../../device/settings/deviceRules';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import type { OnDevice } from '../../foundation/types/deviceKey';
@@ -31,10 +37,14 @@ interface ScreenSettingOptions<Field extends keyof DeviceScreenInfo> extends Dev
    * its main device gets the request.
    */
   serves: 'device' | 'screen' | 'group' | 'all';
-  /** Sends the request. The entries have the ids that the screens have on this device. */
+  /**
+   * Sends the request. The entries have the ids that the screens have on this device. `isAlone` says that it is for this
+   * device only, since another one of the screen is away.
+   */
   send(
     entries: [ScreenEntry<Field>, ...ScreenEntry<Field>[]],
     device: { sn: string; seq: number },
+    isAlone: boolean,
   ): Promise<ChangeReply>;
   check?(entries: ScreenEntry<Field>[], device: { sn: string }): Promise<boolean>;
   /** Whether a value takes something off the screen that was shown for a moment. */
@@ -106,6 +116,17 @@ function createScreenSetting<Field extends keyof DeviceScreenInfo, Value>(
       changeScreenShares(thing.sn, (share) => (share.guid === thing.guid ? { ...share, ...toFields(value) } : share));
   }
 
+  /** Splits what one request cannot serve: the service serves a screen as a whole or not at all. */
+  function toRequests(edits: readonly Edit<ScreenShare, Value>[]) {
+    const isTorn = ({ thing: { guid } }: Edit<ScreenShare, Value>) =>
+      takesOff !== undefined && serves !== 'device' && (readScreen(guid)?.deviceList.some(isAway) ?? false);
+    const whole = edits.filter((edit) => !isTorn(edit));
+    return [
+      ...(whole.length > 0 ? [{ edits: whole, isAlone: false }] : []),
+      ...edits.filter(isTorn).map((edit) => ({ edits: [edit], isAlone: true })),
+    ];
+  }
+
   return createSetting({
     ...deviceRules<ScreenShare, Value>(options, DeviceStoreKey.screenList),
     offeredBy: 'some',
@@ -129,10 +150,12 @@ function createScreenSetting<Field extends keyof DeviceScreenInfo, Value>(
       const seq = numberRequest(options.tag, () => draw(edits));
       // While a request was under way, screens may have got different values one after the other.
       for (const alike of serves === 'all' || serves === 'group' ? groupByValue(edits) : [edits]) {
-        const sn = snOf(alike);
-        const refuser = findRefuser(alike.map(({ thing }) => thing.sn));
-        const request = () => send(toEntries(alike), { sn, seq });
-        const refusal = await findRefusal(refuser, request, repetition, describeRefusal);
+        const answers = toRequests(alike).map(({ edits: own, isAlone }) => {
+          const refuser = findRefuser(own.map(({ thing }) => thing.sn));
+          const request = () => send(toEntries(own), { sn: snOf(own), seq }, isAlone);
+          return findRefusal(refuser, request, repetition, describeRefusal);
+        });
+        const refusal = (await Promise.all(answers)).find(Boolean);
         if (refusal) return refusal;
       }
       return undefined;

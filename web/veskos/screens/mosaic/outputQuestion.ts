@@ -13,7 +13,7 @@ export const outputQuestionAtom = createAtom<(OutputQuestion & { answer(isAgreed
 );
 
 // What is asked about the screens of a project must not be answered for the next one.
-atEnd('project', () => outputQuestionAtom.get()?.answer(false));
+atEnd('device', () => outputQuestionAtom.get()?.answer(false));
 
 export function askAboutOutputs(question: OutputQuestion): Promise<boolean> {
   outputQuestionAtom.get()?.answer(false);

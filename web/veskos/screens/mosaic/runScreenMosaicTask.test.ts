@@ -97,6 +97,9 @@ test('an edit that was made on the outputs of a late report is not sent', async 
   const { other, readSent, toasts } = await startLiveScreens({ rereads: true });
   const late = other('GET screen/detail', { sn: A }).list;
   await moveDown(LEFT, 10);
+  // Once this report is in, those of the edit are too.
+  other('POST vexhub/screen/freeze', { body: { freeze: 1, screenGuidList: [LEFT] } });
+  await expect.poll(() => readShare(findScreen(LEFT))?.freeze).toBe(1);
   emitReport(A, DeviceReportTag.screenListTag, late);
   const outputList = outputsOf(LEFT).map((one) => ({ ...one, pos: { ...one.pos, x: one.pos.x + 2 } }));
   expect(await runScreenMosaicTask({ guid: LEFT, outputList })).toBe(false);

@@ -40,8 +40,10 @@ export async function runScreenMosaicTask(...tasks: ScreenMosaicTask[]): Promise
       if (!isSameProject()) return false;
       // The task was made on top of the earlier ones. If one of them was refused, this one would bring it to the
       // devices after all.
-      const isTaken = !earlier.includes(false) && (await applyMosaics(drafts).catch(tellFailure));
-      for (const { guid } of drafts) noteMosaicOutcome(guid, isTaken);
+      const tell = (error: unknown) => isSameProject() && tellFailure(error);
+      const isTaken = !earlier.includes(false) && (await applyMosaics(drafts).catch(tell));
+      // In the next project the same guids may mean other screens.
+      if (isSameProject()) for (const { guid } of drafts) noteMosaicOutcome(guid, isTaken);
       return isTaken;
     } finally {
       liftDrafts(drafts);

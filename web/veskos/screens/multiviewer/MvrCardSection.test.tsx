@@ -49,7 +49,7 @@ test('a card whose answer was lost is read again, so that nothing is missing fro
   const { container } = render(<MvrCardSection sn={A} slot={MVR_SLOT} />);
   await expect.poll(() => container.textContent).toContain('1920 × 1080');
   expect(container.textContent).not.toContain('mvr-action');
-  await expect.poll(() => container.textContent, { timeout: 3000 }).toContain('mvr-action-fill');
+  await expect.poll(() => container.textContent).toContain('mvr-action-fill');
 });
 
 test('a card offers only the resolutions that its connector carries now', async () => {

@@ -2,13 +2,13 @@ import '../../../../tests/support/drawnInProcess';
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { A, MAIN, startLiveLayers } from '../../../../tests/support/liveLayers';
+import { askOperator } from '../../api/changes/askOperator';
 import { putScreenThumbTiming } from '../../api/endpoints/screenOutput';
 import { findInterface } from '../../device/timing/connectorLabel';
-import { askOperator } from '../../foundation/ui/askOperator';
 import { readScreen } from '../stores/screenStore';
 import { ConnectorColourSection } from './OutputColourSections';
 
-vi.mock('../../foundation/ui/askOperator', () => ({ askOperator: vi.fn(async () => true) }));
+vi.mock('../../api/changes/askOperator', () => ({ askOperator: vi.fn(async () => true) }));
 
 afterEach(cleanup);
 

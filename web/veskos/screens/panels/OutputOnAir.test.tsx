@@ -4,13 +4,13 @@ import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { findScreen, startLiveScreens } from '../../../../tests/support/liveScreens';
 import { MAIN } from '../../../../tests/support/showBench';
+import { askOperator } from '../../api/changes/askOperator';
 import { LocaleId } from '../../foundation/messages/localeId';
-import { askOperator } from '../../foundation/ui/askOperator';
 import { PageLanguageProvider, setPageLanguage } from '../../foundation/ui/PageLanguage';
 import { OutputHdcpSection } from './OutputColourSections';
 import { ScreenOutputParamSection } from './ScreenOutputParamSection';
 
-vi.mock('../../foundation/ui/askOperator', () => ({ askOperator: vi.fn() }));
+vi.mock('../../api/changes/askOperator', () => ({ askOperator: vi.fn() }));
 
 afterEach(cleanup);
 

@@ -31,7 +31,7 @@ function OverdriveRow({ screen }: { screen: ScreenRecord }) {
   const [isBusy, setBusy] = useState(false);
   // An obstacle may lie in the connection.
   useAtomValue(serviceConnectionAtom);
-  const drive = getBrightnessDriveState(cabinets, true);
+  const drive = getBrightnessDriveState(cabinets);
   if (!drive.brightnessDriveBtnVisible) return null;
 
   const { brightnessOverdriveEnable, isOpenHDR } = getBrightnessToolbarState(cabinets, screen);

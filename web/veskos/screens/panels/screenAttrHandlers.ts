@@ -1,7 +1,6 @@
 import type { Size } from '../../../common/geometry/shapes';
-import { type EdgeFusionMode, type OnOff, ScreenAttrKey } from '../../foundation/enums/screen';
+import { ScreenAttrKey } from '../../foundation/enums/screen';
 import { resetFusionArea, selectFusionArea } from '../blending/selectSeams';
-import { changeEdgeFusionMode, setEdgeFusionEnable } from '../blending/switchBlending';
 import { renameScreen } from '../lifecycle/renameScreen';
 import { startEditScreen } from '../lifecycle/saveScreen';
 import { cropOutput } from '../mosaic/cropOutput';
@@ -26,10 +25,6 @@ const HANDLERS = {
   [ScreenAttrKey.superScreenEdit]: edit,
   [ScreenAttrKey.AOIData]: cropOutput,
   [ScreenAttrKey.timingSetting]: ({ guid, ...size }: Size & { guid: string }) => syncScreenEdid(guid, size),
-  [ScreenAttrKey.edgeBlendingEnableChange]: ({ guid, enable }: { guid: string; enable: OnOff }) =>
-    setEdgeFusionEnable(guid, enable),
-  [ScreenAttrKey.edgeBlendingModeChange]: ({ guid, mode }: { guid: string; mode: EdgeFusionMode }) =>
-    changeEdgeFusionMode(guid, mode),
   [ScreenAttrKey.edgeBlendingAdvancedGetCurrentArea]: selectFusionArea,
   [ScreenAttrKey.edgeBlendingAdvancedResetAreaPosition]: resetFusionArea,
 } satisfies { readonly [Key in ScreenAttrKey]?: (payload: never) => unknown };

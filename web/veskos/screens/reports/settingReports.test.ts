@@ -2,13 +2,14 @@ import { expect, test, vi } from 'vitest';
 import { findScreen, startLiveScreens } from '../../../../tests/support/liveScreens';
 import { readShare } from '../../../../tests/support/readShare';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { getOutputVisibleRect } from '../../device/geometry/outputGeometry';
+import { toPhysicalRect } from '../../device/geometry/physicalRect';
 import { ScreenControlMode } from '../../foundation/enums/device';
 import { LayerAspectRatio } from '../../foundation/enums/layer';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
-import { toOutputLayoutItems } from '../canvas/outputLayoutItems';
 
 vi.mock('../../foundation/logging/logger');
 
@@ -24,7 +25,7 @@ test('a physical size scales the whole screen, and switching it off frees the ra
   setSize(MAIN, 1);
   await expect.poll(() => findScreen(MAIN)?.physicalSize).toMatchObject({ enable: 1, scale: { width: 0.25 } });
   const { mosaic, physicalSize } = findScreen(MAIN) ?? {};
-  expect(toOutputLayoutItems(mosaic?.outputs ?? [], physicalSize).map(({ layout }) => layout)).toEqual(
+  expect(mosaic?.outputs.map((output) => toPhysicalRect(getOutputVisibleRect(output), physicalSize))).toEqual(
     [0, 480].map((x) => ({ x, y: 0, width: 480, height: 540 })),
   );
 

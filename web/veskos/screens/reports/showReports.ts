@@ -1,7 +1,7 @@
 // The reports of what a show does with its screens: freeze, fade to black, programme edit and the selection.
 import { isDeviceAcceptedForLoading } from '../../device/project/projectMembers';
 import { isOwnReport, type ReportHandlers, type ServiceReportHandlers } from '../../device/reports/reportBus';
-import { noteRelease } from '../../device/screenRules/commonState';
+import { type Hold, noteRelease } from '../../device/screenRules/commonState';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
@@ -18,12 +18,13 @@ type Ftb = Partial<Pick<DeviceScreenInfo, 'ftb'>>;
 // Writes whether a screen is frozen. It is frozen or black, never both.
 const writeFreeze = patchShares(({ freeze }: Freeze) => ({ freeze, ftb: freeze ? { enable: OnOff.off } : undefined }));
 const writeFtb = patchShares(({ ftb }: Ftb) => ({ ftb, freeze: ftb?.enable ? OnOff.off : undefined }));
+const writePgmEdit = copyFields('pgmEdit');
 const writeSelect = copyFields('select');
 
 export const showHandlers: ReportHandlers = {
   [Tag.screenFreezeTag]: orAsks(onScreenFreezeEnd, ({ freeze }) => freeze === undefined),
   [Tag.screenFtbTag]: orAsks(onScreenFtbEnd, ({ ftb }) => ftb?.enable === undefined),
-  [Tag.screenPgmEditTag]: orAsks(copyFields('pgmEdit'), ({ pgmEdit }) => pgmEdit === undefined),
+  [Tag.screenPgmEditTag]: orAsks(onScreenPgmEdit, ({ pgmEdit }) => pgmEdit === undefined),
   [Tag.screenSelectTag]: orAsks(applyScreenSelectionReport, ({ select }) => select === undefined),
 };
 
@@ -39,7 +40,7 @@ function onScreenFreezeEnd(report: EntryReport<Freeze>): void {
   const frozen = collectNewlyFrozenScreens(report);
   if (frozen.length > 0) logger.info('[screen-freeze] newly frozen', { guids: frozen });
   writeFreeze(report);
-  noteForeignHold(report, ({ freeze }) => freeze === OnOff.on);
+  noteForeignHold('freeze', report, ({ freeze }) => freeze === OnOff.on);
 }
 
 /** The screens that this report freezes and that the page does not know as frozen yet. */
@@ -51,16 +52,19 @@ export const collectNewlyFrozenScreens = (report: EntryReport<Freeze>): string[]
 function onScreenFtbEnd(report: EntryReport<Ftb>): void {
   logger.info(`[perf][screen-ftb]: ftb end ${JSON.stringify(report.protocolData)}`);
   writeFtb(report);
-  noteForeignHold(report, ({ ftb }) => ftb?.enable === OnOff.on);
+  noteForeignHold('black', report, ({ ftb }) => ftb?.enable === OnOff.on);
 }
 
-/** Notes where another console freezes or blacks screens. The next press here must not repeat an older end of that. */
-function noteForeignHold<Fields>(report: EntryReport<Fields>, isOn: (entry: Fields) => boolean): void {
+function onScreenPgmEdit(report: Parameters<typeof writePgmEdit>[0]): void {
+  writePgmEdit(report);
+  noteForeignHold('pgmEdit', report, ({ pgmEdit }) => pgmEdit === OnOff.on);
+}
+
+/** Notes on which screens another console begins a hold. The next press here must not repeat an older end of that. */
+function noteForeignHold<Fields>(hold: Hold, report: EntryReport<Fields>, isOn: (entry: Fields) => boolean): void {
   if (isOwnReport(report.protocolHeader)) return;
   const guids = listNamed(report, isOn).map(({ guid }) => guid);
-  screenFuncStatusStore.setState(({ releasedScreens }) => ({
-    releasedScreens: noteRelease(releasedScreens, guids, false),
-  }));
+  screenFuncStatusStore.setState(({ releases }) => ({ releases: noteRelease(releases, hold, guids, false) }));
 }
 
 /** Lists the shares of the reporter that a report names, in entries of this kind. */

@@ -17,6 +17,7 @@ const describePicture = (share: ScreenShare) => describeScreen(share, 'Features.
 const setting = screenSetting('imageQuality', {
   serves: 'screen',
   tag: DeviceReportTag.screenImageQualityTag,
+  isInPresets: true,
   findObstacle: findPictureObstacle,
   send: ([{ guid, imageQuality }], device) => putScreenImageQuality(imageQuality, { ...device, screenGuid: guid }),
 });

@@ -3,7 +3,9 @@ import { outputPreviewAtom } from '../editor/outputPreview';
 import { changeOutputs, type OutputChange } from '../mosaic/changeOutputs';
 import type { ChangeCause } from '../mosaic/confirmBlending';
 
-interface LayoutRules<Thing, Value> extends Pick<Setting<Thing, Value>, 'read' | 'nameOf' | 'findObstacle'> {
+interface LayoutRules<Thing, Value> extends Pick<Setting<Thing, Value>, 'read' | 'nameOf'> {
+  /** Says why nothing can be moved on this screen now. */
+  findObstacle(guid: string): string | undefined;
   /** Gives the thing as it is now. The form hands it in as it was when it was selected. */
   find(thing: Thing): Thing | undefined;
   guidOf(thing: Thing): string;
@@ -15,7 +17,7 @@ interface LayoutRules<Thing, Value> extends Pick<Setting<Thing, Value>, 'read' |
 export function layoutSetting<Thing, Value>(rules: LayoutRules<Thing, Value>): Setting<Thing, Value> {
   const { read, nameOf, findObstacle, find, guidOf, toChange, cause } = rules;
   const setting: Setting<Thing, Value> = {
-    ...{ read, nameOf, findObstacle },
+    ...{ read, nameOf, findObstacle: (thing) => findObstacle(guidOf(thing)) },
     begin([selected]) {
       const thing = selected && find(selected);
       // The guid is kept for the whole gesture, which belongs to this screen also when another one is chosen meanwhile.
@@ -24,7 +26,7 @@ export function layoutSetting<Thing, Value>(rules: LayoutRules<Thing, Value>): S
       const lift = () => outputPreviewAtom.set(undefined);
       return {
         move(change) {
-          if (!thing || findObstacle(thing)) {
+          if (!thing || findObstacle(guid)) {
             lift();
             return false;
           }
@@ -34,6 +36,11 @@ export function layoutSetting<Thing, Value>(rules: LayoutRules<Thing, Value>): S
         },
         async end() {
           if (!thing || value === undefined) return true;
+          // Another console may have changed the screen under the hand.
+          if (findObstacle(guid)) {
+            lift();
+            return false;
+          }
           // The change is drawn at once unless the operator is asked about it first.
           const answer = changeOutputs(guid, toChange(thing, value), { cause });
           lift();

@@ -13,8 +13,10 @@ export const outputLocationSection = section({
     tag: DeviceReportTag.screenListTag,
     findObstacle: findOutputsObstacle,
     takesOff: ({ interfaceLocation }) => !interfaceLocation.enable,
-    send: ([{ guid, screenId, interfaceLocation }], device) =>
-      putScreenInterfaceLocation([{ screenId, enable: interfaceLocation.enable }], { ...device, screenGuid: guid }),
+    send([{ guid, screenId, interfaceLocation }], device, isAlone) {
+      const body = [{ screenId, enable: interfaceLocation.enable }];
+      return putScreenInterfaceLocation(body, { ...device, screenGuid: isAlone ? undefined : guid });
+    },
   }),
   feature: whenDescribed,
   fields: [{ kind: 'switch', path: 'enable', labelId: 'output-location' }],

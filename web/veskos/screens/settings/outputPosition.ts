@@ -7,7 +7,7 @@ import { clampOutputPosition } from '../editor/moveOutputs';
 import { findSelectedOutput } from '../editor/outputSelection';
 import { isAmong, type OutputChange, type ScreenOutput } from '../mosaic/changeOutputs';
 import { findEditObstacle } from '../mosaic/findEditObstacle';
-import { useScreenStore } from '../stores/screenStore';
+import { readScreen, useScreenStore } from '../stores/screenStore';
 import { layoutSetting } from './layoutSetting';
 
 const placeAt =
@@ -23,9 +23,9 @@ const placeAt =
 const setting = layoutSetting<ScreenOutput, Point>({
   read: ({ pos: { x, y } }) => ({ x, y }),
   nameOf: bottomInterfaceKey,
-  findObstacle() {
-    const { currentScreen } = useScreenStore.getState();
-    return currentScreen && findEditObstacle(currentScreen);
+  findObstacle(guid) {
+    const screen = readScreen(guid);
+    return screen && findEditObstacle(screen);
   },
   find: findSelectedOutput,
   guidOf: () => useScreenStore.getState().selectedId,

@@ -71,11 +71,11 @@ export function listAudioOptions(supply: AudioSupply, sceneType: RegionFlag, for
   });
   const analogue = supply.interfaces.find(({ type }) => ANALOGUE_INPUTS.includes(type));
   const [group] = groupDeviceInputs(supply.interfaces, {}, 'together');
-  const inputs = attachSourceBackupData({
-    interfaces: sortInterfacesForDisplay(group?.list ?? [], supply.description),
+  const inputs = attachSourceBackupData(
+    sortInterfacesForDisplay(group?.list ?? [], supply.description),
     // While the backups are switched off, a pair may still name the one that was last in use.
-    sourceBackup: supply.sourceBackup?.enable === OnOff.on ? supply.sourceBackup : undefined,
-  });
+    supply.sourceBackup?.enable === OnOff.on ? supply.sourceBackup.backup : [],
+  );
   return [
     ...buildSceneLayerOptions(supply, sceneType, formatMessage),
     ...(analogue ? [toOption(audioIn, analogue, formatMessage({ id: 'audio-setting-audioIn' }))] : []),

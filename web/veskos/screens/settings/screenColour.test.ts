@@ -4,12 +4,12 @@ import type { Size } from '../../../common/geometry/shapes';
 import { changeField } from '../../../kit/form/changeField';
 import { readFields } from '../../../kit/form/readFields';
 import type { Section } from '../../../kit/form/section';
+import { askOperator } from '../../api/changes/askOperator';
 import { putScreenThumbTiming } from '../../api/endpoints/screenOutput';
 import { applyHdrAttribute } from '../../device/settings/hdrFields';
 import { findInterface } from '../../device/timing/connectorLabel';
 import { ColorDepth, ColorSpace, DynamicRangeMode, HdcpMode } from '../../foundation/enums/colour';
 import { OnOff } from '../../foundation/enums/screen';
-import { askOperator } from '../../foundation/ui/askOperator';
 import { rotateOutput } from '../blending/rotateOutputs';
 import { getFirstConnector } from '../colour/outputFunctions';
 import { listMemberShares } from '../model/memberShares';
@@ -19,7 +19,7 @@ import { useScreenStore } from '../stores/screenStore';
 import { outputHdcpSection } from './outputHdcp';
 import { colorDepthSection, colorSpaceSection, dynamicRangeSection, hdrSection } from './screenColour';
 
-vi.mock('../../foundation/ui/askOperator', () => ({ askOperator: vi.fn(async () => true) }));
+vi.mock('../../api/changes/askOperator', () => ({ askOperator: vi.fn(async () => true) }));
 
 const ULTRA_HD = { width: 3840, height: 2160, frame: 60 };
 

@@ -4,13 +4,13 @@ import { A, B, MAIN } from '../../../../tests/support/showBench';
 import { changeField } from '../../../kit/form/changeField';
 import { readFields } from '../../../kit/form/readFields';
 import type { Section } from '../../../kit/form/section';
+import { askOperator } from '../../api/changes/askOperator';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { findDeviceSection } from '../../device/settings/deviceSetting';
 import { ScreenControlMode } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { AssessCheckResult } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { askOperator } from '../../foundation/ui/askOperator';
 import { outputPreviewAtom } from '../editor/outputPreview';
 import { listMemberShares } from '../model/memberShares';
 import { cropOutput } from '../mosaic/cropOutput';
@@ -20,7 +20,7 @@ import { outputLocationSection } from './outputLocation';
 import { outputPositionSection } from './outputPosition';
 import { topologyModeSection } from './topologyMode';
 
-vi.mock('../../foundation/ui/askOperator', () => ({ askOperator: vi.fn(async () => true) }));
+vi.mock('../../api/changes/askOperator', () => ({ askOperator: vi.fn(async () => true) }));
 
 const BOX = 'SIM25116A';
 const WALL = `${BOX}-1`;
@@ -139,6 +139,7 @@ test('the place of an output is drawn while it moves, and sent once at the end',
   expect(barred.move((place) => ({ ...place, y: 80 }))).toBe(true);
   useScreenStore.setState({ screenLock: true });
   expect([barred.move((place) => place), outputPreviewAtom.get()]).toEqual([false, undefined]);
+  expect([await barred.end(), device(A).screenList[0]?.mosaic.outputs[0]?.pos.y]).toEqual([false, 60]);
   expect(await outputPositionSection.setting.set([output], (place) => place)).toBe(false);
 });
 

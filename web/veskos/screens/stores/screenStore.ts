@@ -4,7 +4,6 @@ import type { ScreenGroupOrder } from '../../foundation/layout/screenGroupOrder'
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { MosaicOutput, NormalScreenGroup, SuperScreenGroup } from '../../foundation/types/screen';
 import type { CreationKey, EmptyScreenEntry, ScreenListItem, ScreenRecord } from '../../foundation/types/screenRecord';
-import type { BasicGammaInfo, OverlapWidthInfo } from '../blending/basicBlending';
 
 /** Outputs that are shown in place of the reported ones until the devices have answered. */
 export interface MosaicDraft {
@@ -63,10 +62,8 @@ interface PageFields {
   currentSpliceMode: SpliceMode;
   /** The selected outputs of the current screen, as they are now. */
   selectInterfaces: readonly OnDevice<MosaicOutput>[];
-  /** The overlap at the seams that are selected on the current screen. The `type` names their direction by one side. */
-  overlapWidthInfo: OverlapWidthInfo;
-  /** The feathers at these seams. */
-  basicGammaInfo: BasicGammaInfo;
+  /** The direction of the seams that are selected on the current screen, named by one of their sides. */
+  seamSide: EdgeSide;
   /** The blending area that is chosen on the selected output. */
   currentAreaIndex: number;
   isSettingEdgeCompensation: boolean;
@@ -125,11 +122,7 @@ const INITIAL_FIELDS: ScreenFields = {
   screenLock: false,
   currentSpliceMode: 0 satisfies SpliceMode.topology,
   selectInterfaces: [],
-  overlapWidthInfo: { value: 0, type: -1 satisfies EdgeSide.none, disabled: true },
-  basicGammaInfo: {
-    ...{ gammaEnable: false, gammaVal: 0, gammaWidth: 0, gammaDisabled: true },
-    ...{ enableMixed: false, gammaValMixed: false, gammaWidthMixed: false },
-  },
+  seamSide: -1 satisfies EdgeSide.none,
   currentAreaIndex: 0,
   isSettingEdgeCompensation: false,
   isSettingEdgeFusion: false,

@@ -2,17 +2,15 @@ import type { Change, Setting } from '../../../kit/form/setting';
 import { isTaken } from '../../api/changes/confirmChange';
 import type { ChangeReply } from '../../api/client/serviceReply';
 import { putScreenTestPattern } from '../../api/endpoints/screenOutput';
-import { isDeviceOnline } from '../../api/stores/devicePageState';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { createAtom } from '../../foundation/stores/atom';
-import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { ScreenTestPattern } from '../../foundation/types/screenOutput';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { toOnOff } from '../../foundation/utils/toOnOff';
-import { findOutputsObstacle, listMemberShares, listShares } from '../model/memberShares';
+import { findOutputsObstacle, listMemberShares } from '../model/memberShares';
 import { readShare, type ScreenEntry, type ScreenShare, screenSetting } from '../model/screenSetting';
 import { readScreen, useScreenStore } from '../stores/screenStore';
 import { settleTestPattern } from './testPatternRules';
@@ -30,41 +28,23 @@ export const testPatternSetting = screenSetting('testPattern', {
   // A device refuses while it loads its pictures, because the patterns are among them.
   describeRefusal: ({ code }) =>
     code === ReplyCode.galleryLoading ? formatMessage({ id: 'wisdow.upload.file.importing' }) : undefined,
-  async send(entries, device) {
+  async send(entries, device, isAlone) {
     const group = findGroupOf(entries);
     const [first, ...others] = entries;
-    const isWhole = entries.every(({ guid }) => listScreenShares(guid).every(isThere));
-    if (group && isWhole) return putScreenTestPattern([pickPattern(first)], { ...device, screenGuid: group });
-    let request = sendAlone(first, device);
-    for (const entry of others) if (await isTaken(request)) request = sendAlone(entry, device);
+    if (isAlone) return putScreenTestPattern([pickPattern(first)], device);
+    if (group) return putScreenTestPattern([pickPattern(first)], { ...device, screenGuid: group });
+    let request = sendToScreen(first, device);
+    for (const entry of others) if (await isTaken(request)) request = sendToScreen(entry, device);
     return request;
   },
 });
-
-const isThere = ({ sn }: { sn: string }) => isDeviceOnline(readDeviceBaseInfo(sn) ?? {});
-
-const listScreenShares = (guid: string) => listShares(readScreen(guid) ?? { deviceList: [] });
-
-/** Whether a share waits for its device, while the pattern can be taken off the other devices of the screen. */
-const isLeftOut = (share: ScreenShare) =>
-  !isThere(share) && readShare(share).testPattern.enable === OnOff.on && listScreenShares(share.guid).some(isThere);
 
 type PatternEntry = ScreenEntry<'testPattern'>;
 
 const pickPattern = ({ screenId, testPattern }: PatternEntry) => ({ testPattern, screenId });
 
 /** Sends the pattern of one screen to its main device, where the screen may have an id of its own. */
-async function sendAlone(entry: PatternEntry, device: { sn: string; seq: number }): Promise<ChangeReply> {
-  const shares = listScreenShares(entry.guid);
-  const present = shares.filter(isThere);
-  // The service serves a screen as a whole or not at all, so the devices that are there are asked one by one.
-  if (present.length > 0 && present.length < shares.length) {
-    const requests = present.map(({ sn, screenId }) =>
-      putScreenTestPattern([pickPattern({ ...entry, screenId })], { ...device, sn }),
-    );
-    const areTaken = await Promise.all(requests.map(isTaken));
-    return requests[Math.max(areTaken.indexOf(false), 0)] as (typeof requests)[number];
-  }
+function sendToScreen(entry: PatternEntry, device: { sn: string; seq: number }): Promise<ChangeReply> {
   const { sn, screenId } = readScreen(entry.guid) ?? { ...entry, ...device };
   const body = [pickPattern({ ...entry, screenId })];
   return putScreenTestPattern(body, { ...device, sn, screenGuid: entry.guid });
@@ -139,12 +119,11 @@ export function createTestPatternForm(countsLevels: boolean) {
     read,
     findObstacle(share) {
       if (held.get().isSending) return 'form.applying';
-      return isLeftOut(share) ? undefined : testPatternSetting.findObstacle(share);
+      return testPatternSetting.findObstacle(share);
     },
     watch: (things, onChange) =>
       stopAll(testPatternSetting.watch?.(things, onChange) ?? (() => {}), held.subscribe(onChange)),
-    begin(all) {
-      const things = all.filter((share) => !isLeftOut(share));
+    begin(things) {
       const before = held.get().pattern;
       const gesture = testPatternSetting.begin(things);
       return {
@@ -161,8 +140,7 @@ export function createTestPatternForm(countsLevels: boolean) {
         },
       };
     },
-    async set(all, change) {
-      const things = all.filter((share) => !isLeftOut(share));
+    async set(things, change) {
       const next = settle(things, change);
       if (!next || isBarred(things)) return false;
       if (!next.waits && DEFERRED_TYPES.includes(next.pattern.type)) return sendHeld(things, next);
@@ -172,7 +150,7 @@ export function createTestPatternForm(countsLevels: boolean) {
   };
 
   const isBarred = (things: readonly ScreenShare[]) =>
-    things.some((share) => setting.findObstacle(readShare(share)) !== undefined);
+    (setting.listMeant?.(things) ?? things).some((share) => setting.findObstacle(readShare(share)) !== undefined);
 
   return {
     held,

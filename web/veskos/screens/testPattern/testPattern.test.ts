@@ -184,7 +184,7 @@ test('an older device has neither patterns for the whole screen nor levels', asy
 test('the spacing of a grid has the usual limit on a device that gives none', async () => {
   await startLiveScreens();
   const screen = '<Device><Screens><Screen Type="2"><Features/></Screen></Screens></Device>';
-  deviceManager.changeDeviceSection(A, DeviceStoreKey.xml, () => describedBy({ 'device/screen_2.xml': screen }, A));
+  deviceManager.changeDeviceSection(A, DeviceStoreKey.xml, () => describedBy({ 'device/screen_2.xml': screen }));
   const { setting } = createTestPatternForm(false);
   const main = findScreen(MAIN) ?? expect.unreachable();
   const shares = listMemberShares(useScreenStore.getState(), main).filter(({ sn }) => sn === A);

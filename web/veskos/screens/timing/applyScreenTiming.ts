@@ -43,8 +43,10 @@ export async function applyScreenTiming(screen: ScreenRecord, choice: TimingChoi
   }
   if (!(await hasResources(before, thumbTiming)) || !(await mayInterrupt(screen))) return false;
 
-  // The screen may have got other outputs while the operator was asked.
-  const screens = listScreensWithOutputs(readScreen(screen.guid) ?? screen);
+  // The screen may have got other outputs meanwhile, or have gone with its project.
+  const now = readScreen(screen.guid);
+  if (!now) return false;
+  const screens = listScreensWithOutputs(now);
   const send = isAdvanced ? sendTiming(choice.timing) : sendThumbTiming(thumbTiming);
   const answers = await Promise.all(screens.map(send));
   // Some screens of a group may have taken the timing when others have not, and their outputs must follow.

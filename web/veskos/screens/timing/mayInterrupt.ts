@@ -1,6 +1,6 @@
+import { askOperator } from '../../api/changes/askOperator';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
-import { askOperator } from '../../foundation/ui/askOperator';
 import { isSeen } from '../air/isScreenOnAir';
 import { listScreensWithOutputs } from './useScreenOutputs';
 

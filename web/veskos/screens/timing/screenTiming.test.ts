@@ -2,19 +2,19 @@ import { expect, test, vi } from 'vitest';
 import { findScreen, startLiveScreens } from '../../../../tests/support/liveScreens';
 import { readShare } from '../../../../tests/support/readShare';
 import { A, B, MAIN } from '../../../../tests/support/showBench';
+import { askOperator } from '../../api/changes/askOperator';
 import { isOnAll } from '../../device/screenRules/commonState';
 import { findInterface } from '../../device/timing/connectorLabel';
 import type { TimingChoice } from '../../device/timing/timingChoice';
 import { ColorSpace } from '../../foundation/enums/colour';
 import { AssessCheckResult } from '../../foundation/enums/source';
 import { EdidTimingStandard, InterlaceMode, TimingSelect } from '../../foundation/enums/timing';
-import { askOperator } from '../../foundation/ui/askOperator';
 import { applyScreenTiming } from './applyScreenTiming';
 import { mayInterrupt } from './mayInterrupt';
 import { checkScreenColorMaxBandwidth, isScreenColourCarried } from './screenBandwidth';
 
 vi.mock('../../foundation/logging/logger');
-vi.mock('../../foundation/ui/askOperator', () => ({ askOperator: vi.fn(async () => true) }));
+vi.mock('../../api/changes/askOperator', () => ({ askOperator: vi.fn(async () => true) }));
 
 const ASSESSMENT = 'POST vexhub/system/auxiliary/assess/screen-thumb-timing';
 const ULTRA_HD = { width: 3840, height: 2160, frame: 60 };

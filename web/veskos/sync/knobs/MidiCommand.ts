@@ -3,7 +3,7 @@ import { isRecord } from '../../../common/isRecord';
 import { rateLimit } from '../../../common/rateLimit';
 import type { BindFieldAttr } from '../../../kit/form/section';
 import { isTaken } from '../../api/changes/confirmChange';
-import { type ChangeReply, isSuccess } from '../../api/client/serviceReply';
+import { isSuccess } from '../../api/client/serviceReply';
 import { OWN_DESK } from '../../api/contract/desk/addressees';
 import type { Body } from '../../api/contract/index';
 import type { SetBindsPayload } from '../../device/settings/deskControls';
@@ -163,7 +163,7 @@ export class MidiCommand extends CommandBase {
     this.takeAttributes();
     this.motors.bind(this.bound);
     if (this.model.getIsControlRuntime() || this.model.getIsVirtualConsoleReady()) {
-      this.post(WorkerCustomTag.binding, this.bound, isBound ? undefined : reply);
+      this.post(WorkerCustomTag.binding, this.bound);
     }
     return isBound;
   }
@@ -191,8 +191,8 @@ export class MidiCommand extends CommandBase {
     return isTaken(this.webFetch.send('PUT vexhub/video-station/midi/bar-position', request));
   }
 
-  private post(tag: WorkerCustomTag, extra: unknown, resp?: ChangeReply): void {
-    this.model.postToPage({ type: PageMessageKind.custom, payload: { tag, data: { extra, resp } } });
+  private post(tag: WorkerCustomTag, extra: unknown): void {
+    this.model.postToPage({ type: PageMessageKind.custom, payload: { tag, data: { extra } } });
   }
 }
 

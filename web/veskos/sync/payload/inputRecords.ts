@@ -2,19 +2,12 @@ import { isLinked } from '../../device/connectors/inputGroups';
 import { SignalState } from '../../foundation/enums/interface';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceTabLabel, LayerSourceType, LINKED_SOURCE_TYPE, PictureType } from '../../foundation/enums/source';
+import { SIGNAL_PRESENT_STATES } from '../../foundation/tables/interfaceIcons';
 import type { PanelInputRecord } from '../../foundation/types/businessSnapshot';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { PictureRecord } from '../../foundation/types/picture';
 import type { CropSourceRecord } from '../../foundation/types/source';
 import { toOnOff } from '../../foundation/utils/toOnOff';
-
-export const HAS_SIGNAL_STATES: readonly SignalState[] = [
-  SignalState.haveSignal,
-  SignalState.haveSignalCopy,
-  SignalState.superLoad,
-  SignalState.astableSignal,
-  SignalState.astableSignalCopy,
-];
 
 /** The types of the records that each tab shows. */
 export const SIGNAL_TAB_SOURCE_TYPES: Partial<Record<LayerSourceTabLabel, readonly LayerSourceType[]>> = {
@@ -41,7 +34,7 @@ export const isInterfaceRecord = (record: PanelInputRecord) =>
   (record.type === LayerSourceType.input || record.type === LINKED_SOURCE_TYPE) && !isCropRecord(record);
 
 const toSignalFields = (state: SignalState) => ({
-  signal: toOnOff(HAS_SIGNAL_STATES.includes(state)),
+  signal: toOnOff(SIGNAL_PRESENT_STATES.includes(state)),
   overload: toOnOff(state === SignalState.superLoad),
 });
 

@@ -177,7 +177,7 @@ describe('over the network', () => {
     await expect.poll(() => bench.listPuts().length).toBe(2);
     rename(bench, 'Newest');
     const isNewest = () => bench.names.includes('Slow') && bench.names.at(-1) === 'Newest';
-    await expect.poll(isNewest, { timeout: 6000 }).toBe(true);
+    await expect.poll(isNewest).toBe(true);
     expect(bench.names).toEqual(['Main', 'Newest', 'Slow', 'Newest']);
   });
 
@@ -189,7 +189,7 @@ describe('over the network', () => {
       rename(bench, 'Lost');
       await expect.poll(() => bench.listPuts()[1]?.type).toMatch(/fulfilled|rejected/);
       expect(bench.names).toEqual(['Main']);
-      await expect.poll(() => bench.names, { timeout: 4000 }).toEqual(['Main', 'Lost']);
+      await expect.poll(() => bench.names).toEqual(['Main', 'Lost']);
     },
   );
 });

@@ -85,7 +85,7 @@ export class SnapshotSender {
     const habit = model.getActiveHabitConfig();
     const next = body && { body, habitKey: `${habit?.id ?? ''}:${habit?.defaultHabit ?? ''}` };
     if (!next || isEqual(next, this.sent)) {
-      this.requests.noteLayers(state.layersNumber);
+      this.requests.noteSame(this.readMeaning());
       return;
     }
     this.sent = next;
@@ -112,10 +112,17 @@ export class SnapshotSender {
     return body;
   }
 
+  /** Gives what the keys of the newest snapshot mean, which can change while they look the same. */
+  private readMeaning() {
+    const { layersNumber, presets } = this.manager.state;
+    return { layersNumber, presets: [...presets.values()].flat() };
+  }
+
   private async put(body: DataChangePayload): Promise<void> {
     const { appLogger, state, webFetch } = this.manager;
     appLogger('info', `dataChange下发数据：${summarize(body)}`);
-    await this.requests.send({ layersNumber: state.layersNumber, isSaving: state.saveEnable === OnOff.on }, () =>
+    const isSaving = state.saveEnable === OnOff.on;
+    await this.requests.send({ ...this.readMeaning(), isSaving }, () =>
       isTaken(webFetch.send('PUT vexhub/video-station/data-change', { body })),
     );
   }

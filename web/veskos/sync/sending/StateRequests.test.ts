@@ -7,7 +7,10 @@ function startRequests() {
   const requests = new StateRequests({ forget() {}, sendNewest() {} });
   const answers: ((isDelivered: boolean) => void)[] = [];
   const send = (layersNumber: number) =>
-    void requests.send({ layersNumber, isSaving: false }, () => new Promise((resolve) => answers.push(resolve)));
+    void requests.send(
+      { layersNumber, isSaving: false, presets: [] },
+      () => new Promise((resolve) => answers.push(resolve)),
+    );
   const answer = async (index: number, isDelivered = true) => {
     answers[index]?.(isDelivered);
     await vi.advanceTimersByTimeAsync(0);

@@ -1,5 +1,6 @@
 import { isEqual } from '../../../common/isEqual';
 import { Retry } from '../../device/core/Retry';
+import type { PresetShare } from '../payload/presetRecords';
 
 /** For so long a newer state waits for the answer to an older one. The lights of a running show cannot wait longer. */
 export const ANSWER_PATIENCE_MS = 2000;
@@ -22,6 +23,11 @@ export interface ShownState {
   layersNumber: number;
   /** Whether the preset keys name a target for SAVE, and do not load. */
   isSaving: boolean;
+  /**
+   * What each device holds of the presets on its keys. The service names a pressed one by its serial, which another preset
+   * may have got since.
+   */
+  presets: readonly PresetShare[];
 }
 
 interface Host {
@@ -41,7 +47,7 @@ export class StateRequests {
   private underWay: readonly { state: ShownState; patienceEndsMs: number }[] = [];
   private newest: (typeof this.underWay)[number] | undefined;
   private answeredAtMs = Number.NEGATIVE_INFINITY;
-  private newestState: ShownState = { layersNumber: 0, isSaving: false };
+  private newestState: ShownState = { layersNumber: 0, isSaving: false, presets: [] };
   /** What the desk has or may have shown, the newest last, with the time when another state certainly took its place. */
   private shown: readonly { state: ShownState; endedAtMs: number }[] = [];
   private isOverdue = false;
@@ -62,9 +68,9 @@ export class StateRequests {
     return this.underWay.length === 0 && performance.now() - this.answeredAtMs >= ms;
   }
 
-  /** Notes that the state which was sent last is also that of newer layers, which look the same. */
-  noteLayers(layersNumber: number): void {
-    this.newestState = { ...this.newestState, layersNumber };
+  /** Notes that the state which was sent last is also that of newer layers and presets, which look the same. */
+  noteSame(news: Partial<ShownState>): void {
+    this.newestState = { ...this.newestState, ...news };
     if (this.underWay.length === 0) this.noteShown(this.newestState);
   }
 

@@ -34,6 +34,10 @@ export interface SaveKeyPress {
 /** A preset key that loads, as the desk takes it. */
 export interface PresetKeyPress {
   serial: number;
+  /** The name that the key showed. */
+  name: string;
+  /** The shares of the preset that the key showed. Another one may have got the serial since. */
+  guids: readonly string[];
   /** Whether the desk was in its save mode and has sent the key as one that loads all the same. */
   isMeantToLoad: boolean;
   /** The moment of the press by the clock of the system. */
@@ -67,7 +71,7 @@ export class PresetCommand extends CommandBase {
     this.commandEvents = {
       [Code.playPreset]: (key, status) => this.playPreset(key, status),
       [Code.savePreset]: (key, status) => this.saveSoon(key, status),
-      [Code.deletePreset]: (key) => this.deletePreset(key),
+      [Code.deletePreset]: (key, status) => this.deletePreset(key, status),
       [Code.deleteAllPreset]: (key, status) => this.deleteAllPreset(key, status),
     };
   }
@@ -77,8 +81,8 @@ export class PresetCommand extends CommandBase {
   }
 
   /**
-   * Refuses keys while the outputs of one of the preset's screens are being changed. A small console has loaded its
-   * preset already, so there is nothing left to refuse.
+   * Refuses keys while the outputs of one of the preset's screens are being changed. A small console has loaded its preset
+   * already, so there is nothing left to refuse.
    */
   override precheck(key: KeyCommand, deviceStatus?: DeviceStatus): boolean {
     if (!super.precheck(key, deviceStatus)) return false;
@@ -95,11 +99,25 @@ export class PresetCommand extends CommandBase {
     return this.model.getPreset().filter(({ serial }) => serial === Number(payload?.id ?? 0));
   }
 
+  /**
+   * Finds which preset the desk has shown on the key of this one, as the serial may have been that of another. Only the
+   * shares that the key has certainly meant count.
+   */
+  private findShown({ serial, sceneInfoList }: WorkerPreset, status?: DeviceStatus) {
+    const states = this.model.getDataChangeMgt()?.getRequests(status?.miniSn).listShown() ?? [];
+    const shown = states
+      .map(({ presets }) => presets.filter((share) => share.serial === serial))
+      .filter(({ length }) => length > 0);
+    const [first = sceneInfoList, ...others] = shown;
+    const certain = first.filter(({ guid }) => others.every((shares) => shares.some((share) => share.guid === guid)));
+    return { name: first[0]?.name ?? '', guids: certain.map(({ guid }) => guid) };
+  }
+
   /** Lets the page load the preset, in turn with its edits and takes. */
   private playPreset(key: KeyCommand, deviceStatus?: DeviceStatus): void {
-    const shares = this.find(key).flatMap(({ sceneInfoList }) => sceneInfoList);
-    const [first] = shares;
-    if (!first) return;
+    const [preset] = this.find(key);
+    if (!preset) return;
+    const { serial, sceneInfoList: shares } = preset;
     const screenGuids = listPresetScreenGuids(shares);
     if (deviceStatus?.isOrlanMini) {
       const extra: PresetPlayedElsewhere = { screenGuids };
@@ -109,7 +127,7 @@ export class PresetCommand extends CommandBase {
     const bar = this.findBar([...new Set(shares.map(({ sn }) => sn))], screenGuids);
     const shown = this.model.getDataChangeMgt()?.getRequests().listShown();
     const isMeantToLoad = shown?.every(({ isSaving }) => isSaving) ?? false;
-    const extra: PresetKeyPress = { serial: first.serial, isMeantToLoad, pressedAtMs: Date.now() };
+    const extra: PresetKeyPress = { serial, ...this.findShown(preset), isMeantToLoad, pressedAtMs: Date.now() };
     if (bar) this.refuse(key, bar);
     else this.post(key, { extra });
   }
@@ -147,10 +165,14 @@ export class PresetCommand extends CommandBase {
     this.post(key, { action, extra });
   }
 
-  private async deletePreset(key: KeyCommand): Promise<void> {
+  private async deletePreset(key: KeyCommand, status?: DeviceStatus): Promise<void> {
     const presets = this.find(key);
     const shares = presets.flatMap(({ sceneInfoList }) => sceneInfoList);
     this.appLogger('info', `删除场景 - presetListData：${JSON.stringify(shares)}`);
+    const other = presets
+      .map((preset) => this.findShown(preset, status))
+      .find(({ guids }) => !shares.some(({ guid }) => guids.includes(guid)));
+    if (other) return this.refuse(key, 'preset-gone', other.name);
     await this.remove(key, presets, ['删除单个场景请求参数：', '删除响应结果：', '删除场景响应error：']);
   }
 
@@ -188,9 +210,9 @@ export class PresetCommand extends CommandBase {
     this.post(key, { resp: await answer, extra });
   }
 
-  private refuse(key: KeyCommand, data: MessageId): void {
+  private refuse(key: KeyCommand, data: MessageId, name = this.find(key)[0]?.name): void {
     const actionId = key.command === Code.playPreset ? 'command-preset-select' : 'command-preset-delete';
-    const extra: KeyNotice = { type: 'message', data, subject: { actionId, name: this.find(key)[0]?.name } };
+    const extra: KeyNotice = { type: 'message', data, subject: { actionId, name } };
     this.post(key, { action: ResultAction.message, extra });
   }
 

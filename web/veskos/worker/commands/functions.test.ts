@@ -116,7 +116,7 @@ test('a key behind a screen key that the page does not answer for 2 s is dropped
   press(Code.screenFreeze);
   vi.advanceTimersByTime(200);
   expect(readResults()).toMatchObject([{ tag: Code.screenFTB, data: { extra: { data: 'desk-key-dropped' } } }]);
-  receive({ type: WorkerMessageType.SCREEN_CHOSEN });
+  receive({ type: WorkerMessageType.SCREEN_CHOSEN, isDropped: false });
   expect(service.requests.map(({ path }) => path)).toEqual(['vexhub/screen/freeze']);
 });
 
@@ -157,19 +157,23 @@ test('a key goes by the reports that the page has not passed on yet', () => {
   ]);
 });
 
+const WALL = [deskScreen('wall', [deskShare('A'), deskShare('B')])];
+const PAIR = [deskScreen('left', [deskShare('A')]), deskScreen('right', [deskShare('B')])];
+const FREEZE = [Code.screenFreeze, DeviceReportTag.screenFreezeTag, { freeze: 1 }, { freeze: 0 }] as const;
+const BLACK = [Code.screenFTB, DeviceReportTag.screenFtbTag, { ftb: { enable: 1 } }, { ftb: { enable: 0 } }] as const;
+const PGM_EDIT = [Code.PGMEdit, DeviceReportTag.screenPgmEditTag, { pgmEdit: 1 }, { pgmEdit: 0 }] as const;
+
 test.for([
-  ['freeze', Code.screenFreeze, DeviceReportTag.screenFreezeTag, { freeze: 1 }, { freeze: 0 }],
-  ['black-out', Code.screenFTB, DeviceReportTag.screenFtbTag, { ftb: { enable: 1 } }, { ftb: { enable: 0 } }],
-] as const)('a press of %s that only one device of a wall has followed is repeated', ([, code, tag, on, off]) => {
-  const { press, report, service } = startCommandWorker(
-    selecting(
-      deskScreen(
-        'wall',
-        ['A', 'B'].map((sn) => deskShare(sn)),
-      ),
-    ),
-  );
-  const tell = (sn: string, state: object) => report({ tag, header: { sn }, data: [{ screenGuid: 'wall', ...state }] });
+  ['freeze', 'a wall', WALL, FREEZE],
+  ['freeze', 'two screens', PAIR, FREEZE],
+  ['black-out', 'a wall', WALL, BLACK],
+  ['black-out', 'two screens', PAIR, BLACK],
+  ['programme edit', 'two screens', PAIR, PGM_EDIT],
+] as const)('a press of %s that only one device of %s has followed is repeated', ([, , screens, row]) => {
+  const [code, tag, on, off] = row;
+  const { press, report, service } = startCommandWorker(selecting(...screens));
+  const tell = (sn: string, state: object) =>
+    report({ tag, header: { sn }, data: screens.map(({ guid: screenGuid }) => ({ screenGuid, ...state })) });
   const pressTwice = (state: object) => {
     press(code);
     tell('A', state);
@@ -178,7 +182,8 @@ test.for([
   };
   pressTwice(on);
   pressTwice(off);
-  expect(service.requests).toMatchObject([on, on, off, off].map((body) => ({ body })));
+  const expected = [on, on, off, off].map((state) => (code === Code.PGMEdit ? screens.map(() => state) : state));
+  expect(service.requests).toMatchObject(expected.map((body) => ({ body })));
 });
 
 test.for([

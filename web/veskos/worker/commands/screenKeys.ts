@@ -1,9 +1,9 @@
 // The function keys that send a request. Each decides from the data at the time when the key arrives.
 import { isDeviceBlocked } from '../../device/capabilities/deviceState';
 import { isProgrammeOpen } from '../../device/layerRules/programmeGuard';
-import { endsWithPress, isOnAny, noteRelease } from '../../device/screenRules/commonState';
+import { endsWithPress, HOLDS, type Hold, isOnAny, noteRelease } from '../../device/screenRules/commonState';
 import { OnOff } from '../../foundation/enums/screen';
-import type { DeskScreen, DeskShare } from '../modelTypes';
+import type { DeskScreen } from '../modelTypes';
 import type { SwitchKeyPress } from '../protocol';
 import type { FuncKey, FuncKeyTools } from './functions';
 import {
@@ -18,8 +18,6 @@ import {
 
 const toggled = (isOn: boolean) => (isOn ? OnOff.off : OnOff.on);
 
-const isFrozen = ({ freeze }: DeskShare['screenInfo']) => freeze === OnOff.on;
-const isBlack = ({ ftb }: DeskShare['screenInfo']) => ftb.enable === OnOff.on;
 const guidsOf = (screens: readonly DeskScreen[]) => screens.map(({ guid }) => guid);
 const namesOf = (screens: readonly DeskScreen[]) => screens.map(({ name }) => name).join(', ');
 
@@ -30,11 +28,11 @@ const listHoldTargets = ({ model }: FuncKeyTools, switcherSn: string | undefined
 const isAnyBlocked = ({ model }: FuncKeyTools, screens: readonly DeskScreen[]) =>
   screens.some(({ deviceList }) => deviceList.some(({ sn }) => isDeviceBlocked(model.getBlockState(sn))));
 
-/** Decides whether the key ends freeze or black, and notes that for the next press. The page is told of it later. */
-function endsHold({ model }: FuncKeyTools, targets: readonly DeskScreen[], isOn: typeof isFrozen, isForced = false) {
-  const { releasedScreens = [], ...toolbar } = model.getLayerData();
-  const isReleased = isForced || endsWithPress(targets, isOn, releasedScreens);
-  model.setLayerData({ ...toolbar, releasedScreens: noteRelease(releasedScreens, guidsOf(targets), isReleased) });
+/** Decides whether the key ends a hold, and notes that for the next press. The page is told of it later. */
+function endsHold({ model }: FuncKeyTools, targets: readonly DeskScreen[], hold: Hold, isForced = false) {
+  const { releases = [] } = model.getLayerData();
+  const isReleased = isForced || endsWithPress(targets, hold, releases);
+  model.setLayerData({ releases: noteRelease(releases, hold, guidsOf(targets), isReleased) });
   return isReleased;
 }
 
@@ -43,8 +41,8 @@ export const screenFreeze: FuncKey = async (tools, key, deviceStatus) => {
   // An empty list is not sent, because the service could take it for all screens.
   if (targets.length === 0) return tools.refuse(key, explainNoTarget(tools.model.getEditorModel()));
   const isBlocked = isAnyBlocked(tools, targets);
-  if (isBlocked && !targets.some((screen) => isOnAny(screen, isFrozen))) return tools.refuse(key, 'device-is-busy');
-  const isReleased = endsHold(tools, targets, isFrozen, isBlocked);
+  if (isBlocked && !targets.some((screen) => isOnAny(screen, HOLDS.freeze))) return tools.refuse(key, 'device-is-busy');
+  const isReleased = endsHold(tools, targets, 'freeze', isBlocked);
   const body = { freeze: toggled(isReleased), screenGuidList: guidsOf(targets) };
   const actionId = isReleased ? 'switching-action-unfreeze' : 'switching-action-freeze';
   const answer = tools.sendFetch('POST vexhub/screen/freeze', body, { actionId, name: namesOf(targets) });
@@ -57,7 +55,7 @@ export const screenFTB: FuncKey = async (tools, key, deviceStatus) => {
   const [first] = targets;
   if (!first) return tools.refuse(key, explainNoTarget(tools.model.getEditorModel()));
   if (isAnyBlocked(tools, targets)) return tools.refuse(key, 'device-is-busy');
-  const isReleased = endsHold(tools, targets, isBlack);
+  const isReleased = endsHold(tools, targets, 'black');
   const body = { screenGuidList: guidsOf(targets), ftb: { enable: toggled(isReleased), time: first.fadeTimeMs } };
   const actionId = isReleased ? 'switching-action-unblack' : 'switching-action-black';
   const answer = tools.sendFetch('POST vexhub/screen/ftb', body, { actionId, name: namesOf(targets) });
@@ -77,7 +75,8 @@ export const matchPGM: FuncKey = ({ model, postResult }, key, deviceStatus) => {
   postResult(key.command, { extra });
 };
 
-export const PGMEdit: FuncKey = async ({ model, sendFetch, appLogger, postResult, refuse }, key, deviceStatus) => {
+export const PGMEdit: FuncKey = async (tools, key, deviceStatus) => {
+  const { model, sendFetch, appLogger, postResult, refuse } = tools;
   // A small console sends the change to its switcher itself.
   if (deviceStatus?.isOrlanMini) return;
   const editor = model.getEditorModel();
@@ -85,7 +84,7 @@ export const PGMEdit: FuncKey = async ({ model, sendFetch, appLogger, postResult
   const screens = getProgrammeEditScreens(editor);
   if (screens.length === 0 || !hasViewAndSelection(editor) || editor.isTBarStart)
     return refuse(key, explainNoTarget(editor));
-  const pgmEdit = toggled(screens.every(isProgrammeOpen));
+  const pgmEdit = toggled(endsHold(tools, screens, 'pgmEdit', screens.every(isProgrammeOpen)));
   const screenGuidList = guidsOf(screens);
   const isTaken = await sendFetch(
     'POST vexhub/screen/pgm-edit',

@@ -10,7 +10,7 @@ import { isPictureOsdLayer } from '../../layers/attributes/osdPicture';
 import { type LayerEditorState, useEditorStore } from '../../layers/layerEditorStore';
 import { getLayerMark } from '../../layers/lookups/layerMark';
 import { getSourceLabel } from '../../layers/lookups/sourceLabel';
-import { isTextOsdLayer } from '../../layers/panelInfo';
+import { isTextOsdLayer } from '../../layers/osd/isTextOsdLayer';
 import { useToolObstacles } from '../../layers/placement/toolbarState';
 import { ToolButton } from '../toolbar/ToolMenu';
 import { AspectField } from './AspectField';

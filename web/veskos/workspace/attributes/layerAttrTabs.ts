@@ -10,7 +10,7 @@ import { getLayerAttrSupport, type LayerFeatureSupport } from '../../layers/attr
 import { isPictureOsdLayer } from '../../layers/attributes/osdPicture';
 import type { EditorLayer } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
-import { isTextOsdLayer } from '../../layers/panelInfo';
+import { isTextOsdLayer } from '../../layers/osd/isTextOsdLayer';
 
 /** The tabs of the layer attributes, in the order in which they are shown. */
 export enum LayerAttrTab {

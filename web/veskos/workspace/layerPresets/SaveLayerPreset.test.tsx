@@ -22,7 +22,7 @@ test('a preset that is saved with Enter under the proposed name is no duplicate 
   const proposed = field.value;
   act(() => field.focus());
   await act(async () => fireEvent.keyDown(field, { key: 'Enter' }));
-  await vi.waitFor(() => expect(onSaved).toHaveBeenCalled());
+  await expect.poll(() => onSaved).toHaveBeenCalled();
   expect([field.value === proposed, container.querySelector('.flaw')]).toEqual([false, null]);
 });
 

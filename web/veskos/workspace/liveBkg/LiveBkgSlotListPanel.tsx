@@ -84,8 +84,7 @@ function useLiveBkgSlotList() {
 
   async function handleChangeBKGName({ id, serial }: LiveBkgSlot, name: string): Promise<void> {
     setRenamed({ serial, name, over: stored });
-    const { success } = await changeBKGName(id, name, slots);
-    if (!success) setRenamed(undefined);
+    if (!(await changeBKGName(id, name, slots))) setRenamed(undefined);
   }
 
   return { slotList, handleChangeBKGName };

@@ -56,7 +56,7 @@ export function MergedSourceAttr(props: MergedSourceAttrProps) {
           value={draft.name}
           flaw={flaw === 'common-name-repeat-msg' ? formatMessage({ id: flaw }) : undefined}
           onChange={(name) => onChange({ ...draft, name })}
-          onEnter={() => !flaw && onSave()}
+          onEnter={() => !flaw && !isBusy && onSave()}
         />
         <div className="fenn-field-row" data-kind="select">
           <span className="fenn-field-label">{typeLabel}</span>

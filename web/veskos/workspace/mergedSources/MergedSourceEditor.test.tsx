@@ -85,13 +85,44 @@ test('a save that is answered late does not close the merged source that was ope
     }),
   );
   const { getByText, findByRole, getName } = await saveAnotherName();
-  await vi.waitFor(() => expect(saveMergedSource).toHaveBeenCalled());
+  await expect.poll(() => saveMergedSource).toHaveBeenCalled();
   fireEvent.click(getByText('New mosaic source'));
   fireEvent.click(await findByRole('button', { name: 'Yes' }));
   await expect.poll(() => getName().value).toBe('');
   fireEvent.change(getName(), { target: { value: 'Stage' } });
   await act(async () => answer(undefined));
   expect(getName().value).toBe('Stage');
+});
+
+test('a new source does not take its own name when it is reported before the answer to its request', async () => {
+  vi.mocked(saveMergedSource).mockClear();
+  let answer = (_failure: Failure | undefined) => {};
+  vi.mocked(saveMergedSource).mockReturnValue(
+    new Promise((resolve) => {
+      answer = resolve;
+    }),
+  );
+  const { queryByText, getName } = await saveAnotherName();
+  await expect.poll(() => saveMergedSource).toHaveBeenCalled();
+  // Another console has dissolved the open source, so this request makes a new one.
+  act(() =>
+    deviceManager.changeDeviceSection(A, DeviceStoreKey.interfaceList, (old) =>
+      old.map((one) =>
+        one.interfaceId === MERGED_ID
+          ? {
+              ...one,
+              interfaceId: MERGED_ID + 1,
+              interfaceIdObj: { ...one.interfaceIdObj, connectorId: 2 },
+              general: { ...one.general, name: 'Panorama 2' },
+            }
+          : one,
+      ),
+    ),
+  );
+  expect(queryByText(/already exists/)).toBeNull();
+  fireEvent.keyDown(getName(), { key: 'Enter' });
+  await act(async () => answer(undefined));
+  expect(saveMergedSource).toHaveBeenCalledTimes(1);
 });
 
 test.each(['fits', 'exceeds'] as const)(
@@ -135,7 +166,7 @@ test('the answer to a question does not overwrite what another console has saved
   await change([]);
   await change([{ ...own, interfaceId: MERGED_ID + 1, general: { ...own.general, name: 'Theirs' } }]);
   fireEvent.click(within(dialog).getByRole('button', { name: 'OK' }));
-  await vi.waitFor(() => expect(saveMergedSource).toHaveBeenCalled());
+  await expect.poll(() => saveMergedSource).toHaveBeenCalled();
   expect(vi.mocked(saveMergedSource).mock.lastCall?.[1]).toMatchObject({ name: 'Panorama 2', mosaicId: 2 });
 });
 
@@ -158,7 +189,7 @@ test('the question whether to dissolve a source ends with it, and does not come 
   vi.mocked(assessMergedSource).mockResolvedValue('fits');
   vi.mocked(saveMergedSource).mockClear().mockResolvedValue(undefined);
   fireEvent.click(getByText('Save'));
-  await vi.waitFor(() => expect(saveMergedSource).toHaveBeenCalled());
+  await expect.poll(() => saveMergedSource).toHaveBeenCalled();
   await change([own]);
   expect(queryByRole('dialog')).toBeNull();
 });

@@ -170,7 +170,8 @@ function OneMergedSource({ sn, stored, merged, onSaved }: OneMergedSourceProps) 
   const taken = interfaces.flatMap(({ interfaceId, general }) =>
     interfaceId === stored?.interfaceId ? [] : general.name,
   );
-  const flaw = deviceObstacle ?? findDraftFlaw(draft, slot, taken);
+  // A new source may be reported before the answer to its request, and would then take its own name.
+  const flaw = deviceObstacle ?? (isBusy ? undefined : findDraftFlaw(draft, slot, taken));
   // The number of a new source is chosen now. Another console may have taken the old one since, and would lose what it
   // has saved under it.
   const { mosaicId } = stored ?? startMergedSource([layout], merged);

@@ -1,6 +1,7 @@
 import { Checkbox } from 'antd';
 import { useNavigate } from 'react-router';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
+import { useIsProjectRead } from '../../api/stores/useIsProjectRead';
 import { ROUTES } from '../../foundation/config/routes';
 import { ScreenType } from '../../foundation/enums/screen';
 import type { MessageId } from '../../foundation/messages/lookup';
@@ -28,6 +29,7 @@ export function ScreenChooser() {
   const formatMessage = useFormatMessage();
   const navigate = useNavigate();
   const ordered = useOrderedScreens();
+  const isRead = useIsProjectRead();
   const records = useEditorStore(({ screenListModel }) => screenListModel);
   const chosen = useEditorStore(({ screenEditSelectEdit }) => screenEditSelectEdit.selectScreenslist);
   const byGuid = new Map(records.map((screen) => [screen.guid, screen]));
@@ -74,7 +76,8 @@ export function ScreenChooser() {
           'operating-screen-groups',
           all.filter(({ isSuperScreen }) => isSuperScreen),
         )}
-        {all.length === 0 && (
+        {all.length === 0 && !isRead && <p className="no-rows">{formatMessage({ id: 'device-home-loading' })}</p>}
+        {all.length === 0 && isRead && (
           <div className="no-rows">
             <p>{formatMessage({ id: 'operating-no-screens' })}</p>
             <KitButton onClick={() => navigate(ROUTES.screen, { replace: true })}>

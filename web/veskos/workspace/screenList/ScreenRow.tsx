@@ -6,9 +6,9 @@ import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { formatSize } from '../../foundation/utils/formatTiming';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { ScreenMarks } from '../../screens/air/ScreenMarks';
+import { formatScreenSize } from '../../screens/list/describeScreen';
 import { chooseScreens, setScreenChosen } from '../../screens/model/chooseScreens';
 import { screenViewStateAtom, setViewScreenList } from '../../screens/model/screenView';
 import { ScreenPicture } from './ScreenPicture';
@@ -26,7 +26,7 @@ function keepDeleteKey(event: KeyboardEvent): void {
 /** A screen in the list. A click chooses it alone. The box, or a click with Ctrl or Shift, adds it or lets it go. */
 export const ScreenRow = memo(function ScreenRow({ screen, chosen }: ScreenRowProps) {
   const formatMessage = useFormatMessage();
-  const { guid, name, mosaic, normalScreenList: members = [screen] } = screen;
+  const { guid, name, normalScreenList: members = [screen] } = screen;
   const own = members.map((member) => member.guid);
   const isChosen = own.length > 0 && own.every((member) => chosen.includes(member));
   const toggle = () => setScreenChosen(guid, !isChosen);
@@ -49,7 +49,7 @@ export const ScreenRow = memo(function ScreenRow({ screen, chosen }: ScreenRowPr
           <span className="quiet ellipsis">
             {screen.isSuperScreen
               ? formatMessage({ id: 'operating-member-count' }, { count: members.length })
-              : formatSize(mosaic.window)}
+              : formatScreenSize(screen)}
           </span>
           <ScreenMarks screen={screen} />
         </span>

@@ -43,6 +43,8 @@ export function InputSourceWithGroup({ snList, search }: SourceListProps) {
     <Virtuoso
       data={sections}
       tabIndex={-1}
+      // The others come once the list knows its height, a frame later.
+      initialItemCount={1}
       // Devices beyond the view are drawn too, so that the Tab key reaches the next one.
       increaseViewportBy={200}
       computeItemKey={(_, { sn }) => sn}

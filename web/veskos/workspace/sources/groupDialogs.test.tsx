@@ -23,7 +23,7 @@ test('what somebody else has changed of a group stays when the operator edits so
     render(<EditGroupDialog sn={A} group={readGroups()[0] ?? expect.unreachable()} onClose={onClose} />);
     return async () => {
       fireEvent.click(document.querySelector('.action-dialog .ant-btn-primary') ?? expect.unreachable());
-      await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
+      await expect.poll(() => onClose).toHaveBeenCalled();
       cleanup();
     };
   };

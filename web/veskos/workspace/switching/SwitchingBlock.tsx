@@ -3,6 +3,7 @@ import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
 import { screenFuncStatusStore } from '../../foundation/stores/screenFuncStatusStore';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { ViewGuard } from '../../foundation/ui/ViewGuard';
+import { toOnOff } from '../../foundation/utils/toOnOff';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { mayUnfreeze } from '../../scenes/switching/holdScreens';
 import { isControllerDisplaySelected, isOffered } from '../../scenes/switching/offeredItems';
@@ -18,13 +19,10 @@ import './switchingBlock.css';
 
 const { opened, unopen, mix } = MixedSwitchState;
 
-/** Gives the state into which a key brings its screens: on, unless all are on already. */
-const toggled = (light: MixedSwitchState) => (light === opened ? OnOff.off : OnOff.on);
-
 export function SwitchingBlock() {
   const formatMessage = useFormatMessage();
   const { frzStatus, ftbStatus, screenPreview } = screenFuncStatusStore();
-  const swapLight = useEditorStore((editor) => (editor.enableSwap ? opened : unopen));
+  const isSwapOn = useEditorStore((editor) => editor.enableSwap === OnOff.on);
   const previewLight = screenPreview.mix ? mix : screenPreview.enable ? opened : unopen;
   const hasPreviewKey = useSwitchingFact(() => isOffered('screenPreview'));
   const hasTakeScreenKey = useSwitchingFact(() => isOffered('screenPreview') && isOffered('screenTakeMode'));
@@ -52,7 +50,7 @@ export function SwitchingBlock() {
             tip="switching-preview-tip"
             light={previewLight}
             obstacle={takeObstacle}
-            onPress={() => actions.onScreenPreview({ enable: toggled(previewLight) })}
+            onPress={actions.onScreenPreview}
           />
         )}
         {hasTakeScreenKey && (
@@ -84,9 +82,9 @@ export function SwitchingBlock() {
           name="swap"
           label="func-name-other-swp"
           tip="switching-swap-tip"
-          light={swapLight}
+          light={isSwapOn ? opened : unopen}
           obstacle={settingObstacle}
-          onPress={() => actions.onSwap({ enable: toggled(swapLight) })}
+          onPress={() => actions.onSwap({ enable: toOnOff(!isSwapOn) })}
         />
         {!isControllerDisplay && (
           <SwitchKey

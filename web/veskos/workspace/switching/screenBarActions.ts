@@ -3,7 +3,7 @@ import type { SwitchEffect } from '../../foundation/types/preset';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { pressBlack, pressFreeze } from '../../scenes/switching/holdScreens';
 import { moveTBar } from '../../scenes/switching/moveTBar';
-import { setScreenPreview } from '../../scenes/switching/screenPreview';
+import { pressPreview } from '../../scenes/switching/screenPreview';
 import { findSettingObstacle } from '../../scenes/switching/switchObstacles';
 import { cutScreens, matchProgramme, takeWithProjectEffect } from '../../scenes/switching/switchScreens';
 import { getSwitchTargets } from '../../scenes/switching/switchTargets';
@@ -31,5 +31,5 @@ export const screenBarActions = {
   onTBarStatus: () => refreshScreenBlockList(),
   onScreenFrz: () => pressFreeze(),
   onScreenFtb: () => pressBlack(),
-  onScreenPreview: ({ enable }: { enable: OnOff }) => setScreenPreview(enable),
+  onScreenPreview: () => pressPreview(),
 };

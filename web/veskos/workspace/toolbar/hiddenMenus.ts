@@ -1,4 +1,4 @@
-import { getAudioSwitchSupport } from '../../device/capabilities/audioSwitch';
+import { isScreenAudioSupported } from '../../device/capabilities/audioSwitch';
 import { isControllerDisplayDevice } from '../../device/capabilities/controllerDisplay';
 import type { Description } from '../../device/utils/xml/readers';
 import { DeviceWorkMode, type ModelId } from '../../foundation/enums/device';
@@ -38,8 +38,7 @@ export function getHiddenToolbarMenus({ modelId, workMode, description }: Toolba
     // The field for nits in the panel of the brightness.
     nits: hasNoCopy,
     cmd: description?.feature()?.number('Features.CentralManager.Support') !== 1,
-    screenAudioSetting:
-      type === undefined || !getAudioSwitchSupport({ xmlType: 'screen', type, consume: description }).isSupport,
+    screenAudioSetting: type === undefined || !isScreenAudioSupported(description, type),
   };
   return hidden;
 }

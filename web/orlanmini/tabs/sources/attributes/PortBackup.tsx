@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { isEqual } from '../../../../common/isEqual';
+import { newestOnly } from '../../../../common/newestOnly';
 import { toast } from '../../../../kit/toast/toast';
 import { repeatChange } from '../../../../veskos/api/changes/repeatChange';
 import { isSuccess } from '../../../../veskos/api/client/serviceReply';
@@ -42,14 +43,12 @@ function useHasPairs({ sn }: DeviceRecord, guid: string): boolean | undefined {
   const readingCount = useSwitcherStore((state) => state.readingCount);
   useEffect(() => {
     const retry = new Retry();
-    /** The newest reading. Answers to older ones are dropped, and so are those that come after the end. */
-    let reading: symbol | undefined;
+    const readings = newestOnly();
     async function read(): Promise<void> {
-      const own = Symbol();
-      reading = own;
+      const isNewest = readings.begin();
       const { device } = useSwitcherStore.getState();
       const reply = await request('GET vexhub/screen/topology', { device, query: { guids: [guid] } });
-      if (reading !== own) return;
+      if (!isNewest()) return;
       if (!isSuccess(reply)) {
         retry.later(read);
         return;
@@ -64,7 +63,8 @@ function useHasPairs({ sn }: DeviceRecord, guid: string): boolean | undefined {
       if (tag === DeviceReportTag.netportBackupTag && protocolHeader?.sn === sn) void read();
     });
     return () => {
-      reading = undefined;
+      // What still comes is dropped.
+      readings.begin();
       retry.reset();
       stop();
     };

@@ -5,7 +5,6 @@ import { groupDeviceInputs, selectLinkedInterfaces } from '../../../../veskos/de
 import { takeOriginSignal } from '../../../../veskos/device/connectors/originSignal';
 import { attachSourceBackupData } from '../../../../veskos/device/sources/sourceBackupData';
 import { IpcDecoderError } from '../../../../veskos/foundation/enums/ipCamera';
-import { OnOff } from '../../../../veskos/foundation/enums/screen';
 import { InterlaceMode } from '../../../../veskos/foundation/enums/timing';
 import type { InterfaceRecord, ThumbTiming } from '../../../../veskos/foundation/types/interface';
 import type { CropSourceRecord, IpCameraInput, SourceGroup } from '../../../../veskos/foundation/types/source';
@@ -55,10 +54,7 @@ function toInputThumb(record: InterfaceRecord, backups: readonly SourceBackupRec
   const known = thumbs.get(record);
   if (known?.backups === backups) return known.thumb;
   const [{ backupData, crops = [] } = record as ReturnType<typeof attachSourceBackupData>[number]] =
-    attachSourceBackupData({
-      interfaces: [record],
-      sourceBackup: { enable: OnOff.on, backup: [...backups] },
-    });
+    attachSourceBackupData([record], backups);
   const { general, auxiliaryInfo, state, linkState, linkInfo, actualThumbTiming, presetThumbTiming, threeD } = record;
   const thumb: SourceThumb = {
     sourceId: record.interfaceId,

@@ -1,3 +1,4 @@
+import { newestOnly } from '../../../../common/newestOnly';
 import { rateLimit } from '../../../../common/rateLimit';
 import { isLinked } from '../../../../veskos/device/connectors/inputGroups';
 import { Retry } from '../../../../veskos/device/core/Retry';
@@ -31,10 +32,9 @@ export function followOrigins(): () => void {
   const { getState, setState, subscribe } = useSwitcherStore;
   const retry = new Retry();
   let wanted = '';
-  /** The newest reading. Answers to older ones are dropped, and so are those that come after the end. */
-  let reading: symbol | undefined;
-  /** The reports since the newest reading began. Its answers may be older than these. */
-  let missed: PageReport[] = [];
+  const readings = newestOnly();
+  /** The reports since the newest reading began, while that is under way. Its answers may be older than these. */
+  let missed: PageReport[] | undefined;
 
   const change = (sn: string, changes: Partial<OriginDevice>) =>
     setState(({ origins }) => ({
@@ -72,19 +72,19 @@ export function followOrigins(): () => void {
   }
 
   async function read(): Promise<void> {
-    const own = Symbol();
-    reading = own;
-    missed = [];
+    const isNewest = readings.begin();
+    const reported: PageReport[] = [];
+    missed = reported;
     try {
       const { origins, isWhole } = await readOrigins();
-      if (reading !== own) return;
+      if (!isNewest()) return;
       show(origins);
       if (isWhole) retry.reset();
       else retry.later(read);
     } finally {
-      if (reading === own) {
-        reading = undefined;
-        missed.splice(0).forEach(takeIn);
+      if (isNewest()) {
+        missed = undefined;
+        reported.forEach(takeIn);
       }
     }
   }
@@ -123,7 +123,7 @@ export function followOrigins(): () => void {
     });
   }
   const stopReports = onEveryReport((report) => {
-    if (reading) missed.push(report);
+    missed?.push(report);
     takeIn(report);
   });
 
@@ -133,7 +133,8 @@ export function followOrigins(): () => void {
   });
 
   return () => {
-    reading = undefined;
+    // What still comes is dropped.
+    readings.begin();
     readSoon.cancel();
     retry.reset();
     stopDevices();

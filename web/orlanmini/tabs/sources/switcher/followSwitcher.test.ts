@@ -186,18 +186,22 @@ test('a report that comes late does not bring an old place of a layer back', asy
   expect(findLayer().window.x).toBe(x + 10);
 });
 
-test('a refused move that is carried out late is shown all the same', async () => {
+test.each([0, 2000])('a refused move that is carried out %i ms later is shown all the same', async (lateMs) => {
   const bench = connect();
   const { findLayer } = await followWing(bench);
   const { layerId, window } = findLayer();
+  const answer = vi.spyOn(service, 'answer');
   bench.refused.add('PUT layers/window');
   expect(await windowSetting.set([findLayer()], (now) => ({ ...now, x: now.x + 10 }))).toBe(false);
   expect(findLayer().window.x).toBe(window.x);
+  const [, sent] = answer.mock.calls.find(([name]) => name === 'PUT layers/window') ?? expect.unreachable();
+  const seq = Number((sent as RequestOptions<'PUT layers/window'>).headers?.seq);
+  await vi.advanceTimersByTimeAsync(lateMs);
   const { reports } = bench.send('PUT layers/window', {
     sn: A,
     body: [{ layerId, window: { ...window, x: window.x + 10 } }],
   });
-  bench.hear(reports.map((report) => ({ ...report, header: { ...report.header, source: getPageSource() } })));
+  bench.hear(reports.map((report) => ({ ...report, header: { ...report.header, source: getPageSource(), seq } })));
   await vi.advanceTimersByTimeAsync(1000);
   expect(findLayer().window.x).toBe(window.x + 10);
 });

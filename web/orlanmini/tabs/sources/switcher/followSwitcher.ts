@@ -1,3 +1,4 @@
+import { newestOnly } from '../../../../common/newestOnly';
 import { type RateLimited, rateLimit } from '../../../../common/rateLimit';
 import { findTrueAddress, mayBeVirtual } from '../../../../veskos/api/client/trueAddress';
 import { Retry } from '../../../../veskos/device/core/Retry';
@@ -81,8 +82,8 @@ export function followSwitcher(sn: string): () => void {
   const retry = new Retry();
   const rereadings = new Map<KeptName, RateLimited<[]>>();
   let isOpen = true;
-  /** The newest reading of everything. Older ones stop at their next step. */
-  let reading: symbol | undefined;
+  /** The readings of everything. Older ones stop at their next step. */
+  const readings = newestOnly(() => () => isOpen);
 
   /** Reads the record of the switcher. */
   async function readDevice(): Promise<boolean> {
@@ -105,9 +106,7 @@ export function followSwitcher(sn: string): () => void {
 
   /** Reads all sections, one after another, because the console's page needs connections too. */
   async function readAll(): Promise<void> {
-    const own = Symbol();
-    reading = own;
-    const isCurrent = () => isOpen && reading === own;
+    const isCurrent = readings.begin();
     const isListed = await readDevice();
     if (!isCurrent()) return;
     const missing: SectionName[] = [];

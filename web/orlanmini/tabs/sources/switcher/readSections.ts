@@ -7,7 +7,7 @@ import {
   isSuccess,
   type ServiceReply,
 } from '../../../../veskos/api/client/serviceReply';
-import { createDescriptionReader } from '../../../../veskos/device/utils/xml/readers';
+import { DeviceXmlConsumeReader } from '../../../../veskos/device/utils/xml/readers';
 import { shareListing } from '../../../../veskos/device/utils/xml/sharedMaps';
 import { EchoStatus, OnOff } from '../../../../veskos/foundation/enums/screen';
 import { tagSequence } from '../../../../veskos/foundation/ids/tagSequence';
@@ -27,13 +27,12 @@ async function take<Data, Value>(reply: Promise<ServiceReply<Data>>, pick: (data
 }
 
 async function readDescription(device: DeviceRecord) {
-  const { sn, nodeId } = device;
-  const ask = (para: number) => request('GET node/config-file', { device, query: { nodeId, para } });
+  const ask = (para: number) => request('GET node/config-file', { device, query: { nodeId: device.nodeId, para } });
   const first = await ask(1);
   // Some devices know only the older form of the request.
   const reply = isSuccess(first) ? first : await ask(0);
   const listing = isSuccess(reply) && typeof reply.data === 'string' ? shareListing(reply.data) : undefined;
-  return listing && createDescriptionReader(sn, listing.data);
+  return listing && new DeviceXmlConsumeReader(listing.data);
 }
 
 /** Lists the backup pairs that are at work, which are none while backups are switched off. */

@@ -54,7 +54,8 @@ export const SCREEN_MOSAIC_ENDPOINTS = {
     body: listOf({ guid: filledText, enable: onOff, mode: v.optional(v.enum(EdgeFusionMode)) }),
   }),
   'POST vexhub/screen/edge-fusion-flag': ofServiceViaDevice({
-    body: listOf({ guid: filledText, enable: onOff, color: rgb }),
+    /** With a serial number only that device of the screen is meant. */
+    body: listOf({ guid: filledText, enable: onOff, color: rgb, sn: v.optional(filledText) }),
   }),
   'POST vexhub/screen/edge': ofServiceViaDevice({
     timeoutMs: 5000,

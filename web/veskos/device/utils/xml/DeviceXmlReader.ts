@@ -54,8 +54,4 @@ export class DeviceXmlReader {
   getData<Shape = XmlValue>(path?: string): Shape | undefined {
     return valueAt(this.data, path) as Shape | undefined;
   }
-
-  getDataByPath<Shape = XmlValue>(path?: string): Shape | null {
-    return this.getData<Shape>(path) ?? null;
-  }
 }

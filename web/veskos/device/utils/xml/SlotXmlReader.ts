@@ -3,8 +3,6 @@ import { isElement } from './xmlValue';
 
 export interface SlotBrief {
   index: number;
-  /** The models of the cards that fit into the slot. */
-  subCards: number[];
   name: string;
   slotType: number | undefined;
 }
@@ -50,12 +48,10 @@ export class SlotXmlReader extends DeviceXmlReader {
 function briefSlotGroup(group: DeviceXmlReader, nameSlot: (index: number) => string): SlotBrief[] {
   const sharedCards = group.child('Subcards');
   return group.list('Slot').flatMap((slot) => {
-    const cards = sharedCards ?? slot.child('Subcards');
-    if (!cards) return [];
+    if (!sharedCards && !slot.child('Subcards')) return [];
     const index = slot.number('Index') ?? 0;
     return {
       index,
-      subCards: cards.list('Subcard').map((card) => (card.number('ModelId') ?? 0) | (card.number('ModuleId') ?? 0)),
       name: sharedCards ? nameSlot(index) : MIX_CARD_NAME,
       slotType: group.number('InterfaceType'),
     };

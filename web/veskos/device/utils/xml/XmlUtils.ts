@@ -4,10 +4,10 @@ import { isSuccess } from '../../../api/client/serviceReply';
 import { getFeatureDescription } from '../../../api/endpoints/deviceList';
 import { logger } from '../../../foundation/logging/logger';
 import { readDeviceXml } from '../../../foundation/stores/readDeviceSections';
+import { findSection } from './kinds';
 import { findRunningLoad } from './loadDescription';
 import { parseDeviceConfigFiles } from './parseListing';
-import { DeviceConfigReader, type DeviceXmlConsumeReader } from './readers';
-import { VexhubXmlConsumeReader } from './VexhubXmlConsumeReader';
+import { type ConfigMap, type DeviceXmlConsumeReader, DeviceXmlReader } from './readers';
 
 export const xmlCousumeCur = {
   /** Gives the description of a device. Waits for one that is on its way, but starts no request of its own. */
@@ -16,24 +16,27 @@ export const xmlCousumeCur = {
   },
 };
 
-let consoleDescription: Promise<VexhubXmlConsumeReader> | undefined; // @owner page
+let consoleDescription: Promise<ConfigMap | undefined> | undefined; // @owner page
 
 /**
- * Gives the description of the console itself, which is fetched only once. After a failure the reader has no sections,
- * and the next call fetches the description again.
+ * Gives a section of the description of the console itself, which is fetched only once. After a failure there are no
+ * sections, and the next call fetches the description again.
  */
-export function vexhubXmlConsume(): Promise<VexhubXmlConsumeReader> {
+export async function readConsoleSection(
+  kind: 'light' | 'network' | 'time' | 'timeCode',
+): Promise<DeviceXmlReader | undefined> {
   consoleDescription ??= fetchConsoleDescription().catch((error) => {
     logger.error('[XML] the description of the console could not be read', error);
     consoleDescription = undefined;
-    return new VexhubXmlConsumeReader(new DeviceConfigReader());
+    return undefined;
   });
-  return consoleDescription;
+  const section = findSection(await consoleDescription, kind);
+  return section ? new DeviceXmlReader(section) : undefined;
 }
 
-async function fetchConsoleDescription(): Promise<VexhubXmlConsumeReader> {
+async function fetchConsoleDescription(): Promise<ConfigMap> {
   const reply = await getFeatureDescription();
   const map = isSuccess(reply) && parseDeviceConfigFiles(reply.data);
   if (!map) throw new Error(`The reply with code ${reply.code} holds no documents.`);
-  return new VexhubXmlConsumeReader(new DeviceConfigReader(map));
+  return map;
 }

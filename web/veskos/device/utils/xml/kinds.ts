@@ -1,5 +1,5 @@
 import { subcardCategoryByModel } from './cardCategories';
-import { valueAt, type XmlElement, type XmlValue } from './xmlValue';
+import { type ConfigMap, valueAt, type XmlElement, type XmlValue } from './xmlValue';
 
 interface KindLocation {
   folder(type: string): string;
@@ -14,9 +14,7 @@ const at = (folder: string, path: string): KindLocation => ({
   section: (root) => valueAt(root, path),
 });
 
-const resolution = at('resolution', 'ResolutionRatios.CapacityMode');
-
-export const xmlKindLocations = {
+const LOCATIONS = {
   subcard: {
     folder: (type) => `subcard/${subcardCategoryByModel.get(Number(type)) ?? ''}`,
     section: (root) => valueAt(root, 'Subcards.Subcard'),
@@ -25,27 +23,27 @@ export const xmlKindLocations = {
   connector: {
     folder: () => 'connector',
     section: (root) =>
-      'ResolutionRatios' in root ? resolution.section(root) : (valueAt(root, 'Connectors.Connector') ?? root),
+      'ResolutionRatios' in root
+        ? valueAt(root, 'ResolutionRatios.CapacityMode')
+        : (valueAt(root, 'Connectors.Connector') ?? root),
   },
-  resolution,
   preset_param: at('device', 'root.node'),
   feature: at('device', 'Device'),
   layer: at('device', 'Device.Layers.Layer'),
   screen: at('device', 'Device.Screens.Screen'),
   slot: at('device', 'Device.Slots'),
-  slotAll: at('device', 'Device'),
-  crosscard: at('device', 'Device'),
-  cabinet: at('cabinet', 'Device.Cabinet'),
-  internalSource: at('device', 'Connector'),
-  echoVideo: at('device', 'Device.EchoVideos'),
-  key: at('public', 'Device.Keyboard'),
-  vexhubFeature: at('public', 'Device'),
-  vexhubScreen: at('public', 'Device.Screens'),
-  monitor: at('public', 'Device.Monitors'),
+  echovideo: at('device', 'Device.EchoVideos'),
   network: at('public', 'Device.Networks'),
   time: at('public', 'Device'),
   timeCode: at('public', 'Device'),
   light: at('public', 'Device.Lights'),
 } satisfies Record<string, KindLocation>;
 
-export type XmlKind = keyof typeof xmlKindLocations;
+export type XmlKind = keyof typeof LOCATIONS;
+
+/** Finds the section that a document of a description holds. Most kinds have only one document, named after them. */
+export function findSection(map: ConfigMap | null | undefined, kind: XmlKind, name: string = kind): XmlValue {
+  const { folder, section } = LOCATIONS[kind];
+  const root = map?.[`${CONFIG_ROOT}/${folder(name)}/${name}.xml`];
+  return root && section(root);
+}

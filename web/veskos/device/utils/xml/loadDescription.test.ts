@@ -128,10 +128,10 @@ test('a stored description keeps its hash when a newer listing comes without one
 });
 
 test('the description of the console is asked for until it has come', async () => {
-  const { vexhubXmlConsume, service, answer } = await startFirstPage();
+  const { readConsoleSection, service, answer } = await startFirstPage();
   service.faults.add({ kind: 'refusal', code: 1, endpoint: 'GET vexhub/feature-description', times: 1 });
-  expect((await vexhubXmlConsume()).timeCode()).toBeNull();
-  expect((await vexhubXmlConsume()).timeCode()?.supports('TimeCode')).toBe(true);
-  expect((await vexhubXmlConsume()).network()?.text('Network[0].DefaultNetMask')).toBe('255.255.255.0');
+  expect(await readConsoleSection('timeCode')).toBeUndefined();
+  expect((await readConsoleSection('timeCode'))?.supports('TimeCode')).toBe(true);
+  expect((await readConsoleSection('network'))?.text('Network[0].DefaultNetMask')).toBe('255.255.255.0');
   expect(answer).toHaveBeenCalledTimes(2);
 });

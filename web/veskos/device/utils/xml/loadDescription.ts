@@ -4,7 +4,7 @@ import { logger } from '../../../foundation/logging/logger';
 import { readDeviceXml } from '../../../foundation/stores/readDeviceSections';
 import type { DeviceRecord } from '../../../foundation/types/device';
 import { loadDeviceXmlRecords, logListingFailure, saveDeviceXmlCache } from './cache';
-import { type ConfigMap, createDescriptionReader, type DeviceXmlConsumeReader } from './readers';
+import { type ConfigMap, DeviceXmlConsumeReader } from './readers';
 import { shareListing } from './sharedMaps';
 
 type Load = Promise<DeviceXmlConsumeReader | undefined>;
@@ -43,7 +43,7 @@ async function loadReader(device: DeviceRecord, hash: string): Load {
   const map = (await readCachedMap(device.sn, hash)) ?? (await fetchMap(device, hash));
   if (!map) return undefined;
   const stored = readDeviceXml(device.sn);
-  return stored?.data === map ? stored : createDescriptionReader(device.sn, map);
+  return stored?.data === map ? stored : new DeviceXmlConsumeReader(map);
 }
 
 async function readCachedMap(sn: string, hash: string): Promise<ConfigMap | undefined> {

@@ -3,7 +3,7 @@ import { describedBy } from '../../../../../tests/support/describedDevice';
 import { logger } from '../../../foundation/logging/logger';
 import { subcardCategoryByModel } from './cardCategories';
 import { parseDeviceConfigFiles } from './parseListing';
-import { createDescriptionReader } from './readers';
+import { DeviceXmlConsumeReader } from './readers';
 
 vi.mock('../../../foundation/logging/logger');
 beforeEach(() => void vi.clearAllMocks());
@@ -68,7 +68,6 @@ test('one occurrence reads like several, and a path that leads nowhere gives not
   expect(feature?.text('On.Name')).toBe('4');
   expect(feature?.find('Off.Enum', 8)?.number('Extra')).toBe(5);
   expect(feature?.find('Off.Enum', undefined, 'Extra')).toBeUndefined();
-  expect(feature?.getDataByPath('Absent')).toBeNull();
 });
 
 test('a missing section is null, and is logged once however often it is asked for', () => {
@@ -80,77 +79,37 @@ test('a missing section is null, and is logged once however often it is asked fo
     ['[XML] screen(type) 参数为空，业务侧请检查调用参数来源'],
     ['未获取到子卡数据', { type: 1 }],
   ]);
-
-  const none = createDescriptionReader('A', undefined);
-  expect([none.getData(), none.feature(), none.connectorList(), none.getBackBoard()]).toEqual([null, null, [], {}]);
+  expect(new DeviceXmlConsumeReader(undefined).feature()).toBeNull();
 });
 
-test('the back board names the slots and describes the cards that fit', () => {
+test('the slots are named by what fits into them, and a card tells how its connectors are grouped', () => {
   const description = describedBy({
     'device/slot.xml': `<Device><Slots>
       <InputCardSlots InterfaceType="2"><Slot Index="0"/><Slot Index="1"/>
-        <Subcards><Subcard ModelId="30976"/><Subcard ModuleId="30977"/></Subcards></InputCardSlots>
+        <Subcards><Subcard ModelId="30976"/></Subcards></InputCardSlots>
       <FanCardSlots><Subcards/></FanCardSlots>
       <OutputCardSlots InterfaceType="0"><Slot Index="6"/>
         <Slot Index="7"><Subcards><Subcard ModuleId="31559"/></Subcards></Slot></OutputCardSlots>
     </Slots></Device>`,
-    'subcard/inputcard/30976.xml': card(`<Name>In</Name>
-      <Connectors><Connector Position="0" Type="6" InterfaceType="2" BackupPos="1"/></Connectors>
-      <NetConnectors><Connector Type="25" InterfaceType="128" Index="3"/></NetConnectors>
+    'subcard/inputcard/30976.xml': card(`
+      <Connectors><Connector Position="0" Type="6" InterfaceType="2"/></Connectors>
       <ConnectorGroups><Capacity>
         <ConnectorGroup><Connector Position="0"/><Connector Position="1"/></ConnectorGroup>
         <ConnectorGroup><Connector Position="9"/></ConnectorGroup>
       </Capacity></ConnectorGroups>`),
-    'subcard/mvrcard/31559.xml': card('<Name>Bare</Name>'),
   });
-  expect(description.getBackBoard()).toEqual({
-    slots: [
-      { index: 0, name: 'IN 1', slotType: 2, subCards: [30976, 30977] },
-      { index: 1, name: 'IN 2', slotType: 2, subCards: [30976, 30977] },
-      { index: 7, name: 'MixCard', slotType: 0, subCards: [31559] },
-    ],
-    subCards: {
-      30976: {
-        name: 'In',
-        connectors: [{ position: 0, type: 6, interfaceType: 2, backUpPosition: 1 }],
-        connectorGroups: [
-          { name: '', InterfaceType: 2, position: [0, 1] },
-          { name: '', position: [9] },
-        ],
-        netConnectors: [{ type: 25, interfaceType: 128, index: 3 }],
-      },
-      31559: { name: 'Bare', connectors: [], connectorGroups: [], netConnectors: [] },
-    },
-  });
-  expect(description.subcard(31559)?.sections()).toEqual([]);
+  expect(description.slot()?.brief()).toEqual([
+    { index: 0, name: 'IN 1', slotType: 2 },
+    { index: 1, name: 'IN 2', slotType: 2 },
+    { index: 7, name: 'MixCard', slotType: 0 },
+  ]);
+  expect(description.subcard(30976)?.groups()).toEqual([{ InterfaceType: 2, position: [0, 1] }, { position: [9] }]);
   expect(subcardCategoryByModel.size).toBe(130);
 });
 
-test('connectors tell their HDCP modes and colour depths, and the table of resolutions lies among them', () => {
+test('the table of resolutions lies among the connectors', () => {
   const description = describedBy({
-    'connector/6.xml': connector(`<ColorDepths Support="1" Editable="0"/><HDCP>
-      <Interface><Type Value="2"><Enum Value="1"/><Enum Value="2"/></Type></Interface>
-      <Interface Type="4"><Enum Value="3"/></Interface></HDCP>`),
-    'connector/13.xml': connector('<ColorDepths Support="0"/>'),
     'connector/resolutionratio.xml': `${connector('')}<ResolutionRatios><CapacityMode Value="0"/><CapacityMode Value="1"/></ResolutionRatios>`,
   });
-  const hdmi = description.connector(6);
-  expect(hdmi?.hdcp(2)?.map(({ value }) => value)).toEqual(['HDCP 1.4', 'HDCP 1.3']);
-  expect(hdmi?.hdcp(4)).toEqual([{ key: 3, value: 'HDCP 2.2' }]);
-  expect(description.connector(13)?.hdcp()).toBeNull();
-  expect(description.colorDepthsSupportList().map(({ type }) => type)).toEqual(['6']);
   expect(description.connector('resolutionratio')?.numbers()).toEqual([0, 1]);
-});
-
-test.for([
-  ['<Enum>1</Enum>', [1]],
-  ['<Enum A="1" B="2"/>', [1, 2]],
-  ['<Enum Value="1"/>', [{ Value: 1 }]],
-] as const)('the HDR conversions %s are a list, and the shared map stays as it is', ([written, Enum]) => {
-  const description = describedBy({
-    'device/feature.xml': `<Device><HDR><HDRConvertCfg>${written}</HDRConvertCfg></HDR></Device>`,
-  });
-  const before = structuredClone(description.data);
-  expect(description.feature()?.hdr()).toEqual({ HDRConvertCfg: { Enum } });
-  expect(description.data).toEqual(before);
 });

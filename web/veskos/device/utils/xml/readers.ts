@@ -1,17 +1,14 @@
 // The readers of a feature description, which tells what a device can do. This file needs no store and no database, so
 // workers can load it too.
-import { OnOff } from '../../../foundation/enums/screen';
 import { logger } from '../../../foundation/logging/logger';
-import { DeviceConfigReader } from './DeviceConfigReader';
 import { DeviceXmlReader } from './DeviceXmlReader';
-import type { XmlKind } from './kinds';
-import { type SlotBrief, SlotXmlReader } from './SlotXmlReader';
-import { type SubcardBrief, SubcardXmlReader } from './SubcardXmlReader';
-import { ConnectorXmlReader, FeatureXmlReader, LayerXmlReader, ScreenXmlReader } from './sectionReaders';
+import { findSection, type XmlKind } from './kinds';
+import { SlotXmlReader } from './SlotXmlReader';
+import { SubcardXmlReader } from './SubcardXmlReader';
 import type { ConfigMap, XmlElement, XmlValue } from './xmlValue';
 
 export type { ConfigMap, XmlElement, XmlValue };
-export { DeviceConfigReader, DeviceXmlReader };
+export { DeviceXmlReader };
 
 /**
  * The description that a rule gets to decide what a device can do. A device whose description is not loaded supports
@@ -31,6 +28,8 @@ const TYPED_KINDS = {
 
 const EMPTY_TYPE_NAMES = ['', 'undefined', 'null'];
 
+type ReaderClass<Section> = new (data: XmlValue) => Section;
+
 /**
  * The feature description of one device. Views ask for its sections whenever they are drawn, so each section is opened
  * only once, and a missing one is logged only once.
@@ -40,12 +39,8 @@ export class DeviceXmlConsumeReader {
   readonly data: ConfigMap | undefined;
   readonly #sections = new Map<string, DeviceXmlReader | null>();
 
-  constructor(
-    /** The device's serial number. */
-    readonly id: string,
-    readonly reader: DeviceConfigReader,
-  ) {
-    this.data = reader.getAll();
+  constructor(data: ConfigMap | null | undefined) {
+    this.data = data ?? undefined;
   }
 
   /** Whether `Support` is on at a path of the feature document, such as "Features.Device.VPU". */
@@ -53,109 +48,64 @@ export class DeviceXmlConsumeReader {
     return this.feature()?.supports(path) ?? false;
   }
 
-  getData(): ConfigMap | null;
-  getData(documentPath: string): XmlElement | null | undefined;
-  getData(documentPath?: string) {
-    if (this.data) return documentPath === undefined ? this.data : this.data[documentPath];
-    logger.warn('consume 对象未获取到有关的数据', { id: this.id });
-    return null;
-  }
-
   feature() {
-    return this.open('feature', 'feature', FeatureXmlReader);
+    return this.open('feature', DeviceXmlReader);
   }
 
   preset() {
-    return this.open('preset_param', 'preset_param', FeatureXmlReader);
+    return this.open('preset_param', DeviceXmlReader);
   }
 
   slot() {
-    return this.open('slot', 'slot', SlotXmlReader);
-  }
-
-  slotAll() {
-    return this.open('slotAll', 'slot', DeviceXmlReader);
-  }
-
-  cabinet() {
-    return this.open('cabinet', 'cabinet', SlotXmlReader);
-  }
-
-  crosscard() {
-    return this.open('crosscard', 'crosscard', DeviceXmlReader);
-  }
-
-  internalSource() {
-    return this.open('internalSource', 'internalsource', DeviceXmlReader);
+    return this.open('slot', SlotXmlReader);
   }
 
   echovideo() {
-    return this.open('echoVideo', 'echovideo', DeviceXmlReader);
+    return this.open('echovideo', DeviceXmlReader);
   }
 
   layer(type: TypeName) {
-    return this.openTyped('layer', type, (section) => new LayerXmlReader(section));
+    return this.openTyped('layer', type, DeviceXmlReader);
   }
 
   screen(type: TypeName) {
-    return this.openTyped('screen', type, (section) => new ScreenXmlReader(section));
+    return this.openTyped('screen', type, DeviceXmlReader);
   }
 
-  connector(type?: TypeName) {
-    return this.openTyped('connector', type, (section) => new ConnectorXmlReader(String(type), section));
+  connector(type: TypeName) {
+    return this.openTyped('connector', type, DeviceXmlReader);
   }
 
   subcard(modelId: TypeName) {
-    return this.openTyped('subcard', modelId, (section) => new SubcardXmlReader(String(modelId), section));
-  }
-
-  connectorList(): ConnectorXmlReader[] {
-    return this.reader.getAllConnectorTypes().flatMap((type) => this.connector(type) ?? []);
-  }
-
-  colorDepthsSupportList(): ConnectorXmlReader[] {
-    return this.connectorList().filter((connector) => connector.colorDepths()?.support === OnOff.on);
-  }
-
-  /** Gives the slots, and by model id the cards that fit into them. */
-  getBackBoard(): { slots?: SlotBrief[]; subCards?: Record<string, SubcardBrief> } {
-    const slots = this.slot()?.brief();
-    if (!slots) return {};
-    const cards = [...new Set(slots.flatMap((slot) => slot.subCards))].flatMap((id) => this.subcard(id) ?? []);
-    return { slots, subCards: Object.fromEntries(cards.map((card) => [card.type, card.brief()])) };
-  }
-
-  private open<Section extends DeviceXmlReader>(sort: XmlKind, type: string, Reader: new (data: XmlValue) => Section) {
-    return this.once(sort, () => {
-      const section = this.reader.getBy({ sort, type });
-      return section === null ? null : new Reader(section);
-    });
+    return this.openTyped('subcard', modelId, SubcardXmlReader);
   }
 
   private openTyped<Section extends DeviceXmlReader>(
-    sort: keyof typeof TYPED_KINDS,
+    kind: keyof typeof TYPED_KINDS,
     type: TypeName,
-    wrap: (section: XmlValue) => Section,
+    Reader: ReaderClass<Section>,
   ) {
-    return this.once(`${sort} ${type}`, () => {
-      if (EMPTY_TYPE_NAMES.includes(String(type))) {
-        logger.warn(`[XML] ${sort}(type) 参数为空，业务侧请检查调用参数来源`);
-        return null;
-      }
-      const { filePrefix, missingText } = TYPED_KINDS[sort];
-      const section = this.reader.getBy({ sort, type: filePrefix + type });
-      if (section !== null) return wrap(section);
-      logger.warn(missingText, { type });
-      return null;
+    const { filePrefix, missingText } = TYPED_KINDS[kind];
+    const isNamed = !EMPTY_TYPE_NAMES.includes(String(type));
+    return this.open(kind, Reader, isNamed ? `${filePrefix}${type}` : '', () => {
+      if (isNamed) logger.warn(missingText, { type });
+      else logger.warn(`[XML] ${kind}(type) 参数为空，业务侧请检查调用参数来源`);
     });
   }
 
-  private once<Section extends DeviceXmlReader>(key: string, open: () => Section | null): Section | null {
-    if (!this.#sections.has(key)) this.#sections.set(key, open());
+  private open<Section extends DeviceXmlReader>(
+    kind: XmlKind,
+    Reader: ReaderClass<Section>,
+    name: string = kind,
+    tellMissing?: () => void,
+  ): Section | null {
+    const key = `${kind} ${name}`;
+    if (!this.#sections.has(key)) {
+      const section = findSection(this.data, kind, name) ?? undefined;
+      this.#sections.set(key, section === undefined ? null : new Reader(section));
+      if (section === undefined) tellMissing?.();
+    }
     // A key is always opened by the same class.
     return this.#sections.get(key) as Section | null;
   }
 }
-
-export const createDescriptionReader = (sn: string, map: ConfigMap | null | undefined) =>
-  new DeviceXmlConsumeReader(sn, new DeviceConfigReader(map));

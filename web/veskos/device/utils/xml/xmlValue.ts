@@ -21,8 +21,6 @@ export function toArray(value: XmlValue): readonly XmlValue[] {
   return Array.isArray(value) ? value : [value];
 }
 
-export const enumObjToArray = (value: XmlValue) => (isElement(value) ? Object.values(value) : toArray(value));
-
 /**
  * Finds a value by its path, such as "Connectors.Connector[0].Type". Names are joined by dots, and positions in a list
  * stand in brackets.

@@ -6,7 +6,7 @@ import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { type Failure, isSuccess } from '../../../api/client/serviceReply';
 import { getVideoStationSystemEthernet, putVideoStationSystemEthernet } from '../../../api/endpoints/videoStation';
 import type { NetworkAddresses } from '../../../device/network/NetworkAddressForm';
-import { vexhubXmlConsume } from '../../../device/utils/xml/XmlUtils';
+import { readConsoleSection } from '../../../device/utils/xml/XmlUtils';
 import { ReplyCode } from '../../../foundation/enums/replyCodes';
 import { formatMessage } from '../../../foundation/messages/lookup';
 import { consoleNetworkState } from '../../../foundation/stores/consoleAtoms';
@@ -35,7 +35,12 @@ export async function applyNetwork(
   toast.info(formatMessage({ id: 'panel-network-apply-tips' }));
   const sent = pickApplied(settings, ports);
   const request = putVideoStationSystemEthernet({ ethernet: sent });
-  const failure = await confirmChange(request, getVideoStationSystemEthernet, (now) => hasPart(now?.ethernet, sent));
+  const failure = await confirmChange(
+    request,
+    getVideoStationSystemEthernet,
+    (now) => hasPart(now?.ethernet, sent),
+    readNetwork,
+  );
   if (!failure) {
     // What is typed for the other port has not been sent.
     onApplied((await readAnswer(request))?.ethernet ?? sent);
@@ -53,7 +58,7 @@ export async function applyNetwork(
 
 /** Reads the addresses with which each port leaves the factory, as far as the description of the console has them. */
 export async function readFactoryNetworks(): Promise<(NetworkAddresses | undefined)[]> {
-  const networks = (await vexhubXmlConsume()).network()?.list('Network') ?? [];
+  const networks = (await readConsoleSection('network'))?.list('Network') ?? [];
   return networks.map((network) => {
     const [ip, netmask] = [network.text('DefaultIp'), network.text('DefaultNetMask')];
     return ip && netmask ? { ip, netmask, gateway: network.text('DefaultGateway') ?? '' } : undefined;

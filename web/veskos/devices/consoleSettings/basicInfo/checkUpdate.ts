@@ -18,7 +18,7 @@ const nameOf = (path: string) => path.replace(/^.*[\\/]/, '');
 
 /** Lets the operator choose an update package for the console, and looks into it. Only a sound one is shown. */
 export const checkUpdate = (show: (update: CheckedUpdate) => void): Promise<void> =>
-  chooseFiles({ titleId: 'console-update-check', extensions: ['zip'] }, async ([filePath]) => {
+  chooseFiles({ titleId: 'console-update-check', snList: [], extensions: ['zip'] }, async ([filePath]) => {
     const answer = await window.desktopBridge
       ?.handleUpdate({ filePath })
       .catch((error: unknown) => void logger.error('[checkUpdate] the package could not be checked', error));

@@ -5,7 +5,7 @@ import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { type Failure, isSuccess } from '../../../api/client/serviceReply';
 import { toDeviceTime } from '../../../api/contract/led/planTimes';
 import { getVideoStationSystemDatetime, putVideoStationSystemDatetime } from '../../../api/endpoints/videoStation';
-import { vexhubXmlConsume } from '../../../device/utils/xml/XmlUtils';
+import { readConsoleSection } from '../../../device/utils/xml/XmlUtils';
 import { createAtom } from '../../../foundation/stores/atom';
 import type { ConsoleDateTime } from '../../../foundation/types/consoleSettings';
 
@@ -70,4 +70,4 @@ export function fromWallTime({ date, time }: { date: string; time: string }, zon
 }
 
 export const readTimeZones = async (): Promise<string[]> =>
-  ((await vexhubXmlConsume()).time()?.list('Timezones.Timezone') ?? []).flatMap((zone) => zone.text('Value') ?? []);
+  ((await readConsoleSection('time'))?.list('Timezones.Timezone') ?? []).flatMap((zone) => zone.text('Value') ?? []);

@@ -4,7 +4,7 @@ import { repeatChange } from '../../../api/changes/repeatChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { type Failure, isSuccess } from '../../../api/client/serviceReply';
 import { getVideoStationPeripheralLight, putVideoStationPeripheralLight } from '../../../api/endpoints/videoStation';
-import { vexhubXmlConsume } from '../../../device/utils/xml/XmlUtils';
+import { readConsoleSection } from '../../../device/utils/xml/XmlUtils';
 import { LightType } from '../../../foundation/enums/consoleSettings';
 import { OnOff } from '../../../foundation/enums/screen';
 import { formatMessage } from '../../../foundation/messages/lookup';
@@ -65,7 +65,7 @@ export async function readLights(): Promise<Failure | undefined> {
 
 /** Reads the values that the lights have when they leave the factory, from the description of the console. */
 async function readDefaultLights(): Promise<LightRecord[]> {
-  const description = (await vexhubXmlConsume()).light();
+  const description = await readConsoleSection('light');
   const lights = (description?.list('Light') ?? [])
     .filter((kind) => kind.supports())
     .flatMap((kind) =>

@@ -1,4 +1,4 @@
-import * as v from 'valibot';
+import { toOctets } from '../../../../common/toOctets';
 import { PtzProtocolType } from '../../../foundation/enums/peripherals';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import type { PtzSignalRecord } from '../../../foundation/types/peripherals';
@@ -57,8 +57,6 @@ export const withProtocol = (form: CameraForm, protocolType: PtzProtocolType): C
   port: form.signalId === undefined ? CONTROL_PORTS[protocolType] : form.port,
 });
 
-const isAddress = (text: string) => v.is(v.pipe(v.string(), v.ipv4()), text);
-
 /** Finds what is wrong with a camera, field by field. Fields that the protocol hides are left out. */
 export function findCameraFlaws(form: CameraForm, cameras: readonly PtzSignalRecord[]): CameraFlaws {
   const { name, ip, port, portStream, account, password } = form;
@@ -74,7 +72,7 @@ export function findCameraFlaws(form: CameraForm, cameras: readonly PtzSignalRec
         : undefined,
     ip: !ip.replaceAll('.', '')
       ? 'ptz-ip-message-empty'
-      : !isAddress(ip)
+      : !toOctets(ip)
         ? 'ptz-ip-error'
         : others.some((other) => other.ip === ip)
           ? 'ptz-ip-repeate'

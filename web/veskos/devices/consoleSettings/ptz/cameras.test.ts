@@ -18,6 +18,7 @@ test.for([
   ['rtsp://a', 'rtsp://a'],
   ['rt', 'rtsp://'],
   ['room.local/x', 'rtsp://room.local/x'],
+  [' RTSP://10.0.0.1:554/Live ', 'rtsp://10.0.0.1:554/Live'],
 ])('"%s" becomes the stream address "%s"', ([typed = '', address]) => {
   expect(normalizeRtspAddress(typed)).toBe(address);
 });

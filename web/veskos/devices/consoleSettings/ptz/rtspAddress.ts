@@ -17,10 +17,12 @@ const SHORTEST_SCHEME = 'rtsp';
  * Makes an address begin with its scheme, however much of that was typed. It is for whole addresses: in the middle of
  * typing, the rest of the scheme would come after the one that was added.
  */
-export function normalizeRtspAddress(text: string): string {
-  if (RTSP_SCHEME.startsWith(text)) return RTSP_SCHEME;
+export function normalizeRtspAddress(entered: string): string {
+  const text = entered.trim();
+  const inLowerCase = text.toLowerCase();
+  if (RTSP_SCHEME.startsWith(inLowerCase)) return RTSP_SCHEME;
   let typedLength = RTSP_SCHEME.length;
-  while (typedLength > 0 && !text.startsWith(RTSP_SCHEME.slice(0, typedLength))) typedLength--;
+  while (typedLength > 0 && !inLowerCase.startsWith(RTSP_SCHEME.slice(0, typedLength))) typedLength--;
   return RTSP_SCHEME + text.slice(typedLength < SHORTEST_SCHEME.length ? 0 : typedLength);
 }
 

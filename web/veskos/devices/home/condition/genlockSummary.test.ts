@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { createDescriptionReader } from '../../../device/utils/xml/readers';
+import { DeviceXmlConsumeReader } from '../../../device/utils/xml/readers';
 import type { DeviceState } from '../../../foundation/stores/deviceSections';
 import { getGenlockSummary } from './genlockSummary';
 
@@ -10,7 +10,7 @@ test.for([
   ['systemAndScreen', {}, null],
   ['screen', { genlock }, null],
 ] as const)('genlock of the kind %s with %o', ([SupportType, genlockInfo, summary]) => {
-  const xml = createDescriptionReader('A', {
+  const xml = new DeviceXmlConsumeReader({
     'deviceconfig/device/feature.xml': { Device: { Features: { Genlock: { Support: 1, SupportType } } } },
   });
   expect(getGenlockSummary({ xml, genlockInfo, genlockStatusInfo: { genlockStatus: 0 } } as DeviceState)).toEqual(

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { readSilkscreenKeyOrder } from '../../../device/connectors/silkscreenKeys';
-import { createDescriptionReader } from '../../../device/utils/xml/readers';
+import { DeviceXmlConsumeReader } from '../../../device/utils/xml/readers';
 import { ROUTES } from '../../../foundation/config/routes';
 import { SubcardOnlineState } from '../../../foundation/enums/cards';
 import { DeviceBusinessState, DeviceSeriesType } from '../../../foundation/enums/device';
@@ -27,7 +27,7 @@ const ITEMS: NavItemConfig[] = [
   { ...look, key: '/mvr', judgeXml: 'Features.MVR' },
 ];
 const CONSOLE_ITEM: NavItemConfig = { ...look, key: '/device-setting', runtime: ['orlan'] };
-const withMvr = createDescriptionReader('A', {
+const withMvr = new DeviceXmlConsumeReader({
   'deviceconfig/device/feature.xml': { Device: { Features: { MVR: { Support: 1 } } } },
 });
 
@@ -61,7 +61,7 @@ test('one card that the device does not support bars the pages that operate it',
 
 test('the printed keys come in their order, without the empty ones', () => {
   const Key = [{ Slot: 1, Connector: 0, Order: 10 }, '', { Slot: 0, Connector: 3, Order: 2 }];
-  const printed = createDescriptionReader('A', { 'deviceconfig/device/silkscreen.xml': { Device: { Keys: { Key } } } });
+  const printed = new DeviceXmlConsumeReader({ 'deviceconfig/device/silkscreen.xml': { Device: { Keys: { Key } } } });
   expect(readSilkscreenKeyOrder(printed)).toEqual([
     { slot: 0, connector: 3, order: 2 },
     { slot: 1, connector: 0, order: 10 },

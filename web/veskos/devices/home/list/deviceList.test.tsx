@@ -7,7 +7,7 @@ import { setDeviceReadiness } from '../../../api/stores/projectDevices';
 import { serviceConnectionAtom } from '../../../api/stores/serviceConnection';
 import { onLogExportProgressPush } from '../../../api/stores/taskProgress';
 import { deviceManager } from '../../../device/core/DeviceManager';
-import { createDescriptionReader } from '../../../device/utils/xml/readers';
+import { DeviceXmlConsumeReader } from '../../../device/utils/xml/readers';
 import { DeviceBusinessState, ModelId } from '../../../foundation/enums/device';
 import { LogExportStatus } from '../../../foundation/enums/tasks';
 import { GlobalInstances } from '../../../foundation/instances/globalInstances';
@@ -22,7 +22,7 @@ import { listDeviceBadges } from './deviceBadges';
 afterEach(cleanup);
 
 const offering = (feature: string) =>
-  createDescriptionReader('A', { 'deviceconfig/device/feature.xml': { Device: { [feature]: { Support: 1 } } } });
+  new DeviceXmlConsumeReader({ 'deviceconfig/device/feature.xml': { Device: { [feature]: { Support: 1 } } } });
 
 const PAIR = { master: { sn: 'A' }, slave: [{ sn: 'B' }] };
 

@@ -97,7 +97,7 @@ test('a sent configuration and the end of a change of the layer specification ar
 
   service.cause(A, 'layerModeFault', {});
   send(A, 'PUT node/layer-mode', { layerMode: 1 });
-  await expect.poll(() => toasts, { timeout: 8000 }).toContain('Stage left: Failed to change layer specification.');
+  await expect.poll(() => toasts).toContain('Stage left: Failed to change layer specification.');
 });
 
 test('a log export that was refused says why, and the next one does not', async () => {

@@ -46,7 +46,7 @@ test.each([
     return taken;
   });
   const result = checkDevice({ sn: 'A', nodeId: 1 });
-  await vi.waitFor(() => expect(postNodeSelfcheck).toHaveBeenCalled());
+  await expect.poll(() => postNodeSelfcheck).toHaveBeenCalled();
   for (const status of after) {
     await new Promise((resolve) => setTimeout(resolve, 10));
     expect(getNodeSelfcheck).not.toHaveBeenCalled();

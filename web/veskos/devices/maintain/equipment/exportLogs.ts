@@ -21,7 +21,7 @@ const getProductName = () => ConfigManage.getCfg()?.productName ?? '';
 /** Exports the logs of devices. Each writes a file of its own, whose name begins as the operator has chosen. */
 export const exportDeviceLogs = (rows: readonly MaintainDeviceRow[]) =>
   chooseTarget(
-    { titleId: 'device-log-export-title', name: `${getProductName()}-device`, extension: EXTENSION },
+    { titleId: 'device-log-export-title', snList: [], name: `${getProductName()}-device`, extension: EXTENSION },
     async (path) => {
       const snList = rows.map(({ sn }) => sn);
       const exporting = DeviceLogExportProgress.getInstance();
@@ -38,7 +38,7 @@ export const exportDeviceLogs = (rows: readonly MaintainDeviceRow[]) =>
 /** Exports the log of the software. The service names the file after the product. */
 export const exportSoftwareLog = () =>
   chooseFolder(
-    { titleId: 'software-log-export', name: `${getProductName()}-service`, extension: EXTENSION },
+    { titleId: 'software-log-export', snList: [], name: `${getProductName()}-service`, extension: EXTENSION },
     async (folder) => {
       const failure = await sendOnce(putSoftwareLog({ exportPath: folder, productName: getProductName() }));
       if (failure) return `${formatMessage({ id: 'log-export-fail' })} ${describeRefusal(failure)}`;

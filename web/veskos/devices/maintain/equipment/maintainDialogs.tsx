@@ -138,7 +138,7 @@ export function UpgradeDialog({ rows, onDone, onClose }: MaintainDialogProps) {
   const isForCards = rows.some(({ isSubCard }) => isSubCard);
   /** Takes a package once it is tested, which takes long for a large one. The one before must not be sent meanwhile. */
   const choose = () =>
-    chooseFiles({ titleId: 'device-upgrade-file', extensions: ['img'] }, async ([filePath = '']) => {
+    chooseFiles({ titleId: 'device-upgrade-file', snList: [], extensions: ['img'] }, async ([filePath = '']) => {
       setFirmware(undefined);
       setTesting(true);
       try {

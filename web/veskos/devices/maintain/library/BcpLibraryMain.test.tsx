@@ -22,6 +22,6 @@ test('a file that is chosen while another one is being uploaded stays chosen', a
   await expect.poll(() => readSent('POST vexhub/cabinet/upgrade').length).toBeGreaterThan(0);
   choose('second.rcfgx');
   expect(isReady()).toBe(false);
-  await expect.poll(isReady, { timeout: 5000 }).toBe(true);
+  await expect.poll(isReady).toBe(true);
   expect(readChosen()).toBe('second.rcfgx');
 });

@@ -94,8 +94,9 @@ export function BcpLibraryMain({ onClose }: { onClose(): void }) {
     const data = new Uint8Array(await reply.data.arrayBuffer());
     const fileName = [name, version].filter(Boolean).join(' ');
     if (isHardwareConsole()) {
-      return chooseTarget({ titleId: 'BCP-cabinet-export', name: fileName, extension: LIBRARY_EXTENSION }, (path) =>
-        save(fileName, data, path),
+      return chooseTarget(
+        { titleId: 'BCP-cabinet-export', snList: [], name: fileName, extension: LIBRARY_EXTENSION },
+        (path) => save(fileName, data, path),
       );
     }
     const failure = await save(fileName, data);

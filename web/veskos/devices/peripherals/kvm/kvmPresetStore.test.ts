@@ -1,6 +1,7 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { startLiveConsole } from '../../../../../tests/support/liveConsole';
 import { toastStore } from '../../../../kit/toast/toast';
+import { SETTLED_MS } from '../../../api/changes/confirmChange';
 import { createKvmPresetStore } from './kvmPresetStore';
 import { countPages, resizeScreen, setScreenCount } from './kvmScreens';
 import { swipeDirection } from './swipeDirection';
@@ -94,6 +95,23 @@ test('a preset that is still being deleted does not count as the one that has to
   expect(leavesOne([second])).toBe(false);
   await deletion;
   expect(leavesOne([second])).toBe(true);
+});
+
+test('a preset that a slow service deletes long after its answer was given up leaves the list', async () => {
+  const { deleteKvm, list, service } = await openPresets();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const [first, second] = list().map(({ id }) => id);
+  service.faults.add({ kind: 'disconnect', endpoint: 'DELETE vexhub/media/kvm-preset', times: 1 });
+  let isOver = false;
+  void deleteKvm([first ?? 0]).then(() => {
+    isOver = true;
+  });
+  while (!isOver) await vi.advanceTimersByTimeAsync(100);
+  expect(list().map(({ id }) => id)).toEqual([first, second]);
+  service.happen(({ state }) => void state.kvm.presets.shift());
+  await vi.advanceTimersByTimeAsync(SETTLED_MS);
+  await vi.waitUntil(() => list().length === 1);
 });
 
 test('what is typed, added and deleted while the presets are read again stays', async () => {

@@ -146,9 +146,7 @@ export function createKvmPresetStore() {
 
     async deleteKvm(ids: readonly number[]): Promise<void> {
       for (const id of ids) leaving.add(id);
-      const failure = await confirmChange(deleteMediaKvmPreset([...ids]), getMediaKvmPreset, (left) =>
-        (left ?? []).every(({ id }) => !ids.includes(id)),
-      );
+      const failure = await confirmChange(deleteMediaKvmPreset([...ids]), readPresets, () => !ids.some(find));
       for (const id of ids) leaving.delete(id);
       if (failure) tell(failure);
       else show(list().filter(({ id }) => !ids.includes(id)));

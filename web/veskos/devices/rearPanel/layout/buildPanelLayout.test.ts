@@ -3,7 +3,7 @@ import { withConnectors } from '../../../../../simulator/model/nodes/withConnect
 import { startModel } from '../../../../../tests/support/modelBench';
 import type { Rectangle } from '../../../../common/geometry/shapes';
 import { parseDeviceConfigFiles } from '../../../device/utils/xml/parseListing';
-import { createDescriptionReader } from '../../../device/utils/xml/readers';
+import { DeviceXmlConsumeReader } from '../../../device/utils/xml/readers';
 import { SubcardOnlineState } from '../../../foundation/enums/cards';
 import { applyPanelConfigTweaks } from '../applyPanelConfigTweaks';
 import { buildPanelLayout, type PanelSocket } from './buildPanelLayout';
@@ -25,7 +25,7 @@ function open(
   const { service, send } = model;
   const device = service.state.devices[sn] ?? expect.unreachable();
   const listing = send('GET node/config-file', { sn, query: { nodeId: 1, para: 1 } }).data;
-  const description = createDescriptionReader(sn, parseDeviceConfigFiles(listing));
+  const description = new DeviceXmlConsumeReader(parseDeviceConfigFiles(listing));
   const cards = withConnectors(device.subcardList, device.interfaceList).filter(({ slotId }) => isReported(slotId));
   const { modelId } = device.baseInfo;
   const layout = buildPanelLayout({ modelId, cards, description, isPlugin: true, sockets: SOCKETS });

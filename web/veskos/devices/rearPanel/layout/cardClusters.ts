@@ -48,7 +48,7 @@ export function listClusters(card: SubcardRecord, { slotId, groups }: PanelSlot,
       }))
     : (description?.subcard(modelId)?.groups() ?? [])
         .filter(({ position }) => position.length > 1)
-        .map(({ name, InterfaceType: kind = 0, position }) => ({ name, kind, position }));
+        .map(({ InterfaceType: kind = 0, position }) => ({ name: '', kind, position }));
 
   const clusters = joined.map(
     ({ name, kind, position }): Cluster => ({ name, kind, connectors: position.flatMap(take) }),

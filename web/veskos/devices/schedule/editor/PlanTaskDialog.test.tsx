@@ -3,7 +3,7 @@
 import { cleanup, fireEvent, screen as page, render } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import type { ServiceReply } from '../../../api/client/serviceReply';
-import { postPlan, putPlan } from '../../../api/endpoints/schedule';
+import { deletePlan, postPlan, putPlan } from '../../../api/endpoints/schedule';
 import { putScreenColorDynamicRange } from '../../../api/endpoints/screenOutput';
 import { deviceManager } from '../../../device/core/DeviceManager';
 import { BrightnessAdjustMode, PlanStrategyKind, RelayStrategyKind } from '../../../foundation/enums/schedule';
@@ -22,6 +22,7 @@ vi.mock('../../../foundation/logging/logger');
 
 afterEach(() => {
   cleanup();
+  vi.restoreAllMocks();
   vi.clearAllMocks();
 });
 
@@ -55,12 +56,19 @@ const wall = {
   now: new Date('2030-01-01T09:00:00Z'),
 } as unknown as WallSchedule;
 
+/** Has the device keep this plan alone. */
+function keepPlan(plan: SchedulePlan): void {
+  vi.spyOn(deviceManager, 'reloadSections').mockResolvedValue(true);
+  vi.spyOn(deviceManager, 'getDeviceStoreByKey').mockReturnValue([plan]);
+}
+
 test.each([
   ['a sub-screen', dimmer({ subScreenId: 9 }), 'The bound sub-screen no longer exists.'],
   ['a relay', relay, 'The relay is invalid.'],
   ['a light sensor', dimmer({ adjustMode: lightProbe, lightSensorId: 3 }), 'The bound light sensor is invalid.'],
 ])('a plan whose device has lost %s is not saved for something else', async (_, plan, reason) => {
   await setPageLanguage(LocaleId.enUS);
+  keepPlan(plan);
   const task = { kind: 'edit', plan, date: plan.startDate } as const;
   render(<PlanTaskDialog task={task} screen={{} as ScreenRecord} wall={wall} onClose={() => {}} />, {
     wrapper: PageLanguageProvider,
@@ -160,16 +168,15 @@ test('a plan whose answer is lost is read back, and HDR ends only once it is tak
 
   vi.mocked(postPlan).mockResolvedValue({ code: 0, message: '', data: undefined } as ServiceReply);
   fireEvent.click(page.getByRole('button', { name: /Save/ }));
+  // It first looks for the plan until the service can make it no more.
   await expect
-    .poll(() => vi.mocked(putScreenColorDynamicRange).mock.calls.map(([, device]) => device.sn))
+    .poll(() => vi.mocked(putScreenColorDynamicRange).mock.calls.map(([, device]) => device.sn), { timeout: 20_000 })
     .toEqual(['A']);
 });
 
-test('an edit that only takes something from a plan does not count as made while the device has the old plan', async () => {
-  await setPageLanguage(LocaleId.enUS);
-  const plan = { ...dimmer({}), repeat: { everyDays: 1, endDate: base.startDate } };
-  vi.spyOn(deviceManager, 'reloadSections').mockResolvedValue(true);
-  vi.spyOn(deviceManager, 'getDeviceStoreByKey').mockReturnValue([plan]);
+/** Opens the dialog on a plan whose saves the service does not answer. Gives what closes the dialog. */
+function openUnanswered(plan: SchedulePlan) {
+  keepPlan(plan);
   const failure = { code: -1, message: '', data: '', isUnanswered: true } as const;
   vi.mocked(putPlan).mockResolvedValue(failure);
   const onClose = vi.fn();
@@ -177,9 +184,32 @@ test('an edit that only takes something from a plan does not count as made while
   render(<PlanTaskDialog task={task} screen={{} as ScreenRecord} wall={wall} onClose={onClose} />, {
     wrapper: PageLanguageProvider,
   });
+  return onClose;
+}
+
+test('a save that a slow service makes after its answer was given up is taken for done at the next press', async () => {
+  await setPageLanguage(LocaleId.enUS);
+  const plan = dimmer({});
+  const onClose = openUnanswered(plan);
+  const brightness = page.getByRole('spinbutton', { name: 'Brightness' });
+  fireEvent.change(brightness, { target: { value: '70' } });
+  fireEvent.blur(brightness);
+  fireEvent.click(page.getByRole('button', { name: 'Save' }));
+  await page.findByRole('alert');
+  const [made] = vi.mocked(putPlan).mock.lastCall?.[0] ?? [];
+  keepPlan(made as SchedulePlan);
+  fireEvent.click(page.getByRole('button', { name: /Save/ }));
+  await expect.poll(() => onClose.mock.calls.length).toBe(1);
+  expect([made?.brightnessStrategy?.brightness, vi.mocked(putPlan).mock.calls.length]).toEqual([70, 1]);
+});
+
+test('an edit that only takes something from a plan does not count as made while the device has the old plan', async () => {
+  await setPageLanguage(LocaleId.enUS);
+  const plan = { ...dimmer({}), repeat: { everyDays: 1, endDate: base.startDate } };
+  const onClose = openUnanswered(plan);
   fireEvent.click(page.getByRole('button', { name: 'OK' }));
   fireEvent.click(await page.findByRole('button', { name: 'Save' }));
-  await page.findByRole('alert', {}, { timeout: 3000 });
+  await page.findByRole('alert');
   expect([vi.mocked(putPlan).mock.lastCall?.[0][0]?.repeat, onClose.mock.calls]).toEqual([undefined, []]);
 });
 
@@ -215,8 +245,24 @@ test.each([
   });
   if (kind === 'edit') fireEvent.click(page.getByRole('button', { name: 'OK' }));
   fireEvent.click(await page.findByRole('button', { name: end }));
-  await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
+  await expect.poll(() => onClose).toHaveBeenCalled();
   expect(vi.mocked(putPlan).mock.lastCall?.[0][0]?.repeat?.exceptDates).toEqual(['2030-01-05', '2030-01-08']);
+});
+
+test.each([
+  ['edit', 'Save'],
+  ['delete', 'OK'],
+] as const)('a plan that has got the id of a deleted one is left alone by the task "%s"', async (kind, end) => {
+  await setPageLanguage(LocaleId.enUS);
+  const plan = dimmer({});
+  keepPlan(dimmer({ brightness: 90 }));
+  const task = { kind, plan, date: plan.startDate } as const;
+  render(<PlanTaskDialog task={task} screen={{} as ScreenRecord} wall={wall} onClose={() => {}} />, {
+    wrapper: PageLanguageProvider,
+  });
+  fireEvent.click(page.getByRole('button', { name: end }));
+  expect((await page.findByRole('alert')).textContent).toBe('This schedule has been deleted or replaced.');
+  expect([putPlan, deletePlan].map((send) => vi.mocked(send).mock.calls)).toEqual([[], []]);
 });
 
 test('a day that is taken from a plan before the answer for another day leaves that free as well', async () => {
@@ -246,8 +292,8 @@ test('a day that is taken from a plan before the answer for another day leaves t
     unmount();
   }
   for (const at of [0, 1]) {
-    await vi.waitFor(() => expect(answers.length).toBeGreaterThan(at));
+    await expect.poll(() => answers.length).toBeGreaterThan(at);
     answers[at]?.();
   }
-  await vi.waitFor(() => expect(kept.repeat?.exceptDates).toEqual(['2030-01-05', '2030-01-08']));
+  await expect.poll(() => kept.repeat?.exceptDates).toEqual(['2030-01-05', '2030-01-08']);
 });

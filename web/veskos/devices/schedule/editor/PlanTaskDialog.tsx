@@ -1,6 +1,7 @@
 import { Radio } from 'antd';
 import { useRef, useState } from 'react';
 import { createQueue } from '../../../../common/createQueue';
+import { isEqual } from '../../../../common/isEqual';
 import { toast } from '../../../../kit/toast/toast';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
@@ -16,7 +17,7 @@ import { describeOperation } from '../log/planLogRows';
 import { PlanScope, splitPlan, toEdited } from '../planChanges';
 import { checkPlanDuplicates, describeDuplicate, findNextDay, getPlanLabel } from '../planRules';
 import type { WallSchedule } from '../useWallSchedule';
-import { readPlan, removeDays, sendPlans } from './changePlans';
+import { haveCome, readPlan, removeDays, sendPlans } from './changePlans';
 import { HdrChoice, PlanEditor } from './PlanEditor';
 import { findDraftFlaw, type PlanDraft, type PlanTarget, toDraft, toPlans } from './planDraft';
 
@@ -43,6 +44,8 @@ export function PlanTaskDialog({ task, screen, wall, onClose }: PlanTaskDialogPr
   const [scope, setScope] = useState(PlanScope.this);
   const [isEditing, setEditing] = useState(task.kind === 'create' || (task.kind === 'edit' && !task.plan.repeat));
   const isChosen = useRef(false);
+  /** What the last press of Save has sent. */
+  const sent = useRef<{ draft: PlanDraft; entries: readonly PlanEntry[]; edited: readonly PlanEntry[] }>(undefined);
   if (task.kind === 'delete') {
     const { plan, date } = task;
     return (
@@ -94,6 +97,9 @@ export function PlanTaskDialog({ task, screen, wall, onClose }: PlanTaskDialogPr
   );
 
   async function save(draft: PlanDraft, choice: HdrChoice | undefined): Promise<string | undefined> {
+    const earlier = sent.current;
+    if (earlier && isEqual(earlier.draft, draft) && (await haveCome(earlier.entries)))
+      return finish(earlier.edited, choice);
     const flaw = await findDraftFlaw(draft);
     if (flaw) return flaw;
     const isRelay = draft.type === PlanStrategyKind.replay;
@@ -103,6 +109,7 @@ export function PlanTaskDialog({ task, screen, wall, onClose }: PlanTaskDialogPr
       return formatMessage({ id: isRelay ? 'plan-log-error-relayInvalid' : 'plan-log-error-subScreenNotExist' });
     }
     const current = old && (await readPlan(old));
+    if (old && !current) return formatMessage({ id: 'plan-gone' });
     const exceptDates = current ? current.repeat?.exceptDates : draft.exceptDates;
     const edited = toPlans({ ...draft, exceptDates }, targets.length > 0 ? targets : [whole]);
     if (edited.some((plan) => lacksSensor(plan, wall.sensors))) {
@@ -125,13 +132,16 @@ export function PlanTaskDialog({ task, screen, wall, onClose }: PlanTaskDialogPr
     );
     if (isDuplicate) return describeDuplicate(duplicateStrategies);
 
+    sent.current = { draft, entries, edited };
     const failure = await sendPlans(entries, !old);
-    if (failure) return describeRefusal(failure);
+    return failure ? describeRefusal(failure) : finish(edited, choice);
+  }
+
+  async function finish(edited: readonly PlanEntry[], choice: HdrChoice | undefined): Promise<undefined> {
     const operation = old ? PlanOperation.edit : PlanOperation.add;
     toast.success([...new Set(edited.map((plan) => describeOperation(plan, operation)))].join(' '));
     // The wall changes only for a plan that was taken.
     if (choice === HdrChoice.closeHdr) await closeHdr(screen);
-    return undefined;
   }
 }
 

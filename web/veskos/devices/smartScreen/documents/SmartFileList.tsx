@@ -47,7 +47,7 @@ export function SmartFileList() {
           loading={isImporting}
           onClick={() =>
             void chooseFiles(
-              { titleId: 'dorazi-static-file', extensions: DOCUMENT_EXTENSIONS, isMultiple: true },
+              { titleId: 'dorazi-static-file', snList: [], extensions: DOCUMENT_EXTENSIONS, isMultiple: true },
               importDocuments,
             )
           }

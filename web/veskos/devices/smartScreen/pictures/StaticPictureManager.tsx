@@ -70,7 +70,7 @@ export function StaticPictureManager() {
       return;
     }
     void chooseFiles(
-      { titleId: 'dorazi-static-img', extensions: PICTURE_EXTENSIONS, isMultiple: true },
+      { titleId: 'dorazi-static-img', snList: [], extensions: PICTURE_EXTENSIONS, isMultiple: true },
       async (path) => {
         const answer = await window.desktopBridge?.handleGalleryImport({ path });
         return answer?.code === ReplyCode.success ? upload(answer.data.map(toPictureFile)) : explainUnread(answer);

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { serviceConnectionAtom } from '../../../api/stores/serviceConnection';
-import { vexhubXmlConsume } from '../../../device/utils/xml/XmlUtils';
+import { readConsoleSection } from '../../../device/utils/xml/XmlUtils';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 
 /**
@@ -13,8 +13,8 @@ export function useTimecodeSupport(): boolean {
   useEffect(() => {
     if (isLost) return;
     let isOver = false;
-    void vexhubXmlConsume().then((description) => {
-      if (!isOver) setSupported(description.timeCode()?.number('TimeCode.Support') !== 0);
+    void readConsoleSection('timeCode').then((section) => {
+      if (!isOver) setSupported(section?.number('TimeCode.Support') !== 0);
     });
     return () => {
       isOver = true;

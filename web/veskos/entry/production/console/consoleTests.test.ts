@@ -58,7 +58,8 @@ test('each colour fills the other screens of the console too, until the operator
   await untilShown();
   const colours = new Set<unknown>();
   while (!useTestRun.getState().isJudged) {
-    const { colour, next } = useTestRun.getState().live as { colour: string; next(): void };
+    const { live } = useTestRun.getState();
+    const { colour, next } = live as { colour: string; next(): void };
     await expect
       .poll(() => service.state.consoleBench.screenColour)
       .toSatisfy((color) => {
@@ -66,7 +67,8 @@ test('each colour fills the other screens of the console too, until the operator
       });
     colours.add(colour);
     next();
-    await new Promise((resolve) => setTimeout(resolve, 50));
+    const hasGoneOn = () => useTestRun.getState().isJudged || useTestRun.getState().live !== live;
+    await expect.poll(hasGoneOn).toBe(true);
   }
   expect(colours.size).toBe(5);
   judgeTest(false);

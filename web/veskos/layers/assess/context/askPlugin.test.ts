@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { createDescriptionReader } from '../../../device/utils/xml/readers';
+import { DeviceXmlConsumeReader } from '../../../device/utils/xml/readers';
 import { AssessCacheType, AssessResultCode, LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
 import { OnOff, ScreenType } from '../../../foundation/enums/screen';
 import { GlobalInstances } from '../../../foundation/instances/globalInstances';
@@ -63,7 +63,7 @@ function start() {
     deviceManager.removeDevice('A');
     AssessPluginRegistry.getInstance().clearAll();
   });
-  store(xml, createDescriptionReader('A', {}));
+  store(xml, new DeviceXmlConsumeReader({}));
   store(layerList, [layer(1)]);
   store(screenList, [screen('S')]);
   store(baseInfo, { projectInfo: { identify: 'P' } });

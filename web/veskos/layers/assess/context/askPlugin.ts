@@ -31,6 +31,7 @@ import { readAssessBaseInfo, readDeviceSignature, readInitDataMode } from './dev
 
 const LOG_PREFIX = '[资源评估插件][运行时] ';
 const NOT_READY_LOG_INTERVAL_MS = 1000;
+const LOG_DELAY_MS = 50;
 /**
  * How long a failed start of a plug-in is not repeated. To put the whole state of a device together takes too long for
  * every step of a drag.
@@ -231,9 +232,9 @@ function log(text: string, data: object): void {
   businessLogger.info(LOG_PREFIX + text, data);
 }
 
-/** The cache of a full device takes longer to write than to judge, and an edit waits for the verdict. */
+/** Writes a line once the edit's request has left. The caches of a full device take longer to write than to judge. */
 function logLater(text: string, data: object): void {
-  setTimeout(() => log(text, data));
+  setTimeout(() => log(text, data), LOG_DELAY_MS);
 }
 
 function logError(text: string, data: object): void {

@@ -12,8 +12,6 @@ import { closeWebGlRenderer, fitRenderer, openWebGlRenderer } from './openWebGlR
 import { type PictureScales, PictureTextures, type TextureArea } from './PictureTextures';
 import { SheetNode } from './SheetNode';
 
-export type CanvasRenderer = Awaited<ReturnType<typeof createCanvasRenderer>>;
-
 /** Makes what draws the canvas. It asks for a frame when a live picture has moved on. */
 export async function createCanvasRenderer(requestFrame: () => void, firstSize: Size) {
   const renderer = await openWebGlRenderer(firstSize);

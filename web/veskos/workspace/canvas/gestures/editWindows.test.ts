@@ -4,7 +4,7 @@ import { A, MAIN, select, shown, startLiveLayers } from '../../../../../tests/su
 import { deviceManager } from '../../../device/core/DeviceManager';
 import { resizeWindow } from '../../../device/geometry/positionFields';
 import { parseDeviceConfigFiles } from '../../../device/utils/xml/parseListing';
-import { createDescriptionReader } from '../../../device/utils/xml/readers';
+import { DeviceXmlConsumeReader } from '../../../device/utils/xml/readers';
 import { ScreenControlMode } from '../../../foundation/enums/device';
 import { LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
 import { AspectLock, LayerAspectRatio } from '../../../foundation/enums/layer';
@@ -42,7 +42,7 @@ function changeType(type: LayerTypeBit): void {
 /** Gives the device the description of another model, on which backgrounds can be moved. */
 function changeToMovableBackground(): void {
   const documents = Object.assign({}, ...(['shared', 'largeProcessor', 'simpleSwitcher'] as const).map(readDocuments));
-  const description = createDescriptionReader(A, parseDeviceConfigFiles(toListing(documents)));
+  const description = new DeviceXmlConsumeReader(parseDeviceConfigFiles(toListing(documents)));
   deviceManager.updateDeviceStoreByKey(A, DeviceStoreKey.xml, description);
   changeType(LayerTypeBit.bkg);
 }

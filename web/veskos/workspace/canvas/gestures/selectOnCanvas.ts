@@ -6,7 +6,6 @@ import { findLayer } from '../../../device/layerRules/layerLookup';
 import { activateScreen } from '../../../layers/actions/activateScreen';
 import { layerDispatcher } from '../../../layers/actions/layerDispatcher';
 import { useEditorStore } from '../../../layers/layerEditorStore';
-import { MouseSelectScreenModel } from '../../../layers/mouseSelectScreen';
 import { intersect } from '../paint/quads';
 import type { CanvasLayer, CanvasLayers, ViewWindow } from '../scene/canvasScene';
 import type { CanvasView, PlacedScene } from '../view/CanvasView';
@@ -14,7 +13,6 @@ import { isBackground } from '../view/hitTest';
 import { mapRect } from '../view/windowPlacement';
 
 export function activateWindow({ guid, sceneType, isActive }: ViewWindow): void {
-  MouseSelectScreenModel.setMouseSelectScreen(guid);
   if (!isActive) activateScreen({ guid, sceneType });
 }
 

@@ -24,7 +24,9 @@ test('a moving text goes on while a drag changes the layers all the time', () =>
     source: { general: { sourceId: 1, sourceType: LayerSourceType.textOSD } },
     osd: { osdInfo: { text: { components: [ticker] } } },
   } as unknown as EditorLayer;
-  useEditorStore.setState({ viewScreenList: ['Wall'], layerList: [layer] });
+  useEditorStore.setState({ viewScreenList: ['Wall'] });
+  setScreenLayers('Wall', [layer]);
+  onTestFinished(forgetScreenLayers);
   onTestFinished(followOsdTicks());
 
   const before = osdTickAtom.get();
@@ -47,7 +49,8 @@ test('a clock goes on in a multiviewer that shows its screen', () => {
     }) as unknown as EditorLayer;
   const wall = { guid: 'Wall', deviceList: [{ sn: 'A', screenInfo: { screenId: 7 } }] } as unknown as ScreenRecord;
   const texts = toLayer(1, 'Wall', LayerSourceType.textOSD, { osd: { osdInfo: { text: { components: [clock] } } } });
-  useEditorStore.setState({ viewScreenList: [], screenListModel: [wall], layerList: [texts] });
+  useEditorStore.setState({ viewScreenList: [], screenListModel: [wall] });
+  setScreenLayers('Wall', [texts]);
   setScreenLayers('Multiviewer', [toLayer(2, 'Multiviewer', LayerSourceType.PGM)]);
   onTestFinished(forgetScreenLayers);
   onTestFinished(followOsdTicks());

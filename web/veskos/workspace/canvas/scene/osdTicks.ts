@@ -8,11 +8,12 @@ import { stopAll } from '../../../foundation/utils/stopAll';
 import { useEditorStore } from '../../../layers/layerEditorStore';
 import { collectPgmPvwEchoIds } from '../../../layers/lookups/shownSources';
 import { activeScreenGuidAtom } from '../../../layers/multiviewer/editedMultiviewer';
+import { isTextOsdLayer } from '../../../layers/osd/isTextOsdLayer';
 import { listComponents } from '../../../layers/osd/listComponents';
 import { fontRevisionAtom } from '../../../layers/osd/osdFonts';
 import { readClockTimeMs } from '../../../layers/osd/osdTextBox';
 import { clockDiffAtom } from '../../../layers/osd/serviceClock';
-import { isTextOsdLayer } from '../../../layers/panelInfo';
+import { readScreenLayers } from '../../../layers/screenLayers';
 
 const SECOND_MS = 1000;
 const MOVING_FRAME_MS = 40;
@@ -27,14 +28,12 @@ export const osdTickAtom = createAtom('osd-tick', 0);
  * canvas asks for no frames.
  */
 function findPauseMs(): number | undefined {
-  const { layerList, viewScreenList } = useEditorStore.getState();
-  const texts = layerList.filter((layer) => layer.enable === OnOff.on && isTextOsdLayer(layer));
-  if (texts.length === 0) return undefined;
   const multiviewer = activeScreenGuidAtom.get();
   // A programme can be seen inside another screen, too, and most of all in a multiviewer.
-  const seen = collectPgmPvwEchoIds(multiviewer ? [multiviewer] : viewScreenList);
-  const components = texts
-    .filter((layer) => seen.includes(layer.layerIdObj.screenGuid))
+  const seen = collectPgmPvwEchoIds(multiviewer ? [multiviewer] : useEditorStore.getState().viewScreenList);
+  const components = seen
+    .flatMap(readScreenLayers)
+    .filter((layer) => layer.enable === OnOff.on && isTextOsdLayer(layer))
     .flatMap((layer) => listComponents(layer).map((component) => ({ sn: layer.sn, component })));
   const moves = components.some(({ component: { dynamicText } }) => dynamicText?.word && dynamicText.speed > 0);
   if (moves) return MOVING_FRAME_MS;

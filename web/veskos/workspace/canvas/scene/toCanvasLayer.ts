@@ -1,20 +1,21 @@
 import { getBoundingRect } from '../../../../common/geometry/rectangles';
 import { keepIfEqual } from '../../../../common/isEqual';
 import { coversWindow, getDrawingOrder } from '../../../device/layerRules/drawnLayers';
+import { isBackgroundLayer } from '../../../device/layerRules/layerLookup';
 import { getShownPart, getUnmasked } from '../../../device/layerRules/shownPicture';
 import { findPictureUrl } from '../../../device/pictures/pictureAddress';
 import { LayerResourceDisplayState } from '../../../foundation/enums/deviceData';
 import { OnOff } from '../../../foundation/enums/screen';
 import { LayerSourceType } from '../../../foundation/enums/source';
+import { readDeviceXml } from '../../../foundation/stores/readDeviceSections';
 import type { EditorLayer } from '../../../layers/editorTypes';
 import { fitLiveBkgLayerToScreen } from '../../../layers/fitLiveBkgLayerToScreen';
-import { getTransparencySwitchState } from '../../../layers/lookups/getTransparencySwitchState';
 import { getLayerMark } from '../../../layers/lookups/layerMark';
 import { getLayerCutout, getThreeDSourceScale, isSourceBackupActive } from '../../../layers/lookups/layerPicture';
 import { getShownSourceName, getSourceLabel } from '../../../layers/lookups/sourceLabel';
 import { isLayerLost } from '../../../layers/lostSources';
 import { isMultiviewerWindow } from '../../../layers/multiviewer/windowRules';
-import { isTextOsdLayer } from '../../../layers/panelInfo';
+import { isTextOsdLayer } from '../../../layers/osd/isTextOsdLayer';
 import { WHOLE } from '../paint/quads';
 import { mapRect } from '../view/windowPlacement';
 import type { CanvasCut, CanvasLayer, LayerContent, ScreenLook, UmdTitles } from './canvasScene';
@@ -56,11 +57,19 @@ export function toCanvasLayer(record: EditorLayer, cut?: EditorLayer, isScreenTh
   return layer;
 }
 
+/**
+ * Whether the transparent places of a layer's picture hide what lies behind. Only a still picture on an ordinary layer
+ * can be switched between the two, and only on some devices.
+ */
 function isPictureOpaque(layer: EditorLayer): boolean {
   const { sourceType, sourceId } = layer.source?.general ?? {};
-  if (sourceType !== LayerSourceType.BKG) return false;
-  const pictureUrl = findPictureUrl(layer.sn, sourceId);
-  return getTransparencySwitchState({ layer, pictureUrl, sn: layer.sn }).transparencySwitch === OnOff.off;
+  return (
+    sourceType === LayerSourceType.BKG &&
+    !isBackgroundLayer(layer) &&
+    !layer.transparencySwitch &&
+    Boolean(findPictureUrl(layer.sn, sourceId)) &&
+    (readDeviceXml(layer.sn)?.layer(layer.layerIdObj.type)?.supports('Transparency') ?? false)
+  );
 }
 
 const FACT_NAMES = [

@@ -83,12 +83,7 @@ function listOutputs(screen: ScreenRecord, notice: ResourceNotice | undefined): 
   const marked = notice?.overResourceOutputs.map(({ sn, id }) => bottomInterfaceKey({ sn, interfaceId: id })) ?? [];
   const items =
     type === ScreenType.LED && canvasInfoList?.length
-      ? canvasInfoList.flatMap((canvas) =>
-          toLedOutputLayoutItems([canvas], {
-            sn: canvas.sn,
-            deviceName: readDeviceBaseInfo(canvas.sn)?.deviceName ?? '',
-          }),
-        )
+      ? toLedOutputLayoutItems(canvasInfoList)
       : toOutputLayoutItems(mosaic.outputs);
   return items.map(({ id, name, deviceSn, deviceName, layout, seam }) => ({
     id,

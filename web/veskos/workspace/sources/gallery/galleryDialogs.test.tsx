@@ -43,7 +43,7 @@ test('a background that only another screen shows can be deleted once the questi
   expect(service.state.devices[A]?.pictureList).toContainEqual(expect.objectContaining({ pictureId: 1 }));
   await expect.poll(isReady).toBe(true);
   fireEvent.click(yes);
-  await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
+  await expect.poll(() => onClose).toHaveBeenCalled();
   expect(service.state.devices[A]?.pictureList).not.toContainEqual(expect.objectContaining({ pictureId: 1 }));
 });
 
@@ -64,7 +64,7 @@ test.each([
   const yes = await findByRole('button', { name: 'Yes' });
   await expect.poll(() => yes.hasAttribute('disabled')).toBe(false);
   fireEvent.click(yes);
-  await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
+  await expect.poll(() => onClose).toHaveBeenCalled();
   expect(useGalleryStore.getState().selection).toEqual(left);
 });
 
@@ -89,5 +89,5 @@ test.each([
   expect(onClose).not.toHaveBeenCalled();
   live.service.cause(B, 'condition', { status: DeviceBusinessState.businessFree });
   await change(live);
-  await vi.waitFor(() => expect(onClose).toHaveBeenCalled());
+  await expect.poll(() => onClose).toHaveBeenCalled();
 });

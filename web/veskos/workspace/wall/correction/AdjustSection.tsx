@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { StateMark } from '../../../../kit/controls/smallControls';
 import { toast } from '../../../../kit/toast/toast';
-import { describeRefusal } from '../../../api/changes/tellRefusal';
+import { tellRefusal } from '../../../api/changes/tellRefusal';
 import type { Failure } from '../../../api/client/serviceReply';
 import { CorrectionCoefficientType } from '../../../foundation/enums/cabinets';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
@@ -52,7 +52,8 @@ export function AdjustSection({ effect, guid, scene, targets, obstacle }: Adjust
 
   async function tell(action: Promise<Failure | string | undefined>): Promise<void> {
     const failure = await action;
-    if (failure) toast.error(typeof failure === 'string' ? failure : describeRefusal(failure));
+    if (typeof failure === 'string') toast.error(failure);
+    else if (failure) tellRefusal('', failure);
   }
 
   async function step(direction: StepDirection): Promise<void> {
@@ -71,7 +72,7 @@ export function AdjustSection({ effect, guid, scene, targets, obstacle }: Adjust
     toast.info(formatMessage({ id: 'led-fix-save-tips' }));
     try {
       const failure = await (isSeams ? saveSeamCoefficients(guid) : saveBrightnessCoefficients(guid));
-      if (failure) toast.error(describeRefusal(failure));
+      if (failure) tellRefusal('', failure);
       else toast.success(formatMessage({ id: 'common-action-save-success' }));
     } finally {
       setSaving(false);

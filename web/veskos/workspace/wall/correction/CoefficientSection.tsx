@@ -3,14 +3,9 @@ import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { CustomSwitch, SelectWithSuffix, StateMark } from '../../../../kit/controls/smallControls';
 import { toast } from '../../../../kit/toast/toast';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
-import { type Failure, isSuccess, toFailure } from '../../../api/client/serviceReply';
-import {
-  buildCorrectionExportRequest,
-  CorrectionExportCode,
-  chooseCorrectionExportFile,
-  sendCorrectionExport,
-} from '../../../api/endpoints/correctionExport';
-import { chooseFiles, chooseTarget, isHardwareConsole } from '../../../api/files/chooseFiles';
+import { type Failure, toFailure } from '../../../api/client/serviceReply';
+import { buildCorrectionExportRequest, sendCorrectionExport } from '../../../api/endpoints/correctionExport';
+import { chooseFiles, chooseTarget } from '../../../api/files/chooseFiles';
 import { getLowGraySwitchState } from '../../../api/stores/lowGraySwitch';
 import { deviceManager } from '../../../device/core/DeviceManager';
 import { CorrectionCoefficientType, CorrectionExportScope } from '../../../foundation/enums/cabinets';
@@ -41,7 +36,6 @@ const TYPES = [
 ] as const;
 const EXTENSION = 'json';
 const EXPORT_NAME = 'coefficients';
-const CANCELLED = 'cancelled';
 const EXPORTED = 'led-coefficient-export-success-tips';
 
 /** The section that switches the correction, and carries its coefficients between files, cabinets and their memory. */
@@ -56,6 +50,7 @@ export function CoefficientSection({ guid, scene, targets, obstacle }: Correctio
   const picked = [...new Map(targets.map(({ cabinet }) => [cabinet.key, cabinet])).values()];
   const all = scene.cabinets.filter((one): one is CorrectionTarget['cabinet'] => !isEmptyPlace(one));
   const cabinets = picked.length > 0 ? picked : all;
+  const snList = [...new Set(all.map(({ sn }) => sn))];
   const moduleIds = targets.flatMap(({ moduleID }) => moduleID ?? []);
   const lowGray = getLowGraySwitchState(cabinets.flatMap(({ record }) => record ?? []));
 
@@ -63,13 +58,10 @@ export function CoefficientSection({ guid, scene, targets, obstacle }: Correctio
     const refusal = await setCorrectionSwitch(isOn, mode, guid);
     if (refusal) return toast.error(describeRefusal(refusal));
     await refresh();
-    const devices = [...new Set(all.map(({ sn }) => sn))];
-    await Promise.all(
-      devices.map((sn) => deviceManager.reloadSections(sn, [DeviceStoreKey.cabinetList], 'background')),
-    );
+    await Promise.all(snList.map((sn) => deviceManager.reloadSections(sn, [DeviceStoreKey.cabinetList], 'background')));
   }
 
-  /** Says why an action did not work. One that was cancelled says nothing. */
+  /** Says why an action did not work. */
   async function run(
     action: () => Promise<Failure | string | undefined>,
     ...doneIds: readonly MessageId[]
@@ -77,7 +69,6 @@ export function CoefficientSection({ guid, scene, targets, obstacle }: Correctio
     setBusy(true);
     try {
       const outcome = await action();
-      if (outcome === CANCELLED) return undefined;
       if (outcome) return typeof outcome === 'string' ? outcome : describeRefusal(outcome);
       toast.success(doneIds.map((id) => formatMessage({ id })).join(' '));
       return undefined;
@@ -86,17 +77,14 @@ export function CoefficientSection({ guid, scene, targets, obstacle }: Correctio
     }
   }
 
-  const tell = async (...work: Parameters<typeof run>) => {
-    const reason = await run(...work);
+  async function save(): Promise<void> {
+    const reason = await run(() => solidify(guid, [type], cabinets, moduleIds), 'common-action-save-success');
     if (reason) toast.error(reason);
-  };
+  }
 
-  /** Uploads coefficients from a file. Without a path the shell asks for it. */
   async function uploadFrom(filePath?: string): Promise<Failure | string | undefined> {
-    const filters = [{ name: '', extensions: [EXTENSION] }];
-    const answer = await window.desktopBridge?.uploadCorrectionCoefficient({ filters, filePath });
-    const { filePaths: [path] = [], fileSizes: [size = 0] = [] } = answer?.data ?? {};
-    if (!path) return CANCELLED;
+    const answer = await window.desktopBridge?.uploadCorrectionCoefficient({ filePath });
+    const { filePaths: [path = ''] = [], fileSizes: [size = 0] = [] } = answer?.data ?? {};
     if (!path.toLowerCase().endsWith(`.${EXTENSION}`) || size === 0) {
       return formatMessage({ id: 'cabinet-upload-file-formatter-error' });
     }
@@ -104,16 +92,6 @@ export function CoefficientSection({ guid, scene, targets, obstacle }: Correctio
       return formatMessage({ id: 'cabinet-upload-file-size-tip' }, { size: MAX_CABINET_FILE_MB });
     }
     return uploadCoefficients(guid, { coefficientType: type, path }, cabinets);
-  }
-
-  async function exportWithDialog(): Promise<Failure | string | undefined> {
-    const target = await chooseCorrectionExportFile({
-      filters: [{ name: '', extensions: [EXTENSION] }],
-      buttonLabel: formatMessage({ id: 'BCP-cabinet-export' }),
-      fileName: `${EXPORT_NAME}.${EXTENSION}`,
-    });
-    if (target.code === CorrectionExportCode.cancelled) return CANCELLED;
-    return isSuccess(target) ? exportTo(target.data) : target;
   }
 
   async function exportTo(path: string): Promise<Failure | undefined> {
@@ -127,18 +105,14 @@ export function CoefficientSection({ guid, scene, targets, obstacle }: Correctio
   }
 
   const upload = () =>
-    isHardwareConsole()
-      ? chooseFiles({ titleId: 'led-fix-import-btn', extensions: [EXTENSION] }, ([path]) =>
-          run(() => uploadFrom(path), ...UPLOADED),
-        )
-      : tell(uploadFrom, ...UPLOADED);
+    chooseFiles({ titleId: 'led-fix-import-btn', snList, extensions: [EXTENSION] }, ([path]) =>
+      run(() => uploadFrom(path), ...UPLOADED),
+    );
 
   const exportFile = () =>
-    isHardwareConsole()
-      ? chooseTarget({ titleId: 'led-fix-export-btn', name: EXPORT_NAME, extension: EXTENSION }, (path) =>
-          run(() => exportTo(path), EXPORTED),
-        )
-      : tell(exportWithDialog, EXPORTED);
+    chooseTarget({ titleId: 'led-fix-export-btn', snList, name: EXPORT_NAME, extension: EXTENSION }, (path) =>
+      run(() => exportTo(path), EXPORTED),
+    );
 
   return (
     <>
@@ -188,12 +162,7 @@ export function CoefficientSection({ guid, scene, targets, obstacle }: Correctio
         </KitButton>
       </div>
       {isUnsaved && <StateMark tone="attention">{formatMessage({ id: 'wall-correction-unsaved' })}</StateMark>}
-      <KitButton
-        data-command="save"
-        loading={isBusy}
-        disabled={cabinets.length === 0}
-        onClick={() => tell(() => solidify(guid, [type], cabinets, moduleIds), 'common-action-save-success')}
-      >
+      <KitButton data-command="save" loading={isBusy} disabled={cabinets.length === 0} onClick={save}>
         {formatMessage({ id: 'led-coefficient-save-title' })}
       </KitButton>
     </>

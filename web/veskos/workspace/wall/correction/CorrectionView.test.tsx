@@ -4,6 +4,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { startLiveReports } from '../../../../../tests/support/liveReports';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import { deviceManager } from '../../../device/core/DeviceManager';
+import { CorrectionCoefficientType } from '../../../foundation/enums/cabinets';
 import { DeviceBusinessState } from '../../../foundation/enums/device';
 import { OnOff } from '../../../foundation/enums/screen';
 import { LocaleId } from '../../../foundation/messages/localeId';
@@ -13,7 +14,8 @@ import { changeScreenShares } from '../../../screens/model/changeScreenShares';
 import type { WallDiagram } from '../diagram/WallDiagram';
 import { takeOffCabinets } from '../edit/wallEdits';
 import { CorrectionView } from './CorrectionView';
-import { getTouched, useCorrection } from './correctionActions';
+import { getTouched, noteUnsaved, useCorrection } from './correctionActions';
+import { listTargets } from './correctionTargets';
 
 type Diagram = Parameters<typeof WallDiagram>[0];
 const drawn = vi.hoisted((): { now?: unknown } => ({}));
@@ -82,7 +84,7 @@ test('a locked wall can be looked at and saved, but not changed', async () => {
 });
 
 test('a cabinet that was taken off the wall does not keep the others from being saved', async () => {
-  const { pick, brighten, press } = await openView();
+  const { pick, brighten, press, diagram } = await openView();
   for (const id of [1001, 1002]) {
     pick(id);
     await brighten(id, 1.01);
@@ -91,7 +93,14 @@ test('a cabinet that was taken off the wall does not keep the others from being 
   await expect.poll(readTouched).toEqual([1001, 1002]);
   await act(async () => void (await takeOffCabinets(new Map([[BOX, [1001]]]))));
   press('device-saving-params');
-  await expect.poll(readTouched, { timeout: 8000 }).toEqual([]);
+  await expect.poll(readTouched).toEqual([]);
+
+  // What was still to be saved before a reload comes back later than the wall.
+  const [there] = listTargets('cabinet', diagram().scene.cabinets.slice(0, 1));
+  const { cabinet } = there ?? expect.unreachable();
+  const gone = { ...cabinet, cabinetID: 1001, key: `${BOX}_1001` };
+  act(() => noteUnsaved(GUID, CorrectionCoefficientType.seamsCoefficient, [gone, cabinet]));
+  expect(readTouched()).toEqual([cabinet.cabinetID]);
 });
 
 test('what was picked is picked no longer once a backup has replaced the cabinets', async () => {

@@ -4,16 +4,16 @@ import { findScreenByGuid } from '../../../device/screenRules/screenLookup';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { PanelRadioTabs } from '../../../foundation/ui/PanelRadioTabs';
 import { FoldButton, SidePanel } from '../../../foundation/ui/SidePanel';
+import { isWallLocked } from '../../../screens/led/wallObstacle';
 import { useScreenStore } from '../../../screens/stores/screenStore';
 import { WallDiagram } from '../diagram/WallDiagram';
 import type { WallControl } from '../diagram/WallView';
 import { buildWallScene } from '../diagram/wallScene';
-import { isWallLocked } from '../edit/wallObstacle';
 import { useWallSources } from '../useWallSources';
 import { useWallLook } from '../viewOptions';
 import { AdjustSection } from './AdjustSection';
 import { CoefficientSection } from './CoefficientSection';
-import { forgetTakenOff, restoreCorrection } from './correctionActions';
+import { forgetTakenOff, getTouched, restoreCorrection, useCorrection } from './correctionActions';
 import { type CorrectionTarget, findTarget, listTargets, type TargetKind } from './correctionTargets';
 import { DisplayModeSection } from './DisplayModeSection';
 import { forgetCoefficients, forgetLostCabinets } from './readCoefficients';
@@ -36,6 +36,7 @@ export function CorrectionView({ guid, control }: { guid: string; control: Ref<W
   const scene = useMemo(() => buildWallScene(sources), [sources]);
   const screen = useScreenStore(({ allScreen }) => findScreenByGuid(guid, allScreen));
   const look = useWallLook(NO_SELECTION);
+  const touched = useCorrection((state) => getTouched(state, guid));
   const [tab, setTab] = useState(0);
   const [wishedKind, setKind] = useState<TargetKind>('edge');
   const [picked, setPicked] = useState<ReadonlySet<string>>(new Set());
@@ -44,10 +45,9 @@ export function CorrectionView({ guid, control }: { guid: string; control: Ref<W
     void restoreCorrection();
     return forgetCoefficients;
   }, []);
-  useEffect(() => {
-    forgetLostCabinets(scene);
-    forgetTakenOff(guid, scene);
-  }, [guid, scene]);
+  useEffect(() => forgetLostCabinets(scene), [scene]);
+  // Changes may be noted after their cabinet has gone: those of a slow answer, and those that outlast a reload.
+  useEffect(() => forgetTakenOff(guid, scene), [guid, scene, touched]);
   useProjectEnd(
     sources.shares.map(({ sn }) => sn),
     () => {

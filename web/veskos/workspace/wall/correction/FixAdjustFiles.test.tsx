@@ -10,13 +10,14 @@ import { hasUnsaved, useCorrection } from './correctionActions';
 import type { CorrectionTarget } from './correctionTargets';
 import { FixAdjustFiles } from './FixAdjustFiles';
 
-test('a refused import is told, even with the number that stands for a cancelled dialog', async () => {
+test('a refused import is told, and one that may have been done all the same has to be saved', async () => {
   const { toasts } = await startLiveConsole();
   const CTLFixAdjustImport = vi.fn(async (): Promise<object> => {
     await new Promise((resolve) => setTimeout(resolve, 200));
-    return { code: 101, data: {} };
+    return { code: 101, importData: {}, data: { code: 101 } };
   });
-  Object.assign(window, { desktopBridge: { CTLFixAdjustImport } });
+  const selectFiles = async () => ({ code: 0, data: { fileList: ['E:/cabinet.json'] } });
+  Object.assign(window, { desktopBridge: { selectFiles, CTLFixAdjustImport } });
   onTestFinished(() => {
     cleanup();
     Reflect.deleteProperty(window, 'desktopBridge');
@@ -31,13 +32,6 @@ test('a refused import is told, even with the number that stands for a cancelled
   importFile();
   // One file is carried at a time.
   await expect.poll(() => container.querySelectorAll('button:disabled')).toHaveLength(2);
-  await expect.poll(() => CTLFixAdjustImport.mock.settledResults).toHaveLength(1);
-  await new Promise((resolve) => setTimeout(resolve));
-  expect(toasts).toEqual([]);
-
-  await expect.poll(() => container.querySelectorAll('button:disabled')).toHaveLength(0);
-  CTLFixAdjustImport.mockResolvedValue({ code: 101, importData: {}, data: { code: 101 } });
-  importFile();
   await expect.poll(() => toasts).toHaveLength(1);
   const isUnsaved = () => hasUnsaved(useCorrection.getState(), 'wall', CorrectionCoefficientType.LightCoefficient);
   expect(isUnsaved()).toBe(false);

@@ -1,8 +1,7 @@
 import { useState } from 'react';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { toast } from '../../../../kit/toast/toast';
-import { CorrectionExportCode } from '../../../api/endpoints/correctionExport';
-import { chooseFiles, chooseTarget, isHardwareConsole } from '../../../api/files/chooseFiles';
+import { chooseFiles, chooseTarget } from '../../../api/files/chooseFiles';
 import { BROKEN_OFF, isUnclear } from '../../../api/files/shellUpload';
 import { getDeviceToken } from '../../../device/core/accessToken';
 import { CorrectionCoefficientType } from '../../../foundation/enums/cabinets';
@@ -30,14 +29,14 @@ export function FixAdjustFiles({ guid, cabinets, obstacle }: FixAdjustFilesProps
   const [isBusy, setBusy] = useState(false);
   const [cabinet] = cabinets;
   const isOne = cabinet !== undefined && cabinets.length === 1;
-  const filters = [{ name: '', extensions: [EXTENSION] }];
+  const snList = cabinets.map(({ sn }) => sn);
 
   async function reach(sn: string) {
     const device = readDeviceBaseInfo(sn);
     return device && { connectUrl: device.connectUrl, token: await getDeviceToken(device) };
   }
 
-  /** Says why it did not work. A cancelled dialog of the shell is no failure. */
+  /** Carries a file, one at a time. Says why it did not work. */
   async function run(
     ask: (access: {
       connectUrl: string;
@@ -46,12 +45,12 @@ export function FixAdjustFiles({ guid, cabinets, obstacle }: FixAdjustFilesProps
     onDone: () => void,
     describeUnclear = () => formatMessage({ id: 'operation-failed-tip' }),
   ): Promise<string | undefined> {
+    setBusy(true);
     const access = cabinet && (await reach(cabinet.sn));
     const answer = access && (await ask(access)?.catch((error: Error) => ({ code: BROKEN_OFF, error })));
+    setBusy(false);
     // A refusal of the service has a code of its own, which may be the same number.
-    const shellCode = answer && 'importData' in answer ? undefined : answer?.code;
-    if (shellCode === CorrectionExportCode.cancelled) return undefined;
-    if (shellCode === TOO_LARGE) {
+    if (answer?.code === TOO_LARGE && !('importData' in answer)) {
       return formatMessage({ id: 'cabinet-upload-file-size-tip' }, { size: MAX_CABINET_FILE_MB });
     }
     if (isUnclear(answer?.code, answer?.error?.message)) return describeUnclear();
@@ -60,22 +59,11 @@ export function FixAdjustFiles({ guid, cabinets, obstacle }: FixAdjustFilesProps
     return undefined;
   }
 
-  const tell = async (outcome: Promise<string | undefined>) => {
-    setBusy(true);
-    const failure = await outcome;
-    setBusy(false);
-    if (failure) toast.error(failure);
-  };
-
-  const name = `cabinet-${cabinet?.cabinetID}`;
-  /** Writes the file. Without a path the shell asks for it. */
-  const exportTo = (filePath?: string) =>
+  const exportTo = (filePath: string) =>
     run(
       (access) =>
         window.desktopBridge?.CTLFixAdjustExport({
-          ...{ filters, filePath },
-          buttonLabel: formatMessage({ id: 'BCP-cabinet-export' }),
-          fileName: `${name}.${EXTENSION}`,
+          filePath,
           exportData: {
             ...access,
             ...{ cabinetId: cabinet?.cabinetID ?? 0, x: 0, y: 0 },
@@ -90,8 +78,7 @@ export function FixAdjustFiles({ guid, cabinets, obstacle }: FixAdjustFilesProps
     const failure = await run(
       (access) =>
         window.desktopBridge?.CTLFixAdjustImport({
-          ...{ filters, filePath, maxBytes: MAX_CABINET_FILE_BYTES },
-          buttonLabel: formatMessage({ id: 'BCP-cabinet-import' }),
+          ...{ filePath, maxBytes: MAX_CABINET_FILE_BYTES },
           importData: { ...access, params: { cabinetId: cabinet?.cabinetID } },
         }),
       () => {
@@ -109,14 +96,13 @@ export function FixAdjustFiles({ guid, cabinets, obstacle }: FixAdjustFilesProps
   }
 
   const exportFile = () =>
-    isHardwareConsole()
-      ? chooseTarget({ titleId: 'led-fix-export-btn', name, extension: EXTENSION }, exportTo)
-      : tell(exportTo());
+    chooseTarget(
+      { titleId: 'led-fix-export-btn', snList, name: `cabinet-${cabinet?.cabinetID}`, extension: EXTENSION },
+      exportTo,
+    );
 
   const importFile = () =>
-    isHardwareConsole()
-      ? chooseFiles({ titleId: 'led-fix-import-btn', extensions: [EXTENSION] }, ([path]) => importFrom(path))
-      : tell(importFrom());
+    chooseFiles({ titleId: 'led-fix-import-btn', snList, extensions: [EXTENSION] }, ([path]) => importFrom(path));
 
   const notOne = isOne ? undefined : formatMessage({ id: 'wall-correction-one-cabinet' });
   return (

@@ -2,8 +2,10 @@ import { expect, test } from 'vitest';
 import { startLiveReports } from '../../../../../tests/support/liveReports';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
 import { deviceManager } from '../../../device/core/DeviceManager';
+import { closeProject } from '../../../device/project/projectActions';
 import { CorrectionCoefficientType, DisplayModeKind } from '../../../foundation/enums/cabinets';
 import { DeviceBusinessState, DeviceOnlineState } from '../../../foundation/enums/device';
+import { ReplyCode } from '../../../foundation/enums/replyCodes';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
 import type { CabinetRecord } from '../../../foundation/types/cabinet';
@@ -82,6 +84,17 @@ function addTwin({ service, device, first }: Awaited<ReturnType<typeof startCorr
   const cabinet = { ...own.cabinet, sn, key: `${sn}_1001`, x };
   return { sn, own, cabinet, other: { ...own, cabinet, key: cabinet.key, x } };
 }
+
+test('a step that still reads the cabinets when its project is closed does not reach them', async () => {
+  const { service, scene, first, readSent } = await startCorrection();
+  const endpoint = 'GET cabinet/correction/avgcoefficient';
+  service.faults.add({ kind: 'delay', delayMs: 100, endpoint, times: 1 });
+  const step = adjustBrightness(GUID, scene, listTargets('cabinet', first), Coarse, up);
+  await expect.poll(() => readSent(endpoint)).toHaveLength(1);
+  closeProject();
+  expect(await step).toMatchObject({ code: ReplyCode.cancelled });
+  expect(readSent(STEP)).toEqual([]);
+});
 
 test('cabinets of two devices are corrected apart, since their ids may be the same', async () => {
   const page = await startCorrection();
@@ -303,4 +316,25 @@ test('a click picks the nearest edge of a cabinet', () => {
   const pick = (x: number, y: number) => TopologyDirection[findTarget('edge', cabinet, { x, y })?.side ?? 9];
   expect([pick(200, 105), pick(200, 195), pick(105, 150), pick(290, 150)]).toEqual(['top', 'bottom', 'left', 'right']);
   expect(findTarget('edge', undefined, { x: 0, y: 0 })).toBeUndefined();
+});
+
+test('a step that is put back leaves what single modules have of their own', async () => {
+  const page = await startCorrection();
+  const { scene, coefficients } = page;
+  const three = scene.cabinets.filter(({ cabinetID }) => cabinetID !== undefined).slice(0, 3);
+  const [a, b, c] = listTargets('cabinet', three);
+  const moduleOf = (one: typeof a) => listTargets('module', three).find(({ cabinet }) => cabinet === one?.cabinet);
+  const [inA, inB] = [moduleOf(a), moduleOf(b)];
+  if (!a || !b || !c || !inA || !inB) return expect.unreachable();
+  // Each cabinet has a brightness of its own. One module of A and one of B are darker, and alike.
+  await adjustBrightness(GUID, scene, [b], Coarse, up);
+  await adjustBrightness(GUID, scene, [c], Fine, up);
+  await adjustBrightness(GUID, scene, [inA], Coarse, down);
+  for (const _ of [1, 2]) await adjustBrightness(GUID, scene, [inB], Coarse, down);
+  const read = () => structuredClone([a, b, c].map(({ cabinet }) => coefficients()[cabinet.cabinetID]?.modules));
+  const before = read();
+  page.service.faults.add({ kind: 'delay', delayMs: 0, endpoint: STEP, times: 2 });
+  page.service.faults.add({ kind: 'refusal', code: 8257, endpoint: STEP, times: 1 });
+  expect(await adjustBrightness(GUID, scene, [a, b, c], Coarse, up)).toBeDefined();
+  expect(read()).toEqual(before);
 });

@@ -22,15 +22,14 @@ import {
   sendCorrectionDisplayMode,
 } from '../../../api/endpoints/correction';
 import { getCorrectionFlashAreas } from '../../../api/stores/correctionFlashAreas';
-import { isDeviceOnline } from '../../../api/stores/devicePageState';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
 import { lasting } from '../../../api/stores/terms';
+import { isAway } from '../../../device/settings/deviceRules';
 import { CorrectionCoefficientType, CorrectionOpType, DisplayModeKind } from '../../../foundation/enums/cabinets';
 import { ReplyCode } from '../../../foundation/enums/replyCodes';
 import { OnOff } from '../../../foundation/enums/screen';
 import { formatMessage } from '../../../foundation/messages/lookup';
 import { keepOverReload } from '../../../foundation/storage/keepOverReload';
-import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
 import type { ScreenColor } from '../../../foundation/types/screenOutput';
 import { untilCabinetsAreDone } from '../../../screens/led/untilCabinetsAreDone';
 import type { WallScene } from '../diagram/wallScene';
@@ -167,7 +166,7 @@ export const adjustSeams = (
   precision: AdjustPrecision,
   direction: StepDirection,
 ) =>
-  inTurn(async (): Promise<Failure | undefined> => {
+  inTurn(async (isOpen): Promise<Failure | undefined> => {
     const failure = await readCoefficients(targets.map(({ cabinet }) => cabinet));
     if (failure) return failure;
     const changes = targets.flatMap(({ cabinet, moduleID, side }) =>
@@ -181,22 +180,23 @@ export const adjustSeams = (
       }),
     );
     keepPending(buildSeamChanges(changes, useCorrection.getState().pendingSeams));
-    return sendSeams(guid, cabinets, changes);
+    return sendSeams(guid, cabinets, changes, isOpen);
   });
 
 /** Sends the seam changes that are left over. They stay in the list until the device has taken them. */
 export const applyPendingSeamAdjustments = (guid: string, { cabinets }: Pick<WallScene, 'cabinets'>) =>
-  inTurn(() => sendSeams(guid, cabinets, useCorrection.getState().pendingSeams));
+  inTurn((isOpen) => sendSeams(guid, cabinets, useCorrection.getState().pendingSeams, isOpen));
 
 async function sendSeams(
   guid: string,
   cabinets: WallScene['cabinets'],
   changes: readonly SeamChange[],
+  isOpen: () => boolean,
 ): Promise<Failure | undefined> {
   const body = buildSeamRequest(guid, buildSeamChanges(changes, []));
   if (body.seams.length === 0) return undefined;
   // The request carries the values themselves, so it does no harm twice.
-  const failure = await repeatChange(() => putCorrectionSeam(body));
+  const failure = await repeatChange(() => putCorrectionSeam(body), { isOpen });
   if (failure) return failure;
   keepPending(
     useCorrection.getState().pendingSeams.filter((change) => change.screenId !== guid || !changes.includes(change)),
@@ -218,7 +218,7 @@ export const adjustBrightness = (
   precision: AdjustPrecision,
   direction: StepDirection,
 ) =>
-  inTurn(async (): Promise<Failure | string | undefined> => {
+  inTurn(async (isOpen): Promise<Failure | string | undefined> => {
     const unread = await readCoefficients(targets.map(({ cabinet }) => cabinet));
     if (unread) return unread;
     const corner = getBoundingRect([...canvases]);
@@ -227,7 +227,7 @@ export const adjustBrightness = (
       target,
       values: readAverage(target).map((value) => toStep(value, precision, direction)),
     }));
-    const { changed, failure } = await sendBrightness(guid, corner, wanted);
+    const { changed, failure } = await sendBrightness(guid, corner, wanted, isOpen);
     if (!failure) {
       for (const { target, values } of wanted) noteAverage(target, values);
       noteTouched(
@@ -237,11 +237,13 @@ export const adjustBrightness = (
       );
       return undefined;
     }
+    if (!isOpen()) return failure;
     // Brighter in some parts alone, the wall would keep an edge through all later steps.
     const { failed } = await sendBrightness(
       guid,
       corner,
       changed.flatMap((target) => before.get(target) ?? []),
+      isOpen,
     );
     // Nobody knows what the cabinets have now, so the next step reads it.
     forgetCoefficients();
@@ -265,9 +267,11 @@ interface Brightness {
 }
 
 /** Sends brightness, and gives the places that failed, and those that have changed or may have. */
-async function sendBrightness(guid: string, corner: Point, wanted: readonly Brightness[]) {
+async function sendBrightness(guid: string, corner: Point, wanted: readonly Brightness[], isOpen: () => boolean) {
   const alike = new Map<string, { sn: string; values: number[]; members: CorrectionTarget[] }>();
-  for (const { target, values } of wanted) {
+  const isModule = ({ target }: Brightness) => Number(target.moduleID !== undefined);
+  // A cabinet's value writes over those of its modules, so these come last.
+  for (const { target, values } of wanted.toSorted((a, b) => isModule(a) - isModule(b))) {
     // The devices of a screen may use the same ids, so none shares a request with another.
     const { sn } = target.cabinet;
     const name = [sn, target.moduleID === undefined, ...values].join();
@@ -288,7 +292,7 @@ async function sendBrightness(guid: string, corner: Point, wanted: readonly Brig
       ...nameDevice(guid, sn),
       ...(moduleIds.length > 0 ? { moduleIds } : { cabinetIds: cabinets.map(({ cabinetID }) => cabinetID) }),
     };
-    const refusal = await repeatChange(() => putCabinetCorrectionAvgcoefficient(body));
+    const refusal = await repeatChange(() => putCabinetCorrectionAvgcoefficient(body), { isOpen });
     failure ??= refusal;
     if (refusal) failed.push(...members);
     if (!refusal || refusal.isInDoubt) changed.push(...members);
@@ -340,10 +344,11 @@ async function sendByDevice(
   const taken: Cabinet[] = [];
   const changed: Cabinet[] = [];
   let failure: Failure | undefined;
+  const isOpen = lasting();
   for (const sn of new Set(cabinets.map((cabinet) => cabinet.sn))) {
     const own = cabinets.filter((cabinet) => cabinet.sn === sn);
     const cabinetIds = own.map(({ cabinetID }) => cabinetID);
-    const refusal = await repeatChange(() => send({ cabinetIds, ...nameDevice(guid, sn) }, own));
+    const refusal = await repeatChange(() => send({ cabinetIds, ...nameDevice(guid, sn) }, own), { isOpen });
     if (!refusal) taken.push(...own);
     if (!refusal || refusal.isInDoubt) changed.push(...own);
     failure ??= refusal;
@@ -488,7 +493,7 @@ export function createDisplayMode(guid: string, readCanvases: () => readonly unk
     const body = { mode, screenIds: [guid], ...(color && { color }) };
     if (mode !== normal) return repeatChange(() => sendCorrectionDisplayMode(body), repetition);
     const shares = useLedScreenStore.getState().ledScreenList.filter((share) => share.guid === guid);
-    const present = shares.filter(({ sn }) => isDeviceOnline(readDeviceBaseInfo(sn) ?? {}));
+    const present = shares.filter((share) => !isAway(share));
     const isTorn = present.length > 0 && present.length < shares.length;
     // The service serves a wall as a whole or not at all. So while a device is away, the others are named one by one.
     const requests = isTorn ? present.map(({ sn }) => ({ ...body, sn })) : [body];

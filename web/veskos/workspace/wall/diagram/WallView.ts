@@ -6,14 +6,17 @@ import type { WallPictures, WallSheet } from './createWallRenderer';
 import { DiagramSurface } from './DiagramSurface';
 import { Letters } from './Letters';
 import {
-  type CabinetSheets,
   PLAIN_LOOK,
   packColour,
   paintAreas,
-  paintCabinets,
+  paintBodies,
   paintCables,
+  paintDetails,
   paintGround,
+  paintLabels,
+  paintPieces,
   type WallLook,
+  type WallPaint,
 } from './paintWall';
 import { Quads } from './Quads';
 import { buildWallScene, type WallCabinet, type WallScene } from './wallScene';
@@ -43,6 +46,12 @@ export interface WallControl {
   zoom(factor: number): void;
 }
 
+interface Drag {
+  /** The keys of the dragged cabinets. */
+  keys: ReadonlySet<string>;
+  by: Point;
+}
+
 /** The width from which on a cabinet has a label. Below these sizes its details would only be a blur. */
 const LABEL_WIDTH_PX = 42;
 const LABEL_HEIGHT_PX = 22;
@@ -63,17 +72,22 @@ export class WallView implements WallControl {
   private pictures: readonly WallPicture[] = [];
   private band: Rectangle | undefined;
   private guides: Partial<Point> = {};
-  private drag: { keys: ReadonlySet<string>; by: Point } | undefined;
+  private drag: Drag | undefined;
   private isFitted = true;
-  private isStale = { still: true, dragged: true };
   private readonly surface: DiagramSurface;
 
   private readonly ground = this.createQuads();
   private readonly still = this.createSheets();
+  private readonly details = this.createQuads();
   private readonly dragged = this.createSheets();
   private readonly joints = this.createQuads();
   private readonly areas = this.createQuads();
   private readonly over = this.createQuads();
+  /**
+   * The sheets that need not be painted again. Any other is painted when it is shown: the labels of a large wall are
+   * most of the work, and mostly too small to be read.
+   */
+  private readonly painted = new Set<Quads>();
 
   constructor(element: HTMLElement) {
     this.surface = new DiagramSurface(element, {
@@ -117,7 +131,7 @@ export class WallView implements WallControl {
 
   /** Draws these cabinets elsewhere until the drag ends. Only the first call of a drag has to sort them out. */
   showDrag(keys: ReadonlySet<string> | undefined, by: Point = { x: 0, y: 0 }, guides: Partial<Point> = {}): void {
-    if (keys !== this.drag?.keys) this.isStale = { still: true, dragged: true };
+    if (keys !== this.drag?.keys) this.painted.clear();
     this.drag = keys && { keys, by };
     this.guides = guides;
     this.requestFrame();
@@ -154,7 +168,7 @@ export class WallView implements WallControl {
   }
 
   private repaint(): void {
-    this.isStale = { still: true, dragged: true };
+    this.painted.clear();
     this.requestFrame();
   }
 
@@ -164,7 +178,7 @@ export class WallView implements WallControl {
 
   private draw(): void {
     if (this.isFitted) this.viewport = fitViewport(this.getContent(), this.size);
-    this.paint();
+    this.paintOver();
     this.surface.show(this.listSheets(), this.viewport);
   }
 
@@ -172,31 +186,6 @@ export class WallView implements WallControl {
     const { canvases } = this.scene;
     const content = getBoundingRect(canvases.flatMap((one) => (one.exceeding ? [one, one.exceeding] : [one])));
     return content.width > 0 && content.height > 0 ? content : { x: 0, y: 0, width: 1920, height: 1080 };
-  }
-
-  private paint(): void {
-    const { scene, look, drag, isStale } = this;
-    const { colours, letters } = this.surface;
-    const isDragged = ({ key }: WallCabinet) => drag?.keys.has(key) ?? false;
-    if (isStale.still) {
-      paintGround(this.ground, scene, look, colours);
-      paintCabinets(this.still, scene, look, colours, letters, (cabinet) => !isDragged(cabinet));
-      paintAreas(this.areas, scene, look, colours, letters);
-    }
-    if (isStale.dragged) {
-      if (drag) paintCabinets(this.dragged, scene, look, colours, letters, isDragged);
-      else for (const quads of Object.values(this.dragged)) quads.clear();
-    }
-    this.isStale = { still: false, dragged: false };
-
-    // While cabinets are dragged, only the cables from them to others are drawn anew with every move.
-    if (drag || this.joints.count > 0) this.joints.clear();
-    if (drag && look.showsCables) {
-      const toPlace = (cabinet: WallCabinet) =>
-        isDragged(cabinet) ? { ...cabinet, x: cabinet.x + drag.by.x, y: cabinet.y + drag.by.y } : cabinet;
-      paintCables(this.joints, scene, look, colours, (from, to) => isDragged(from) !== isDragged(to), toPlace);
-    }
-    this.paintOver();
   }
 
   private paintOver(): void {
@@ -220,13 +209,22 @@ export class WallView implements WallControl {
     if (guides.y !== undefined) over.addLine({ x: left, y: guides.y }, { x: right, y: guides.y }, guide, 1);
   }
 
+  /** Gives a sheet, painted anew if something has changed since the last time. */
+  private renew(quads: Quads, paintSheet: (quads: Quads, paint: WallPaint) => void, paint: WallPaint): Quads {
+    if (this.painted.has(quads)) return quads;
+    this.painted.add(quads);
+    quads.clear();
+    paintSheet(quads, paint);
+    return quads;
+  }
+
   private listSheets(): (WallSheet | WallPictures)[] {
-    const { scene, viewport, size, drag, still, dragged } = this;
+    const { scene, look, viewport, size, drag, still } = this;
+    const { colours, letters } = this.surface;
     const { scale } = viewport;
     const one = scene.cabinets.at(-1);
     const [width, height] = one ? [one.width * scale, one.height * scale] : [0, 0];
     const shiftScale = Math.min(1, Math.min(width, height) / FULL_EDGE_PX);
-    const offset = drag?.by;
     const hasLabels = width >= LABEL_WIDTH_PX && height >= LABEL_HEIGHT_PX;
     const hasDetails = width >= DETAIL_WIDTH_PX && height >= DETAIL_HEIGHT_PX;
     const view = { x: 0, y: 0, ...size };
@@ -241,23 +239,34 @@ export class WallView implements WallControl {
         },
       }))
       .filter(({ rect }) => isRectIntersecting(rect, view));
+    const isDragged = ({ key }: WallCabinet) => drag?.keys.has(key) ?? false;
+    const paint: WallPaint = { scene, look, colours, letters, isDrawn: (cabinet) => !isDragged(cabinet) };
     return [
-      { quads: this.ground },
-      { quads: still.bodies, shiftScale },
+      { quads: this.renew(this.ground, paintGround, paint) },
+      { quads: this.renew(still.bodies, paintBodies, paint), shiftScale },
       { pictures },
-      { quads: still.cables, shiftScale: Math.max(shiftScale, 0.5) },
-      ...(hasLabels ? [{ quads: still.labels }] : []),
-      ...(hasDetails ? [{ quads: still.details }] : []),
-      ...(drag
-        ? [
-            { quads: dragged.bodies, shiftScale, offset },
-            { quads: dragged.cables, shiftScale, offset },
-            ...(hasLabels ? [{ quads: dragged.labels, offset }] : []),
-            { quads: this.joints, shiftScale },
-          ]
-        : []),
-      { quads: this.areas },
+      { quads: this.renew(still.cables, paintCables, paint), shiftScale: Math.max(shiftScale, 0.5) },
+      ...(hasLabels ? [{ quads: this.renew(still.labels, paintLabels, paint) }] : []),
+      ...(hasDetails ? [{ quads: this.renew(this.details, paintDetails, paint) }] : []),
+      ...(drag ? this.listDragged(drag, { ...paint, isDrawn: isDragged }, shiftScale, hasLabels) : []),
+      { quads: this.renew(this.areas, paintAreas, paint) },
       { quads: this.over },
+    ];
+  }
+
+  private listDragged({ by }: Drag, paint: WallPaint, shiftScale: number, hasLabels: boolean): WallSheet[] {
+    const { dragged, joints } = this;
+    const { scene, look, colours, isDrawn } = paint;
+    // Only the cables from dragged cabinets to others are painted anew with every move.
+    const toPlace = (cabinet: WallCabinet) =>
+      isDrawn(cabinet) ? { ...cabinet, x: cabinet.x + by.x, y: cabinet.y + by.y } : cabinet;
+    joints.clear();
+    paintPieces(joints, scene, look, colours, (from, to) => isDrawn(from) !== isDrawn(to), toPlace);
+    return [
+      { quads: this.renew(dragged.bodies, paintBodies, paint), shiftScale, offset: by },
+      { quads: this.renew(dragged.cables, paintCables, paint), shiftScale, offset: by },
+      ...(hasLabels ? [{ quads: this.renew(dragged.labels, paintLabels, paint), offset: by }] : []),
+      { quads: joints, shiftScale },
     ];
   }
 
@@ -265,12 +274,11 @@ export class WallView implements WallControl {
     return new Quads(Letters.PLAIN);
   }
 
-  private createSheets(): CabinetSheets {
+  private createSheets() {
     return {
       bodies: this.createQuads(),
       cables: this.createQuads(),
       labels: this.createQuads(),
-      details: this.createQuads(),
     };
   }
 }

@@ -44,12 +44,14 @@ export const PLAIN_LOOK: WallLook = {
   showsSizes: true,
 };
 
-/** The sheets of quads that show cabinets. Those of dragged cabinets are a set of their own. */
-export interface CabinetSheets {
-  bodies: Quads;
-  cables: Quads;
-  labels: Quads;
-  details: Quads;
+/** What a sheet of quads is painted from. */
+export interface WallPaint {
+  scene: WallScene;
+  look: WallLook;
+  colours: WallColours;
+  letters: Letters;
+  /** Whether a cabinet belongs on the sheet. Dragged cabinets have sheets of their own. */
+  isDrawn(cabinet: WallCabinet): boolean;
 }
 
 const CABLE_PX = 2;
@@ -82,9 +84,8 @@ export function packColour(css: string, alpha = 1): number {
 /** The step of the grid that cabinets can snap to, in the pixels of the screen. */
 export const GRID_STEP = 64;
 
-export function paintGround(quads: Quads, { canvases }: WallScene, look: WallLook, colours: WallColours): void {
-  quads.clear();
-  for (const canvas of canvases) {
+export function paintGround(quads: Quads, { scene, look, colours }: WallPaint): void {
+  for (const canvas of scene.canvases) {
     quads.addRect(canvas, packColour(colours.canvas));
     if (look.showsGrid) paintGrid(quads, canvas, packColour(colours['line-strong']));
     quads.addOutline(canvas, packColour(canvas.isOnline ? colours['line-strong'] : colours.error), 1);
@@ -100,28 +101,18 @@ function paintGrid(quads: Quads, { x, y, width, height }: Rectangle, colour: num
   }
 }
 
-/** Paints the cabinets for which `isDrawn` holds, with the cables between them. */
-export function paintCabinets(
-  { bodies, cables, labels, details }: CabinetSheets,
-  scene: WallScene,
-  look: WallLook,
-  colours: WallColours,
-  letters: Letters,
-  isDrawn: (cabinet: WallCabinet) => boolean,
-): void {
-  for (const quads of [bodies, cables, labels, details]) quads.clear();
+export function paintBodies(quads: Quads, { scene, look, colours, isDrawn }: WallPaint): void {
   const overlapping = look.showsOverlaps ? findOverlapping(scene) : undefined;
   const plain = packColour(colours.button);
   const selected = packColour(colours.selected);
-  const text = packColour(colours.text);
 
   for (const cabinet of scene.cabinets) {
     if (!isDrawn(cabinet)) continue;
     const { key, record } = cabinet;
     const isSelected = look.selection.has(key);
     if (isEmptyPlace(cabinet)) {
-      bodies.addRect(cabinet, packColour(colours['text-quiet'], 0.12), 2);
-      bodies.addOutline(cabinet, isSelected ? selected : packColour(colours['text-quiet']), isSelected ? 2 : 1);
+      quads.addRect(cabinet, packColour(colours['text-quiet'], 0.12), 2);
+      quads.addOutline(cabinet, isSelected ? selected : packColour(colours['text-quiet']), isSelected ? 2 : 1);
       continue;
     }
     const outline = look.outlines?.get(key);
@@ -129,31 +120,47 @@ export function paintCabinets(
     // Plain cabinets have no edge, and the ground shows through between them: a rectangle for each edge would double
     // the work of a frame.
     const hasEdge = isSelected || edge !== undefined;
-    if (hasEdge) bodies.addRect(cabinet, isSelected ? selected : (edge ?? selected), 0.5);
+    if (hasEdge) quads.addRect(cabinet, isSelected ? selected : (edge ?? selected), 0.5);
     const tint = look.showsColours ? cabinet.groupColour : undefined;
     const isBlack = look.showsStates && record?.cabinetDisplayParam.displayMode === CabinetDisplayMode.Black;
     const inset = hasEdge ? 2.5 : 0.5;
-    bodies.addRect(cabinet, isBlack ? packColour('#000000') : plain, inset);
-    if (tint && !isBlack) bodies.addRect(cabinet, packColour(tint, GROUP_TINT), inset);
-    if (isSelected) bodies.addRect(cabinet, packColour(colours.selected, 0.25), inset);
-    if (look.showsStates) markState(bodies, cabinet, colours);
-    addLines(labels, letters, cabinet, [cabinet.portPlace ?? ''], text);
-    const facts = look.showsSizes ? [formatSize(cabinet)] : [];
-    if (record && look.showsSizes) facts.push(record.cabinetBaseInfo.modelName);
-    addLines(details, letters, cabinet, ['', ...facts], packColour(colours['text-quiet']));
+    quads.addRect(cabinet, isBlack ? packColour('#000000') : plain, inset);
+    if (tint && !isBlack) quads.addRect(cabinet, packColour(tint, GROUP_TINT), inset);
+    if (isSelected) quads.addRect(cabinet, packColour(colours.selected, 0.25), inset);
+    if (look.showsStates) markState(quads, cabinet, colours);
   }
-  if (look.showsCables) paintCables(cables, scene, look, colours, (from, to) => isDrawn(from) && isDrawn(to));
+}
+
+/** Writes the port of each cabinet and its place there. */
+export function paintLabels(quads: Quads, paint: WallPaint): void {
+  writeLines(quads, paint, packColour(paint.colours.text), ({ portPlace }) => [portPlace]);
+}
+
+/** Writes the size and the model of each cabinet below its label. */
+export function paintDetails(quads: Quads, paint: WallPaint): void {
+  if (!paint.look.showsSizes) return;
+  const colour = packColour(paint.colours['text-quiet']);
+  writeLines(quads, paint, colour, (cabinet) => [
+    undefined,
+    formatSize(cabinet),
+    cabinet.record?.cabinetBaseInfo.modelName,
+  ]);
+}
+
+export function paintCables(quads: Quads, { scene, look, colours, isDrawn }: WallPaint): void {
+  paintPieces(quads, scene, look, colours, (from, to) => isDrawn(from) && isDrawn(to));
 }
 
 /** Paints the pieces of cable for which `isDrawn` holds. A chain begins with a square. */
-export function paintCables(
+export function paintPieces(
   quads: Quads,
   { chains }: WallScene,
-  { portKey }: WallLook,
+  { showsCables, portKey }: WallLook,
   colours: WallColours,
   isDrawn: (from: WallCabinet, to: WallCabinet) => boolean,
   toPlace: (cabinet: WallCabinet) => Rectangle = (cabinet) => cabinet,
 ): void {
+  if (!showsCables) return;
   const centre = (cabinet: WallCabinet): Point => {
     const { x, y, width, height } = toPlace(cabinet);
     return { x: x + width / 2, y: y + height / 2 };
@@ -171,8 +178,7 @@ export function paintCables(
   }
 }
 
-export function paintAreas(quads: Quads, scene: WallScene, look: WallLook, colours: WallColours, letters: Letters) {
-  quads.clear();
+export function paintAreas(quads: Quads, { scene, look, colours, letters }: WallPaint): void {
   for (const { exceeding } of scene.canvases) {
     if (exceeding) quads.addOutline(exceeding, packColour(colours.attention), 2);
   }
@@ -204,9 +210,17 @@ function markState(quads: Quads, cabinet: WallCabinet, colours: WallColours): vo
   }
 }
 
-/** Writes lines in the upper left corner of a cabinet, below one another: the cable runs through the middle. */
-function addLines(quads: Quads, letters: Letters, at: Point, lines: readonly string[], colour: number): void {
-  for (const [row, line] of lines.entries()) {
-    if (line) letters.write(quads, line, at, { x: 5, y: 3 + row * LABEL_LINE_PX }, colour);
+/** Writes lines in the upper left corner of each cabinet, below one another: the cable runs through the middle. */
+function writeLines(
+  quads: Quads,
+  { scene, letters, isDrawn }: WallPaint,
+  colour: number,
+  listLines: (cabinet: WallCabinet) => readonly (string | undefined)[],
+): void {
+  for (const cabinet of scene.cabinets) {
+    if (isEmptyPlace(cabinet) || !isDrawn(cabinet)) continue;
+    for (const [row, line] of listLines(cabinet).entries()) {
+      if (line) letters.write(quads, line, cabinet, { x: 5, y: 3 + row * LABEL_LINE_PX }, colour);
+    }
   }
 }

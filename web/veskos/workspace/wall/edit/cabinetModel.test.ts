@@ -1,14 +1,14 @@
 import { expect, test, vi } from 'vitest';
 import { startLiveScreens } from '../../../../../tests/support/liveScreens';
+import { askOperator } from '../../../api/changes/askOperator';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
 import { deviceManager } from '../../../device/core/DeviceManager';
 import { CabinetLibraryKind } from '../../../foundation/enums/device';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
-import { askOperator } from '../../../foundation/ui/askOperator';
 import { toggleWallLock } from '../page/wallCommands';
 import { cabinetModelsAtom, changeCabinetModel, loadCabinetModels } from './cabinetModel';
 
-vi.mock('../../../foundation/ui/askOperator', () => ({ askOperator: vi.fn(async () => true) }));
+vi.mock('../../../api/changes/askOperator', () => ({ askOperator: vi.fn(async () => true) }));
 
 const BOX = 'SIM25116A';
 

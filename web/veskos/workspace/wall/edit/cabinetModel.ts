@@ -14,11 +14,9 @@ import { formatMessage } from '../../../foundation/messages/lookup';
 import { createAtom } from '../../../foundation/stores/atom';
 import type { CabinetLibraryEntry } from '../../../foundation/types/cabinet';
 import type { OnDevice } from '../../../foundation/types/deviceKey';
-import { askOperator } from '../../../foundation/ui/askOperator';
 import { type DeviceCabinet, toCabinetTargets } from '../../../screens/led/cabinetSettings';
 import { untilCabinetsAreDone } from '../../../screens/led/untilCabinetsAreDone';
-import { readScreen } from '../../../screens/stores/screenStore';
-import { findWallObstacle } from './wallObstacle';
+import { mayChangeWall } from './mayChangeWall';
 
 /** The entries of the cabinet library on all devices, which say what cabinets can become. @owner view */
 export const cabinetModelsAtom = createAtom<readonly OnDevice<CabinetLibraryEntry>[]>('cabinet-models', []);
@@ -51,14 +49,8 @@ export async function changeCabinetModel(
     return;
   }
   const cabinetIDs = cabinets.flatMap((cabinet) => (cabinet.sn === sn ? cabinet.cabinetID : []));
-  if (!(await isWanted(entry, cabinetIDs.length))) return;
-  // The wall may have been locked while the operator was asked.
-  const wall = readScreen(wallGuid);
-  const obstacle = wall && findWallObstacle(wall, sn);
-  if (obstacle) {
-    toast.info(obstacle);
-    return;
-  }
+  // The wall may be on air.
+  if (!(await mayChangeWall({ guid: wallGuid, sn }, describeChange(entry, cabinetIDs.length)))) return;
   const request = putCabinetBcpUpgrade({ ids: [id], cabinetIDs }, { sn });
   const failure = await sendOnce(request);
   if (failure) {
@@ -75,16 +67,14 @@ export async function changeCabinetModel(
   await untilCabinetsAreDone(sn);
 }
 
-/** Asks first, as the wall may be on air. */
-const isWanted = (entry: CabinetLibraryEntry, num: number) =>
-  askOperator({
-    title: formatMessage({ id: 'wall-change-model' }),
-    question: [
-      formatMessage({ id: 'cabinet-upgrade-info-start' }),
-      nameCabinetModel(entry),
-      formatMessage({ id: 'cabinet-upgrade-info-end' }),
-    ].join(''),
-    names: [formatMessage({ id: 'box-maintain-select-data' }, { num })],
-  });
+const describeChange = (entry: CabinetLibraryEntry, num: number) => ({
+  title: formatMessage({ id: 'wall-change-model' }),
+  question: [
+    formatMessage({ id: 'cabinet-upgrade-info-start' }),
+    nameCabinetModel(entry),
+    formatMessage({ id: 'cabinet-upgrade-info-end' }),
+  ].join(''),
+  names: [formatMessage({ id: 'box-maintain-select-data' }, { num })],
+});
 
 export const nameCabinetModel = ({ name, version }: CabinetLibraryEntry) => `${name} ${version}`.trim();

@@ -2,7 +2,6 @@
 // lives in the diagram alone.
 
 import type { Point, Rectangle } from '../../../../common/geometry/shapes';
-import { toast } from '../../../../kit/toast/toast';
 import type { Failure } from '../../../api/client/serviceReply';
 import { putCabinetDeviceMapping } from '../../../api/endpoints/cabinets';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
@@ -13,10 +12,8 @@ import { OnOff } from '../../../foundation/enums/screen';
 import { createAtom } from '../../../foundation/stores/atom';
 import type { CabinetRecord } from '../../../foundation/types/cabinet';
 import type { LedScreenShare, PlacedCabinet } from '../../../foundation/types/topology';
-import { readScreen } from '../../../screens/stores/screenStore';
-import { mayTakeOff } from './mayTakeOff';
+import { mayTakeOff } from './mayChangeWall';
 import { placeCabinets, rotateCabinets, takeOffCabinets } from './wallEdits';
-import { findWallObstacle } from './wallObstacle';
 import { windRectangle } from './windRectangle';
 
 export interface SwiftLayout {
@@ -184,7 +181,7 @@ export async function finishSwiftLayout({ guid }: LedScreenShare): Promise<boole
   const { sn, canvasIds, placed } = layout;
   const kept = new Set(placed.map(({ cabinetID }) => cabinetID));
   const listGone = () => listPlaces(layout, guid).filter(({ cabinetID }) => !kept.has(cabinetID));
-  const isWanted = (await mayTakeOff(guid, listGone().length)) && isStillPossible(layout, guid);
+  const isWanted = (await mayTakeOff({ guid, sn }, listGone().length)) && swiftLayoutAtom.get() === layout;
 
   const toIds = (places: readonly PlacedCabinet[]) => new Map([[sn, places.map(({ cabinetID }) => cabinetID)]]);
   const gone = toIds(listGone());
@@ -210,11 +207,3 @@ const listPlaces = ({ sn, canvasIds }: SwiftLayout, guid: string): PlacedCabinet
     .flatMap(({ canvasInfoList }) => canvasInfoList)
     .filter(({ canvasID }) => canvasIds.includes(canvasID))
     .flatMap(({ topologyList }) => topologyList);
-
-/** Whether the layout can still be sent after a question. The wall may have been locked meanwhile, which is told. */
-function isStillPossible(layout: SwiftLayout, guid: string): boolean {
-  const wall = readScreen(guid);
-  const obstacle = wall && findWallObstacle(wall, layout.sn);
-  if (obstacle) toast.info(obstacle);
-  return !obstacle && swiftLayoutAtom.get() === layout;
-}

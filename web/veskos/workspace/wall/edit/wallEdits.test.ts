@@ -1,13 +1,13 @@
 import { expect, test, vi } from 'vitest';
 import { startLiveReports } from '../../../../../tests/support/liveReports';
+import { askOperator } from '../../../api/changes/askOperator';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
 import { getCurrentProjectId } from '../../../foundation/stores/readDeviceSections';
-import { askOperator } from '../../../foundation/ui/askOperator';
 import { fetchLedScreenList } from '../../../screens/led/loadLedScreens';
 import { fillRectangle, finishSwiftLayout, listWaiting, startSwiftLayout, swiftLayoutAtom } from './swiftLayout';
 import { listUnsentCanvases, moveWallCabinets, rotateCabinets, sendTopology, unsentCanvasesAtom } from './wallEdits';
 
-vi.mock('../../../foundation/ui/askOperator', () => ({ askOperator: vi.fn(async () => true) }));
+vi.mock('../../../api/changes/askOperator', () => ({ askOperator: vi.fn(async () => true) }));
 
 const BOX = 'SIM25116A';
 
@@ -83,7 +83,7 @@ test('a cabinet that hung turned hangs upright after a swift layout, as that has
   await expect.poll(readPlace).toBeDefined();
   const { cabinetID = 0, cabinetSize } = readPlace() ?? {};
   await rotateCabinets(new Map([[BOX, [cabinetID]]]), 90);
-  await expect.poll(() => readPlace()?.angle, { timeout: 5000 }).toBe(90);
+  await expect.poll(() => readPlace()?.angle).toBe(90);
   await untilReported(BOX);
 
   const [share, canvasID] = [readShare() ?? expect.unreachable(), device(BOX).canvasList[0]?.canvasID ?? 0];
@@ -102,6 +102,6 @@ test('a cabinet that hung turned hangs upright after a swift layout, as that has
 
   expect(await finishSwiftLayout(share)).toBe(true);
   await expect
-    .poll(() => device(BOX).canvasList[0]?.topologyList, { timeout: 5000 })
+    .poll(() => device(BOX).canvasList[0]?.topologyList)
     .toMatchObject([{ cabinetID, cabinetSize, angle: 0 }]);
 });

@@ -144,6 +144,7 @@ async function settle(
     () => getScreenTopology({ guids }),
     // An empty answer tells nothing.
     (shares) => (shares?.length ? (isDone?.(shares) ?? isEqual(describePlaces(touched, shares), shown)) : undefined),
+    () => readWalls(snList),
   );
   // A change that nobody knows of may have been made too, and its cables are then to be sent.
   if (!failure || failure.code === ReplyCode.failure) noteUnsent(touched.map((one) => ({ ...one, projectId })));

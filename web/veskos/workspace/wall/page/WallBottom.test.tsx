@@ -38,9 +38,9 @@ test('numbers that are switched off before the device has put them on leave at o
   fireEvent.click(numbers);
   fireEvent.click(numbers);
   const listSent = () => vi.mocked(putCabinetDeviceMapping).mock.calls.map(([{ enable }]) => enable);
-  await vi.waitFor(() => expect(listSent()).toEqual([OnOff.on, OnOff.off]));
+  await expect.poll(() => listSent()).toEqual([OnOff.on, OnOff.off]);
   answer(done);
-  await vi.waitFor(() => expect(listSent()).toEqual([OnOff.on, OnOff.off, OnOff.off]));
+  await expect.poll(() => listSent()).toEqual([OnOff.on, OnOff.off, OnOff.off]);
 });
 
 test('the question about a swift layout ends with its wall, whose place another one may take', async () => {
@@ -69,5 +69,5 @@ test('a canvas that has gone with its card is no longer the chosen one', async (
     .mockResolvedValue({ code: 0, message: '', data: '' } as ServiceReply);
   render(<WallBottom wall={wall} />, { wrapper: PageLanguageProvider });
   fireEvent.click(screen.getByRole('switch'));
-  await vi.waitFor(() => expect(vi.mocked(putCabinetDeviceMapping).mock.lastCall?.[0].canvasIDs).toEqual([1]));
+  await expect.poll(() => vi.mocked(putCabinetDeviceMapping).mock.lastCall?.[0].canvasIDs).toEqual([1]);
 });

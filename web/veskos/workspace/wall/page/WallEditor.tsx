@@ -7,6 +7,7 @@ import { ARROW_STEPS } from '../../../../kit/gestures/arrowSteps';
 import type { DragHandlers } from '../../../../kit/gestures/trackPointerDrag';
 import { getThemeToken } from '../../../../kit/theme/tokens';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
+import { useProjectEnd } from '../../../device/hooks/useProjectEnd';
 import { ScreenType } from '../../../foundation/enums/screen';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import type { CabinetRecord } from '../../../foundation/types/cabinet';
@@ -30,7 +31,14 @@ import { moveWallCabinets, placeCabinets } from '../edit/wallEdits';
 import { areSelected, listSelected, selectOnWall, toCabinetIds, toSelectedKeys } from '../edit/wallSelection';
 import { useWallLook, viewOptionsAtom } from '../viewOptions';
 import type { OpenWall } from './useOpenWall';
-import { copyCabinets, deleteSelected, listWallCommands, pasteCabinets } from './wallCommands';
+import {
+  copyCabinets,
+  deleteSelected,
+  listWallCommands,
+  type MenuPlace,
+  pasteCabinets,
+  toMenuPlace,
+} from './wallCommands';
 
 /** The diagram while the wall is laid out and wired. */
 export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<WallControl> }) {
@@ -43,8 +51,10 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
   const selection = useMemo(() => toSelectedKeys(ids, places), [ids, places]);
   const look = useWallLook(selection, row && toPortKey(row.sn, row.netportID));
   const [marks, setMarks] = useState<readonly WallMark[]>([]);
-  const [menuHit, setMenuHit] = useState<WallHit>();
+  const [menuPlace, setMenuPlace] = useState<MenuPlace>();
   const isStroking = useRef(false);
+  // The next project may have other sub-screens by the same keys.
+  useProjectEnd([wall.sn], () => setMenuPlace(undefined));
 
   const waiting = row ? getUnplacedRecvCards(wall.cabinets.get(row.sn), row.netportID) : [];
   const selected = useMemo(() => listSelected(scene, selection), [scene, selection]);
@@ -193,10 +203,10 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
 
   function openMenu(hit: WallHit): void {
     if (hit.cabinet && !selection.has(hit.cabinet.key)) selectOnWall([hit.cabinet]);
-    setMenuHit(hit);
+    setMenuPlace(toMenuPlace(scene, hit));
   }
 
-  const items = menuHit && !swift ? (listWallCommands(wall, selected, menuHit) ?? []) : [];
+  const items = menuPlace && !swift ? (listWallCommands(wall, selected, menuPlace) ?? []) : [];
   return (
     <Dropdown trigger={['contextMenu']} autoFocus destroyOnHidden disabled={Boolean(swift)} menu={{ items }}>
       <div className="wall-editor">

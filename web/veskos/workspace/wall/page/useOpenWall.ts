@@ -7,13 +7,13 @@ import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import type { CabinetRecord } from '../../../foundation/types/cabinet';
 import type { CabinetGroupRecord, LedScreenShare } from '../../../foundation/types/topology';
 import { cabinetGroupsAtom, loadCabinetGroups } from '../../../screens/led/cabinetGroups';
+import { findWallObstacle, isWallLocked } from '../../../screens/led/wallObstacle';
 import { useScreenStore } from '../../../screens/stores/screenStore';
 import type { WallPicture } from '../diagram/WallView';
 import { buildWallScene, type WallScene } from '../diagram/wallScene';
 import { emptyPlacesAtom, listEmptyPlaces, loadEmptyPlaces } from '../edit/emptyPlaces';
 import { swiftLayoutAtom, withSwiftLayout } from '../edit/swiftLayout';
 import { restoreUnsentCanvases } from '../edit/wallEdits';
-import { findWallObstacle, isWallLocked } from '../edit/wallObstacle';
 import { useLayerPictures } from '../useLayerPictures';
 import { useWallSources } from '../useWallSources';
 

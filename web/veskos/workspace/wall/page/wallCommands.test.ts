@@ -3,10 +3,10 @@ import { A, B, MAIN } from '../../../../../tests/support/liveLayers';
 import { startLiveScreens } from '../../../../../tests/support/liveScreens';
 import { readShare } from '../../../../../tests/support/readShare';
 import { rect } from '../../../../../tests/support/rect';
+import { askOperator } from '../../../api/changes/askOperator';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
-import { askOperator } from '../../../foundation/ui/askOperator';
 import { readScreen } from '../../../screens/stores/screenStore';
-import { buildWallScene, type WallCabinet } from '../diagram/wallScene';
+import { buildWallScene, type WallCabinet, type WallScene } from '../diagram/wallScene';
 import { emptyPlacesAtom } from '../edit/emptyPlaces';
 import type { OpenWall } from './useOpenWall';
 import {
@@ -16,9 +16,10 @@ import {
   pasteCabinets,
   TopologyEditOperation,
   toggleWallLock,
+  toMenuPlace,
 } from './wallCommands';
 
-vi.mock('../../../foundation/ui/askOperator', () => ({ askOperator: vi.fn(async () => false) }));
+vi.mock('../../../api/changes/askOperator', () => ({ askOperator: vi.fn(async () => false) }));
 
 interface Item {
   key: string;
@@ -59,7 +60,7 @@ test('a new group of cabinets does not get the name of one that is there, and a 
       groups: device(sn).cabinetGroups,
     } as unknown as OpenWall;
     const cabinets = scene.cabinets.slice(at, at + 1);
-    return (listWallCommands(wall, cabinets, { point: { x: 0, y: 0 }, isAdding: false }) ?? []) as unknown as Item[];
+    return (listWallCommands(wall, cabinets, { point: { x: 0, y: 0 } }) ?? []) as unknown as Item[];
   }
   const findItem = (at: number, key: TopologyEditOperation) =>
     listItems(at).find((one) => one.key === key) ?? expect.unreachable();
@@ -105,6 +106,29 @@ test('cabinets leave a wall that the audience sees only after a question', async
   expect([countPlaced(), vi.mocked(askOperator).mock.calls.length]).toEqual([all - 2, 2]);
 });
 
+test('cabinets stay on a wall that another console locks while the operator is still asked', async () => {
+  const { device, readSent, toasts } = await startLiveScreens();
+  const sn = 'SIM25116A';
+  const [share = expect.unreachable()] = useLedScreenStore.getState().ledScreenList;
+  const scene = buildWallScene({ shares: [share], cabinets: new Map([[sn, device(sn).cabinetList]]) });
+  const [cabinet = expect.unreachable()] = scene.cabinets;
+  const wall = { guid: share.guid, sn, scene, groups: [] } as unknown as OpenWall;
+  const place = { point: { x: 0, y: 0 }, cabinetKey: cabinet.key };
+  const items = (listWallCommands(wall, [cabinet], place) ?? []) as unknown as Item[];
+  for (const key of [TopologyEditOperation.delete, TopologyEditOperation.deleteConnection]) {
+    await toggleWallLock({ guid: share.guid, isLocked: true });
+    vi.mocked(askOperator).mockImplementationOnce(async () => {
+      await toggleWallLock({ guid: share.guid, isLocked: false });
+      return true;
+    });
+    const { onClick = expect.unreachable } = items.find((item) => item.key === key) ?? expect.unreachable();
+    onClick();
+    await expect.poll(() => toasts.splice(0), { message: key }).toEqual([expect.stringContaining('locked')]);
+  }
+  // A device with a part of the wall whose own lock is off would not refuse.
+  expect(readSent('POST vexhub/screen/delete-topology')).toEqual([]);
+});
+
 test.each([
   ['the right of what hangs there', [rect(2000, 50, 100, 100)], { x: 180, y: 50 }],
   ['the corner of an empty canvas', [], { x: 0, y: 0 }],
@@ -114,4 +138,38 @@ test.each([
   const scene = { cabinets, canvases: [{ ...rect(1920, 0, 1920, 1080), key: 'canvas' }] };
   await pasteCabinets({ guid: 'wall', scene } as unknown as OpenWall);
   expect(emptyPlacesAtom.get()).toMatchObject([{ location, size: { width: 128, height: 128 } }]);
+});
+
+test('an open menu never turns to another sub-screen or canvas, whatever comes to lie under its point', () => {
+  const subScreens = [rect(0, 0, 800, 800), rect(0, 0, 200, 200)].map((area, at) => ({
+    ...{ ...area, key: `A&${at}`, kind: 'subScreen', name: '' },
+  }));
+  const canvases = [rect(0, 0, 800, 800), rect(800, 0, 800, 800)].map((area, at) => ({ ...area, key: `${at}` }));
+  const scene = { areas: subScreens, canvases, cabinets: [], chains: [], find: () => undefined };
+  const place = toMenuPlace(scene as unknown as WallScene, { point: { x: 100, y: 100 } });
+  const listKeys = (change: object) =>
+    listWallCommands({ groups: [], scene: { ...scene, ...change } } as unknown as OpenWall, [], place)
+      ?.map((item) => item?.key)
+      .filter((key) => key === 'sub-screen-delete' || key === 'swap-canvases');
+  expect(listKeys({})).toEqual(['sub-screen-delete', 'swap-canvases']);
+  // Another console deletes the small sub-screen, and puts two other canvases in the place of these.
+  expect(listKeys({ areas: subScreens.slice(0, 1) })).toEqual(['swap-canvases']);
+  expect(listKeys({ canvases: canvases.map((one) => ({ ...one, key: `new ${one.key}` })) })).toEqual([
+    'sub-screen-delete',
+  ]);
+});
+
+test('the cabinets of a locked wall can still be made black or frozen, as in the panel beside it', () => {
+  const [cabinet] = [{ ...rect(0, 0, 100, 100), key: 'A_1', sn: 'A', cabinetID: 1 } as WallCabinet];
+  const scene = { areas: [], canvases: [], cabinets: [cabinet], chains: [], find: () => cabinet };
+  const wall = { sn: 'A', groups: [], scene, obstacle: 'The layout is locked.' } as unknown as OpenWall;
+  const items = listWallCommands(wall, [cabinet], { point: { x: 0, y: 0 } }) as { key: string; disabled?: boolean }[];
+  const isBarred = (key: string) => items.find((item) => item.key === key)?.disabled;
+  expect(['black-screen', 'freeze', 'copy', 'rotate', 'delete'].map(isBarred)).toEqual([
+    false,
+    false,
+    false,
+    true,
+    true,
+  ]);
 });

@@ -17,6 +17,7 @@ import {
   putScreenLock,
 } from '../../../api/endpoints/topology';
 import { deviceManager } from '../../../device/core/DeviceManager';
+import { findDeviceObstacle } from '../../../device/settings/deviceRules';
 import { valueSetting } from '../../../device/settings/valueSetting';
 import { nextUniqueName } from '../../../device/texts/names';
 import { CabinetDisplayMode } from '../../../foundation/enums/cabinets';
@@ -32,10 +33,10 @@ import { fetchLedScreenList } from '../../../screens/led/loadLedScreens';
 import { changeScreenShares } from '../../../screens/model/changeScreenShares';
 import { readScreen } from '../../../screens/stores/screenStore';
 import type { WallHit } from '../diagram/WallDiagram';
-import { findSubScreen, isEmptyPlace, type WallCabinet, type WallCanvas } from '../diagram/wallScene';
+import { findSubScreen, isEmptyPlace, type WallCabinet, type WallCanvas, type WallScene } from '../diagram/wallScene';
 import { cabinetModelsAtom, changeCabinetModel, nameCabinetModel } from '../edit/cabinetModel';
 import { createEmptyPlaces, removeEmptyPlaces } from '../edit/emptyPlaces';
-import { mayTakeOff } from '../edit/mayTakeOff';
+import { mayTakeOff, type WallPart } from '../edit/mayChangeWall';
 import {
   type Angle,
   type CanvasPlaces,
@@ -95,21 +96,22 @@ export async function pasteCabinets({ guid, scene }: OpenWall, at?: WallHit['poi
 }
 
 /** Asks before cabinets leave a wall that the audience sees. Empty places show nothing and need no question. */
-const mayDelete = (guid: string, cabinets: readonly WallCabinet[]): Promise<boolean> =>
-  mayTakeOff(guid, cabinets.filter((one) => !isEmptyPlace(one)).length);
+const mayDelete = (wall: WallPart, cabinets: readonly WallCabinet[]): Promise<boolean> =>
+  mayTakeOff(wall, cabinets.filter((one) => !isEmptyPlace(one)).length);
 
-export async function deleteSelected({ guid }: Pick<OpenWall, 'guid'>, selected: readonly WallCabinet[]) {
-  if (!(await mayDelete(guid, selected))) return;
+export async function deleteSelected(wall: WallPart, selected: readonly WallCabinet[]) {
+  if (!(await mayDelete(wall, selected))) return;
   selectOnWall([]);
   await removeEmptyPlaces(selected.filter(isEmptyPlace).map(({ key }) => key));
   await takeOffCabinets(toCabinetIds(selected));
 }
 
 /** Takes a cabinet and all behind it on the cable off the wall. Their places stay behind empty. */
-async function cutChain({ guid, scene }: OpenWall, cabinet: WallCabinet): Promise<void> {
+async function cutChain(wall: OpenWall, cabinet: WallCabinet): Promise<void> {
+  const { guid, scene } = wall;
   const chain = scene.chains.find(({ cabinets }) => cabinets.includes(cabinet))?.cabinets ?? [];
   const rest = chain.slice(chain.indexOf(cabinet));
-  if (!(await mayDelete(guid, rest)) || !(await takeOffCabinets(toCabinetIds(rest)))) return;
+  if (!(await mayDelete(wall, rest)) || !(await takeOffCabinets(toCabinetIds(rest)))) return;
   for (const canvas of scene.canvases) {
     const places = rest.filter(({ canvasKey }) => canvasKey === canvas.key);
     if (places.length > 0)
@@ -177,18 +179,36 @@ interface Command {
   key: string;
   labelId: MessageId;
   isOffered: boolean;
-  /** Whether the command changes nothing on a device. */
-  isHarmless?: boolean;
+  /** What bars the command, or an empty text. Left out where all that bars changes of the wall does. */
+  ownObstacle?: string;
   run(): unknown;
 }
 
-/** Lists what can be done with the selected cabinets, and with the one under the pointer. */
-export function listWallCommands(wall: OpenWall, selected: readonly WallCabinet[], hit: WallHit): MenuProps['items'] {
+/**
+ * What a menu was opened on, by key. By the time of the click a report may have come, and the same point of the wall
+ * then shows something else.
+ */
+export interface MenuPlace extends Pick<WallHit, 'point'> {
+  cabinetKey?: string;
+  subScreenKey?: string;
+  canvasKey?: string;
+}
+
+export const toMenuPlace = (scene: WallScene, { point, cabinet }: Pick<WallHit, 'point' | 'cabinet'>): MenuPlace => ({
+  point,
+  cabinetKey: cabinet?.key,
+  subScreenKey: findSubScreen(scene, point)?.key,
+  canvasKey: scene.canvases.find((one) => isPointInRect(point, one))?.key,
+});
+
+/** Lists what can be done with the selected cabinets, and with what the menu was opened on. */
+export function listWallCommands(
+  wall: OpenWall,
+  selected: readonly WallCabinet[],
+  { point, cabinetKey = '', subScreenKey, canvasKey }: MenuPlace,
+): MenuProps['items'] {
   const { guid, sn, scene, obstacle } = wall;
-  const { point } = hit;
-  // A report may have come since the menu was opened, and the wall was put together anew. So the cabinet is looked up
-  // by its key.
-  const cabinet = hit.cabinet && scene.find(hit.cabinet.key);
+  const cabinet = scene.find(cabinetKey);
   const cabinets = selected.filter((one) => !isEmptyPlace(one));
   const ids = cabinets.flatMap(({ cabinetID }) => cabinetID ?? []);
   const record = cabinet?.record;
@@ -202,8 +222,8 @@ export function listWallCommands(wall: OpenWall, selected: readonly WallCabinet[
   const touched = groups.filter(isTouched);
   const others = groups.filter((group) => !touched.includes(group));
   const chain = scene.chains.find((one) => cabinet && one.cabinets.includes(cabinet))?.cabinets ?? [];
-  const canvas = scene.canvases.find((one) => isPointInRect(point, one));
-  const subScreen = findSubScreen(scene, point);
+  const canvas = scene.canvases.find(({ key }) => key === canvasKey);
+  const subScreen = scene.areas.find(({ key }) => key === subScreenKey);
   /** Changes groups as the device has them now. Another console may have changed them, and no report tells of that. */
   async function regroup(
     isDone: (all: readonly CabinetGroupRecord[]) => boolean,
@@ -226,15 +246,19 @@ export function listWallCommands(wall: OpenWall, selected: readonly WallCabinet[
       isOn(mode) ? CabinetDisplayMode.Normal : mode,
     );
 
+  // The lock keeps the layout, and not what the cabinets show.
+  const deviceObstacleId = findDeviceObstacle(sn);
+  const deviceObstacle = deviceObstacleId ? formatMessage({ id: deviceObstacleId }) : '';
+
   const commands: (Command | undefined)[] = [
     {
       ...{ key: Operation.selectOfBoxs, labelId: 'led-screen-selector-port', isOffered: chain.length > 0 },
-      isHarmless: true,
+      ownObstacle: '',
       run: () => selectOnWall(chain),
     },
     {
       ...{ key: Operation.selectTypeBoxs, labelId: 'led-screen-selector-model', isOffered: Boolean(record) },
-      isHarmless: true,
+      ownObstacle: '',
       run: () =>
         selectOnWall(
           scene.cabinets.filter((one) => one.record?.cabinetBaseInfo.modelName === record?.cabinetBaseInfo.modelName),
@@ -243,10 +267,12 @@ export function listWallCommands(wall: OpenWall, selected: readonly WallCabinet[
     undefined,
     {
       ...{ key: Operation.blackScreen, isOffered: cabinets.length > 0, run: setMode(CabinetDisplayMode.Black) },
+      ownObstacle: deviceObstacle,
       labelId: isOn(CabinetDisplayMode.Black) ? 'wall-end-black' : 'screen-led-cabinet-screen-blank',
     },
     {
       ...{ key: Operation.freeze, isOffered: cabinets.length > 0, run: setMode(CabinetDisplayMode.Frozen) },
+      ownObstacle: deviceObstacle,
       labelId: isOn(CabinetDisplayMode.Frozen) ? 'wall-end-freeze' : 'top-toolbar-freeze',
     },
     {
@@ -342,7 +368,7 @@ export function listWallCommands(wall: OpenWall, selected: readonly WallCabinet[
       run: () => cabinet && cutChain(wall, cabinet),
     },
     {
-      ...{ key: Operation.copy, labelId: 'top-toolbar-copy', isOffered: selected.length > 0, isHarmless: true },
+      ...{ key: Operation.copy, labelId: 'top-toolbar-copy', isOffered: selected.length > 0, ownObstacle: '' },
       run: () => copyCabinets(selected),
     },
     {
@@ -356,11 +382,10 @@ export function listWallCommands(wall: OpenWall, selected: readonly WallCabinet[
   ];
   const items = commands.flatMap((command, at): NonNullable<MenuProps['items']> => {
     if (!command) return [{ type: 'divider', key: `divider-${at}` }];
-    const { key, labelId, isOffered, isHarmless, run } = command;
+    const { key, labelId, isOffered, ownObstacle: title = obstacle, run } = command;
     if (!isOffered) return [];
-    const isDisabled = Boolean(obstacle) && !isHarmless;
     const label = formatMessage({ id: labelId });
-    return [{ key, label, title: isDisabled ? obstacle : undefined, disabled: isDisabled, onClick: () => void run() }];
+    return [{ key, label, title: title || undefined, disabled: Boolean(title), onClick: () => void run() }];
   });
   const toGroup = others.map((group) => ({
     key: `${Operation.addToGroup} ${group.groupId}`,

@@ -46,6 +46,6 @@ test.for([
   const before = readShown();
   fireEvent.mouseDown(field);
   fireEvent.click(await screen.findByTitle(choice));
-  await vi.waitFor(() => expect(putScreenNetportBackup).toHaveBeenLastCalledWith({ sn: 'A', ...body }));
+  await expect.poll(() => putScreenNetportBackup).toHaveBeenLastCalledWith({ sn: 'A', ...body });
   expect([before, readShown()]).toEqual([expect.stringMatching(/./), before]);
 });

@@ -1,9 +1,9 @@
-import { findDeviceObstacle } from '../../../device/settings/deviceRules';
-import { DeviceOnlineState } from '../../../foundation/enums/device';
-import { OnOff } from '../../../foundation/enums/screen';
-import { formatMessage } from '../../../foundation/messages/lookup';
-import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
-import type { ScreenRecord } from '../../../foundation/types/screenRecord';
+import { findDeviceObstacle } from '../../device/settings/deviceRules';
+import { DeviceOnlineState } from '../../foundation/enums/device';
+import { OnOff } from '../../foundation/enums/screen';
+import { formatMessage } from '../../foundation/messages/lookup';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import type { ScreenRecord } from '../../foundation/types/screenRecord';
 
 /**
  * Whether a wall is locked, as seen from one of its devices. Another device that has gone cannot be unlocked, and must
