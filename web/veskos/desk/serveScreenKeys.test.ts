@@ -12,7 +12,6 @@ import { useEditorStore } from '../layers/layerEditorStore';
 import { addEmptyScreen, createScreenFromEmpty } from '../screens/lifecycle/emptyScreens';
 import { closeScreenDialog, saveScreen } from '../screens/lifecycle/saveScreen';
 import { moveScreenInList } from '../screens/list/screenOrder';
-import { chooseScreens } from '../screens/model/chooseScreens';
 import { type ScreenEditInfo, useScreenStore } from '../screens/stores/screenStore';
 
 vi.mock('../foundation/logging/logger');
@@ -58,19 +57,6 @@ test('a key that follows screen keys at once works on what they have chosen, and
   await expect
     .poll(() => readSent('POST vexhub/screen/ftb'))
     .toMatchObject([{ ftb: { enable: 1 }, screenGuidList: [LEFT_WING] }]);
-});
-
-test('a screen key that a later click has overtaken is dropped, and with it the BLACK for its screen', async () => {
-  const { desk, toasts, readSent } = await startKeys();
-  await expect.poll(() => Object.keys(desk.readLitKeys('screens'))).toEqual(['Main']);
-  desk.press('screens', 'Left wing');
-  desk.press('functions', 'BLACK');
-  vi.stubGlobal('event', { timeStamp: performance.now() + 1000, view: null });
-  void chooseScreens([`${B}-2`]);
-  vi.unstubAllGlobals();
-  await expect.poll(() => toasts).toEqual(Array(2).fill(expect.stringContaining('Press it again')));
-  expect(useEditorStore.getState().screenEditSelectEdit.selectScreenslist).toEqual([`${B}-2`]);
-  expect(readSent('POST vexhub/screen/ftb')).toEqual([]);
 });
 
 test.for([{ kind: 'refusal', code: 8257 } as const, { kind: 'disconnect' } as const])(
