@@ -5,6 +5,7 @@ import { entryPages, listEntryPages } from './scripts/entryPages.mjs';
 import { markLogCalls, PAGE_VARIABLES } from './scripts/markLogCalls.mjs';
 import { oneLanguage } from './scripts/oneLanguage.mjs';
 import { userManual } from './scripts/userManual.mjs';
+import { withoutSchemas } from './scripts/withoutSchemas.mjs';
 
 /** Has the browser read the libraries beside the console's own code, since it reads each script by itself. */
 const codeSplitting = {
@@ -30,13 +31,14 @@ export default defineConfig(({ command, mode }) => ({
   plugins: [
     markLogCalls(import.meta.dirname),
     directImports(),
+    withoutSchemas(),
     react(),
     plainEnums,
     oneLanguage(),
     userManual(import.meta.dirname),
     entryPages(import.meta.dirname),
   ],
-  worker: { plugins: () => [markLogCalls(import.meta.dirname)] },
+  worker: { plugins: () => [markLogCalls(import.meta.dirname), withoutSchemas()] },
   envPrefix: PAGE_VARIABLES,
   logLevel: 'warn',
   publicDir: mode === 'windows' ? false : 'public',

@@ -7,7 +7,7 @@ const APP_ROOT = 'dist/resources/app';
 const SHELL_SOURCES = ['app', 'core', 'utils', 'platform'];
 const SIMULATOR_SOURCES = ['simulator', 'web/common', 'web/kit/theme', 'web/veskos/foundation', 'web/veskos/api'];
 
-const PAGE_PLUGINS = ['directImports', 'oneLanguage', 'markLogCalls', 'entryPages', 'userManual'].map(
+const PAGE_PLUGINS = ['directImports', 'oneLanguage', 'markLogCalls', 'entryPages', 'userManual', 'withoutSchemas'].map(
   (name) => `scripts/${name}.mjs`,
 );
 
