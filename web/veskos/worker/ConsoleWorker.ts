@@ -45,7 +45,10 @@ export interface CommandModules {
   midiCommand?: KeyModule & { handleMidiCommand(movement: unknown): void; postMoves(): void };
 }
 
-const { deskKeyTag: DESK_KEY, miniDeskKeyTag: MINI_KEY, customKeyTag: CUSTOM_KEY, knobMoveTag: KNOB } = DeviceReportTag;
+const DESK_KEY = DeviceReportTag.deskKeyTag;
+const MINI_KEY = DeviceReportTag.miniDeskKeyTag;
+const CUSTOM_KEY = DeviceReportTag.customKeyTag;
+const KNOB = DeviceReportTag.knobMoveTag;
 
 /** The reports that the worker hears itself. The page tells it of all others. */
 export const COMMAND_REPORT_TAGS = [

@@ -1,6 +1,7 @@
 /**
  * The subject of a report: group, sub-group and command, one byte each. Tags are only compared whole. A member without
- * a known meaning is named after its number.
+ * a known meaning is named after its number. Name each member where it is used: taking it from the whole enumeration
+ * would bring all names into every thread.
  */
 export enum DeviceReportTag {
   // Input sources

@@ -7,7 +7,8 @@ import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import { changeScreenShares } from '../model/changeScreenShares';
 import { readScreen, useScreenStore } from '../stores/screenStore';
 
-const { screenEdgeFusionModeTag, screenFeatherTag } = DeviceReportTag;
+/** The reports of a new mode. The devices report feathers with it, so both kinds get the same number. */
+const MODE_TAGS = [DeviceReportTag.screenEdgeFusionModeTag, DeviceReportTag.screenFeatherTag];
 
 type FusionEntry = DeviceScreenInfo['edgeFusion'] & { guid: string };
 
@@ -15,10 +16,8 @@ let runningCount = 0;
 
 /** Switches the blending of screens, or changes its mode. True when the devices have taken it. */
 export async function setEdgeFusionMode(entries: readonly FusionEntry[]): Promise<boolean> {
-  // With a new mode the devices report feathers too, so both kinds of report get the same number.
-  const seq = Math.max(tagSequence.next(screenEdgeFusionModeTag), tagSequence.next(screenFeatherTag));
-  tagSequence.set(screenEdgeFusionModeTag, seq);
-  tagSequence.set(screenFeatherTag, seq);
+  const seq = Math.max(...MODE_TAGS.map((tag) => tagSequence.next(tag)));
+  for (const tag of MODE_TAGS) tagSequence.set(tag, seq);
   const { setIsSettingEdgeFusion } = useScreenStore.getState();
   runningCount++;
   setIsSettingEdgeFusion(true);
