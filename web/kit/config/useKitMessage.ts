@@ -1,18 +1,13 @@
 import { createContext, useContext, useMemo } from 'react';
 import { createFormatter, type FormatMessage } from '../locale/dictionary';
 import { useKitSetting } from './kitSettings';
-import {
-  CONTROL_MESSAGE_REGISTRY,
-  findLanguage,
-  KIT_LANGUAGES,
-  SHARED_MESSAGE_REGISTRY,
-} from './sharedDictionaries/languages';
+import { CONTROL_MESSAGE_REGISTRY, findLanguage, SHARED_MESSAGE_REGISTRY } from './sharedDictionaries/languages';
 import { KitLocaleContext } from './useConfig';
 
 /** The texts that the nearest provider has installed. They are looked through before the others. */
 export const KitRegistryContext = createContext(SHARED_MESSAGE_REGISTRY);
 
-const ALL_REGISTRIES = [SHARED_MESSAGE_REGISTRY, CONTROL_MESSAGE_REGISTRY, KIT_LANGUAGES];
+const CONTROL_REGISTRIES = [SHARED_MESSAGE_REGISTRY, CONTROL_MESSAGE_REGISTRY];
 
 /** Gives the text of a message id in the current language. A text that is no id comes back as it is. */
 export function useKitMessage(): FormatMessage {
@@ -20,7 +15,7 @@ export function useKitMessage(): FormatMessage {
   const installed = useContext(KitRegistryContext);
   const pageMessages = useKitSetting('messages');
   return useMemo(() => {
-    const dictionaries = [installed, ...ALL_REGISTRIES].map((registry) => findLanguage(registry, locale).value);
+    const dictionaries = [installed, ...CONTROL_REGISTRIES].map((registry) => findLanguage(registry, locale).value);
     return createFormatter(...dictionaries, pageMessages);
   }, [locale, installed, pageMessages]);
 }

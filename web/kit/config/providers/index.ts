@@ -1,4 +1,5 @@
 export { configureKit, type KitPlatform, type KitSettings, useKitSetting } from '../kitSettings';
 export { KitLocaleContext, KitThemeContext, useConfig } from '../useConfig';
 export { KitComponentConfigProvider } from './KitComponentConfigProvider';
-export { KitConfigProvider, type KitConfigProviderProps, SharedConfigProvider } from './KitConfigProvider';
+export { KitConfigProvider } from './KitConfigProvider';
+export { type KitConfigProviderProps, SharedConfigProvider } from './SharedConfigProvider';

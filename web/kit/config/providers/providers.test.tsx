@@ -94,12 +94,17 @@ test.each([
   ['page.own', 'Own'],
   ['month.number', '3번째'],
   ['control.close', '닫기'],
-  ['index', 'No.'],
   ['constructor', 'constructor'],
 ])('the text of %s is looked up in the kit, then in the page, else it is shown as it stands', async (id, text) => {
   const kit = await loadKit({ locale: 'ko-KR' });
   kit.configureKit({ messages: { 'button.copy': 'Duplicate', 'page.own': 'Own' } });
   expect(render(kit.page({}, id)).container.textContent).toBe(`0 ko-KR ${text}`);
+});
+
+test("the kit's own vocabulary comes with its own provider", async () => {
+  const { KitConfigProvider, useKitMessage } = await loadKit({ locale: 'ko-KR' });
+  const Text = () => useKitMessage()('index');
+  expect(render(<KitConfigProvider children={<Text />} />).container.textContent).toBe('No.');
 });
 
 test('the size offset reaches the table at once and the styles with the next theme', async () => {

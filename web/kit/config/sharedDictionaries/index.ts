@@ -8,10 +8,10 @@ export {
 } from '../../locale/sharedMessages';
 export { useConfig } from '../useConfig';
 export { kitIntl } from './kitIntl';
+export { KIT_LANGUAGES } from './kitLanguages';
 export {
   buildLanguageRegistry,
   findLanguage,
-  KIT_LANGUAGES,
   type LanguageEntry,
   SHARED_LANGUAGES,
   SHARED_MESSAGE_REGISTRY,

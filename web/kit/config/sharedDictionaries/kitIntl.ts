@@ -1,7 +1,8 @@
 import type { PlaceholderValues } from '../../../common/fillPlaceholders';
 import { createFormatter } from '../../locale/dictionary';
 import { KitLocaleStore } from '../../locale/globalLocale';
-import { findLanguage, KIT_LANGUAGES } from './languages';
+import { KIT_LANGUAGES } from './kitLanguages';
+import { findLanguage } from './languages';
 
 /** The kit's vocabulary in the current language, for code outside views. */
 export const kitIntl = {

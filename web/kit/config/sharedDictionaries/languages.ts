@@ -10,7 +10,6 @@ import zhCnDates from 'dayjs/locale/zh-cn';
 import 'dayjs/locale/zh-tw';
 import controlTexts from '../../locale/controlTexts.json';
 import { type Dictionary, readColumn } from '../../locale/dictionary';
-import { KIT_MESSAGES_EN, KIT_MESSAGES_ZH } from '../../locale/kitMessages';
 import { KitLocaleId } from '../../locale/localeIds';
 import {
   SHARED_MESSAGES_EN_US,
@@ -54,9 +53,6 @@ export function buildLanguageRegistry(items: readonly { key: string; value: Dict
 export const findLanguage = (registry: LanguageRegistry, locale: string): LanguageEntry =>
   registry.find(({ key }) => key === locale) ?? registry[0];
 
-/** The kit's words. They exist in two languages; the others get the one that their readers are likelier to know. */
-export const KIT_LANGUAGES = register(KIT_MESSAGES_EN, KIT_MESSAGES_ZH, KIT_MESSAGES_ZH, KIT_MESSAGES_EN);
-
 export const SHARED_MESSAGE_REGISTRY = register(
   SHARED_MESSAGES_EN_US,
   SHARED_MESSAGES_ZH_CN,
@@ -72,7 +68,7 @@ export const CONTROL_MESSAGE_REGISTRY = register(
   readColumn(3, controlTexts),
 );
 
-function register(english: Dictionary, simplified: Dictionary, traditional: Dictionary, korean: Dictionary) {
+export function register(english: Dictionary, simplified: Dictionary, traditional: Dictionary, korean: Dictionary) {
   return buildLanguageRegistry([
     { key: KitLocaleId.enUS, value: english },
     { key: KitLocaleId.zhCN, value: simplified },

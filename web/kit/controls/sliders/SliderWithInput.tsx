@@ -1,6 +1,6 @@
 import { Slider, type SliderSingleProps } from 'antd';
 import { type CSSProperties, type ReactNode, useId } from 'react';
-import { MIXED_VALUE_TEXT } from '../../locale/kitMessages';
+import { MIXED_VALUE_TEXT } from '../../locale/mixedValueText';
 import { joinClasses } from '../joinClasses';
 import { KitInputNumber, type KitInputNumberProps } from '../numberInput';
 import type { TesterIdProps } from '../testerId';

@@ -1,7 +1,7 @@
 import { Switch, type SwitchProps } from 'antd';
 import { type AriaAttributes, type Ref, useState } from 'react';
 import { useKitSize } from '../../config/componentConfig';
-import { MIXED_VALUE_TEXT } from '../../locale/kitMessages';
+import { MIXED_VALUE_TEXT } from '../../locale/mixedValueText';
 import { joinClasses } from '../joinClasses';
 import type { TesterIdProps } from '../testerId';
 import './switch.css';

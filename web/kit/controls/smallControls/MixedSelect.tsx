@@ -1,6 +1,6 @@
 import { TreeSelect, type TreeSelectProps } from 'antd';
 import { useKitSize } from '../../config/componentConfig';
-import { MIXED_VALUE_TEXT } from '../../locale/kitMessages';
+import { MIXED_VALUE_TEXT } from '../../locale/mixedValueText';
 import { KitIcon } from '../iconFont';
 import { joinClasses } from '../joinClasses';
 import type { TesterIdProps } from '../testerId';

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { MIXED_VALUE_TEXT } from '../../locale/kitMessages';
+import { MIXED_VALUE_TEXT } from '../../locale/mixedValueText';
 
 interface Selection<Value> {
   value?: Value;

@@ -1,7 +1,7 @@
 import { type ReactNode, useContext } from 'react';
 import { KitComponentConfigContext, useKitSize } from '../../config/componentConfig';
 import { useKitMessage } from '../../config/useKitMessage';
-import { MIXED_VALUE_TEXT } from '../../locale/kitMessages';
+import { MIXED_VALUE_TEXT } from '../../locale/mixedValueText';
 import { countTextWidth } from '../textWidth';
 import { InputByteType, LimitedTextField, type LimitedTextFieldProps } from './LimitedTextField';
 import { type LengthCalcMode, measureTextBytes } from './textBytes';

@@ -1,0 +1,2 @@
+/** What a field shows while it stands for several things whose values differ. */
+export const MIXED_VALUE_TEXT = 'Mixed';
