@@ -14,24 +14,22 @@ import { pageJumpCommand } from '../foundation/stores/consoleAtoms';
 import { PTZ_FUNCTIONS, TIMECODE_FUNCTIONS } from '../foundation/tables/consoleTabCommands';
 import type { SwitchEffect } from '../foundation/types/preset';
 import { useEditorStore } from '../layers/layerEditorStore';
+import { chooseLoadTarget } from '../scenes/load/loadObstacles';
 import { confirmKey } from '../scenes/switching/confirmKey';
-import { cutScreens, matchProgramme, type SwitchKey, takeWithProjectEffect } from '../scenes/switching/switchScreens';
+import { cutScreens, matchProgramme, takeWithProjectEffect } from '../scenes/switching/switchScreens';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
 import { toLoadTarget } from '../worker/commands/settingKeys';
-import type { SwitchSettings } from '../worker/modelTypes';
 import {
   type KeyNotice,
   type KeySubject,
   PageMessageKind,
   type SettingChange,
-  type SwitchKeyPress,
   WorkerMessageType,
 } from '../worker/protocol';
 import { switchCompanion, switchMvr } from './companion/companionKey';
 import { findPanelSources } from './feeders/readPanel';
 import { typeWithNumberPad } from './hardware/numberPad';
 import { useConsoleConfigStore } from './stores/consoleConfigStore';
-import { toPageTime } from './toPageTime';
 
 type ResultHandlers = Readonly<Partial<Record<number | string, (extra: never) => void>>>;
 
@@ -41,35 +39,32 @@ type ResultHandlers = Readonly<Partial<Record<number | string, (extra: never) =>
  */
 function createFuncResultHandlers(bridge: ConsoleWorkerBridge, flushEditor: () => void): ResultHandlers {
   /** Applies new settings. The worker is sent them before it is told to let go of its own. */
-  function apply(settings: Partial<SwitchSettings>): void {
+  function apply(change: () => void): void {
     try {
-      useEditorStore.setState(settings);
+      change();
     } finally {
       flushEditor();
       bridge.post({ type: WorkerMessageType.SETTING_APPLIED });
     }
   }
-  const applyEffect = ({ options }: SettingChange<SwitchEffect>) => apply({ switchEffect: options });
-
-  const switchWith =
-    (start: (key: SwitchKey) => unknown) =>
-    ({ pressedAtMs, switcherSn }: SwitchKeyPress) =>
-      start({ atMs: toPageTime(pressedAtMs), switcherSn });
+  const applyEffect = ({ options }: SettingChange<SwitchEffect>) =>
+    apply(() => useEditorStore.setState({ switchEffect: options }));
 
   return {
     [FuncCommandCode.layerEffectTimeAdd]: applyEffect,
     [FuncCommandCode.layerEffectTimeQuickAddStart]: applyEffect,
     [FuncCommandCode.layerEffectTimeMinus]: applyEffect,
     [FuncCommandCode.layerEffectTimeQuickMinusStart]: applyEffect,
-    [FuncCommandCode.swap]: ({ options }: SettingChange<{ enable: OnOff }>) => apply({ enableSwap: options.enable }),
+    [FuncCommandCode.swap]: ({ options }: SettingChange<{ enable: OnOff }>) =>
+      apply(() => useEditorStore.setState({ enableSwap: options.enable })),
     [FuncCommandCode.loadToPgm]: ({ options }: SettingChange<{ enable: OnOff }>) =>
-      apply({ loadToState: toLoadTarget(options.enable) }),
+      apply(() => chooseLoadTarget(toLoadTarget(options.enable))),
     [FuncCommandCode.screenFreeze]: confirmKey,
     [FuncCommandCode.screenFTB]: confirmKey,
     [FuncCommandCode.PGMEdit]: confirmKey,
-    [FuncCommandCode.take]: switchWith(takeWithProjectEffect),
-    [FuncCommandCode.cut]: switchWith(cutScreens),
-    [FuncCommandCode.matchPGM]: switchWith(matchProgramme),
+    [FuncCommandCode.take]: takeWithProjectEffect,
+    [FuncCommandCode.cut]: cutScreens,
+    [FuncCommandCode.matchPGM]: matchProgramme,
     [FuncCommandCode.deviceSwitch]: showNextDevice,
     [FuncCommandCode.inputTypeSwitch]: showNextTab,
     [FuncCommandCode.lockPanel]: () => deviceReportBus.emit('lock-panel', { enable: OnOff.on }),

@@ -3,11 +3,11 @@ import { ConsoleModelTag } from '../foundation/enums/messages';
 import type { MidiBindAttribute } from '../foundation/types/deskConfig';
 import { readInputTime } from '../foundation/utils/readInputTime';
 import { stopAll } from '../foundation/utils/stopAll';
+import { toPageTime } from '../foundation/utils/toPageTime';
 import { useEditorStore } from '../layers/layerEditorStore';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
 import { PageMessageKind, type TimedMove, WorkerCustomTag } from '../worker/protocol';
 import { useBizModelStore } from './stores/bizModelStore';
-import { toPageTime } from './toPageTime';
 
 /** Joins the panels to the command worker, which binds their values to the desk's knobs and faders. */
 export function serveKnobs(bridge: ConsoleWorkerBridge): () => void {

@@ -1,18 +1,15 @@
 import { toast } from '../../kit/toast/toast';
 import { describeRefusal } from '../api/changes/tellRefusal';
-import { listPresetScreenGuids } from '../device/presets/presetList';
 import { ROUTES } from '../foundation/config/routes';
 import { FuncCommandCode, PresetCommandCode } from '../foundation/enums/commands';
 import { DataChangeCommandTag } from '../foundation/enums/messages';
 import { formatMessage } from '../foundation/messages/lookup';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
 import { getCurrentProjectId } from '../foundation/stores/readDeviceSections';
+import { readPressTime } from '../foundation/utils/readInputTime';
 import { stopAll } from '../foundation/utils/stopAll';
 import { toOnOff } from '../foundation/utils/toOnOff';
-import { hasChangeBegunSince, regionsOf } from '../layers/actions/changeBegins';
 import { confirmDeletion } from '../scenes/list/changePresets';
-import { findPreset } from '../scenes/list/presets';
-import { readLoadTarget } from '../scenes/load/loadObstacles';
 import { loadPresetFromList } from '../scenes/load/loadPresetFromList';
 import { viewLoadedScreens } from '../scenes/load/viewLoadedScreens';
 import { closePresetDialog, isSavingPreset, presetDialogAtom } from '../scenes/panel/presetDialog';
@@ -27,7 +24,6 @@ import type {
 import { type CommandResult, type KeyNotice, PageMessageKind, ResultAction } from '../worker/protocol';
 import { describeKeyFailure } from './handleWorkerMessages';
 import { useConsoleConfigStore } from './stores/consoleConfigStore';
-import { toPageTime } from './toPageTime';
 
 /** For how long after a SAVE that could not begin a preset key is meant as its target, and must not load. */
 const SAVE_MEANT_MS = 5000;
@@ -47,30 +43,19 @@ export function servePresetKeys(bridge: ConsoleWorkerBridge): () => void {
     else {
       // A small console has only its lights to say that it does not save.
       if (isSmall) bridge.sendDataChangeCommand(DataChangeCommandTag.rePutDataChangeTag, undefined);
-      else isMeantToSaveUntilMs = Date.now() + SAVE_MEANT_MS;
+      else isMeantToSaveUntilMs = performance.now() + SAVE_MEANT_MS;
       tellSavedElsewhere();
     }
   }
 
-  /**
-   * Loads the preset of a key, or takes it for the target if the save dialog is open and the desk did not know of it. A
-   * preset that was meant for the preview must not go on air because a later click was taken up first, nor wipe what a
-   * later click has begun to edit.
-   */
-  function servePress({ serial, name, guids, isMeantToLoad, pressedAtMs }: PresetKeyPress): void {
-    const screenGuids = listPresetScreenGuids(findPreset(serial)?.sceneInfoList ?? []);
-    const atMs = toPageTime(pressedAtMs);
-    const region = readLoadTarget();
+  /** Loads the preset of a key, or takes it for the target if the save dialog is open and the desk did not know of it. */
+  function servePress({ serial, name, guids, isMeantToLoad }: PresetKeyPress): void {
     const explain = (reason: string) => describeKeyFailure(reason, { actionId: 'command-preset-select', name });
     if (isSavingPreset() && !isMeantToLoad) presetDialogAtom.set({ kind: 'save', serial });
-    else if (pressedAtMs < isMeantToSaveUntilMs) {
+    else if ((readPressTime() ?? Infinity) < isMeantToSaveUntilMs) {
       isMeantToSaveUntilMs = 0;
       tellSavedElsewhere(name);
-    } else if (hasChangeBegunSince(atMs, ['load target'])) {
-      toast.warning(explain(formatMessage({ id: 'preset-target-changed' })));
-    } else if (hasChangeBegunSince(atMs, regionsOf(screenGuids, [region]))) {
-      toast.warning(explain(formatMessage({ id: 'switching-look-changed' })));
-    } else void loadPresetFromList(serial, explain, { atMs, guids });
+    } else void loadPresetFromList(serial, explain, guids);
   }
 
   return stopAll(
@@ -111,7 +96,7 @@ function aimAt({ keyId: keyPosition, presetId: serial }: SaveKeyPress): void {
   const projectId = getCurrentProjectId();
   if (serial) presetDialogAtom.set({ kind: 'save', serial });
   else if (keyPosition && habitId !== undefined && projectId) {
-    presetDialogAtom.set({ kind: 'save', key: { keyPosition, habitId, projectId } });
+    presetDialogAtom.set({ kind: 'save', key: { keyPosition, habitId, projectId }, pressedAtMs: readPressTime() });
   }
 }
 

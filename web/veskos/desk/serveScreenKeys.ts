@@ -10,7 +10,7 @@ import { currentRouteAtom } from '../foundation/stores/currentRoute';
 import { getCurrentProjectId } from '../foundation/stores/readDeviceSections';
 import { watchFields } from '../foundation/stores/storeFields';
 import { stopAll } from '../foundation/utils/stopAll';
-import { hasChangeBegunSince } from '../layers/actions/changeBegins';
+import { findUnseenChange } from '../layers/actions/changeBegins';
 import { isInTheWay } from '../layers/actions/isInTheWay';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { forgetScreens, readDeletableScreens } from '../screens/lifecycle/deleteScreens';
@@ -26,7 +26,6 @@ import { PageMessageKind, WorkerMessageType } from '../worker/protocol';
 import { leaveFieldOf } from '../workspace/attributes/leaveField';
 import { onlyChanges } from './mirror/sendChanges';
 import { useConsoleConfigStore } from './stores/consoleConfigStore';
-import { toPageTime } from './toPageTime';
 
 type CreatedBody = CreatedScreen['screen'] | readonly CreatedScreen['screen'][];
 
@@ -60,8 +59,8 @@ export function serveScreenKeys(bridge: ConsoleWorkerBridge, flushEditor: () => 
    * Follows a screen key, unless a busy page has taken up a later click on the screens before, which stands. The worker is
    * sent the choice before it lets a key such as BLACK work on that, or drops that key, too.
    */
-  function follow(uid: string, isChosen: boolean, pressedAtMs: number, miniSn: string | undefined): void {
-    const isDropped = hasChangeBegunSince(toPageTime(pressedAtMs), ['chosen screens']);
+  function follow(uid: string, isChosen: boolean, miniSn: string | undefined): void {
+    const isDropped = findUnseenChange(['chosen screens']) !== undefined;
     try {
       if (!isInTheWay(isDropped ? 'desk-key-dropped' : undefined)) {
         leaveFieldBefore(listNextChoice(uid, isChosen));
@@ -86,19 +85,13 @@ export function serveScreenKeys(bridge: ConsoleWorkerBridge, flushEditor: () => 
     bridge.listen((message) => {
       if (message.type !== PageMessageKind.screen) return;
       const { tag, data } = message.payload;
-      const {
-        uid,
-        pressedAtMs = 0,
-        guids,
-        keyPosition,
-      } = (data.extra ?? {}) as {
+      const { uid, guids, keyPosition } = (data.extra ?? {}) as {
         uid?: string;
-        pressedAtMs?: number;
         guids?: string[];
         keyPosition?: number;
       };
       if ((tag === ScreenCommandCode.screenSelect || tag === ScreenCommandCode.screenUnselect) && uid) {
-        follow(uid, tag === ScreenCommandCode.screenSelect, pressedAtMs, data.isMiniAndInProject?.miniSn);
+        follow(uid, tag === ScreenCommandCode.screenSelect, data.isMiniAndInProject?.miniSn);
       } else if (tag === ScreenCommandCode.screenDelete && guids) forgetScreens(guids);
       else if (tag === ScreenCommandCode.screenCreate && keyPosition !== undefined) createOnKey(keyPosition);
     }),

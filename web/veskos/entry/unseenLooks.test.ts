@@ -287,7 +287,7 @@ const TO_AIR: [string, () => unknown][] = [
 /** Lists what leaves from now on for the programme or a preset. */
 function noteSentToAir(): string[] {
   const sent: string[] = [];
-  page.onSend((name) => /^POST.*(screen.(cut|take|tbar)|preset.create)$/.test(name) && sent.push(name));
+  page.onSend((name) => /^POST.*(screen.(cut|take|tbar)|preset.(create|apply))$/.test(name) && sent.push(name));
   return sent;
 }
 
@@ -463,11 +463,60 @@ test.each<[string, () => unknown]>([
   void change();
   await pass(1000);
   const sent = noteSentToAir();
-  const presses = [cutScreens, takeAfter, matchProgramme, () => moveTBar({ from: 0, to: 100 })];
+  const presses = [
+    ...[cutScreens, takeAfter, matchProgramme, () => moveTBar({ from: 0, to: 100 })],
+    () => loadPresetFromList(Seeded.film),
+  ];
   for (const press of presses) void takeUpClick(clickedAtMs, () => press());
+  const saved = takeUpClick(clickedAtMs, () => savePreset(createPresetForm(undefined), {}));
   await pass(3000);
   expect([sent, page.toasts]).toEqual([[], presses.map(() => expect.stringContaining('PVW or PGM has just changed'))]);
+  expect(await saved).toContain('Nothing was saved');
   expect(await runOut(takeUpClick(performance.now(), () => cutScreens()))).toBe(true);
+});
+
+test('a click on the list of presets loads nothing when one that another console has deleted had moved it by then', async () => {
+  const clickedAtMs = performance.now();
+  await pass(100);
+  const body = [A, B].map((sn) => ({
+    sn,
+    data: page
+      .device(sn)
+      .presetList.slice(0, 1)
+      .map(({ guid }) => guid),
+  }));
+  page.other('POST vexhub/preset/delete', { body });
+  await pass(1000);
+  const load = (atMs: number) => runOut(takeUpClick(atMs, () => loadPresetFromList(Seeded.film)));
+  expect([await load(clickedAtMs), page.toasts]).toEqual([false, [expect.stringContaining('list of presets')]]);
+  expect(await load(performance.now())).toBe(true);
+});
+
+test('TAKE at the desk of a busy page does not undo the T-bar that has ended before it is taken up', async () => {
+  moveTBar({ from: 0, to: 50 });
+  await pass(500);
+  page.drawFor(3000);
+  page.desk.press('functions', 'TAKE');
+  await pass(100);
+  moveTBar({ from: 50, to: 100 });
+  await pass(10_000);
+  expect([readAir(), page.toasts]).toEqual([PREPARED, [expect.stringContaining('PVW or PGM has just changed')]]);
+});
+
+test('a click that a busy page takes up after a key of the desk means the load target and screens before that', async () => {
+  const clickedAtMs = performance.now();
+  await pass(100);
+  page.desk.press('functions', 'LOAD TO PGM');
+  page.desk.press('screens', 'Right wing');
+  await pass(1000);
+  const sent = noteSentToAir();
+  void takeUpClick(clickedAtMs, () => loadPresetFromList(Seeded.film));
+  void takeUpClick(clickedAtMs, () => cutScreens());
+  await pass(3000);
+  expect([sent, page.toasts]).toEqual([
+    [],
+    [expect.stringContaining('load target was changed'), expect.stringContaining('other screens have been selected')],
+  ]);
 });
 
 test.each([

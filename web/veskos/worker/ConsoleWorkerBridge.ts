@@ -1,4 +1,5 @@
 import type { SetBindsPayload } from '../device/settings/deskControls';
+import { followKey } from '../foundation/utils/readInputTime';
 import type { DataChangePayloads } from '../sync/dataChangeCommands';
 import type { BizData } from './modelTypes';
 import { PageChannelEmitter } from './PageChannelEmitter';
@@ -28,7 +29,10 @@ export class ConsoleWorkerBridge {
   private readonly thread: CommandThread;
 
   constructor(startThread: StartCommandThread, settings: WorkerInit, reportPort: MessagePort, onDeath: () => void) {
-    this.thread = startThread((message) => this.events.emit('message', message), onDeath);
+    this.thread = startThread(
+      (message) => followKey(message.sentAtMs ?? Date.now(), () => this.events.emit('message', message)),
+      onDeath,
+    );
     this.thread.post({ type: WorkerMessageType.INIT, payload: settings }, [reportPort]);
     instance = this;
   }

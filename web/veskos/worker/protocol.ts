@@ -119,8 +119,6 @@ export interface LayerKeyPress {
 
 /** A key that cuts, takes or matches, which the page carries out. */
 export interface SwitchKeyPress extends KeyCommand {
-  /** The moment of the press by the clock of the system. */
-  pressedAtMs: number;
   /** The switcher of a small console, whose screens alone are meant. */
   switcherSn?: string;
 }
@@ -195,7 +193,7 @@ export interface WorkerLogMessage {
   payload: { type: WorkerLogLevel; data: string };
 }
 
-export type FromCommandWorker =
+export type FromCommandWorker = (
   | WorkerResultMessage
   | WorkerLogMessage
   /** The worker has given a request this number. */
@@ -210,6 +208,10 @@ export type FromCommandWorker =
   | { type: WorkerMessageType.KeyUnanswered; subject: KeySubject }
   | { type: WorkerMessageType.KeyDropped; payload: DroppedKey }
   | { type: WorkerMessageType.LayerKey; payload: LayerKeyPress }
-  | { type: WorkerMessageType.SyncAllDataToConsole };
+  | { type: WorkerMessageType.SyncAllDataToConsole }
+) & {
+  /** When it left the worker, by the clock of the system. That is the moment of the press for a key that it is about. */
+  sentAtMs?: number;
+};
 
 export type PostToPage = (message: FromCommandWorker) => void;

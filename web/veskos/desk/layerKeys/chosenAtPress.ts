@@ -1,11 +1,11 @@
 import type { ActivatedScreen } from '../../foundation/types/screenRecord';
 import { readInputTime } from '../../foundation/utils/readInputTime';
+import { toPageTime } from '../../foundation/utils/toPageTime';
 import { findReferredLayer, type LayerRef, refTo } from '../../layers/actions/layerRefs';
 import { noteChoice } from '../../layers/actions/selectWhenMade';
 import type { EditorLayer } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { isAdoptingChoice } from '../../screens/model/screenSelection';
-import { toPageTime } from '../toPageTime';
 import { mayHaveShownOther } from './layersOnDesk';
 
 type Successors = Promise<readonly EditorLayer[]>;

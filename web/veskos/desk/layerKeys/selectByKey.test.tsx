@@ -2,7 +2,7 @@ import '../../../../tests/support/drawnInProcess';
 import { act, cleanup, fireEvent, render } from '@testing-library/react';
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { MAIN, select, shown, startLiveLayers, untilSent } from '../../../../tests/support/liveLayers';
-import { hasChangeBegunSince, regionsOf } from '../../layers/actions/changeBegins';
+import { findUnseenChange, regionsOf } from '../../layers/actions/changeBegins';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { LayerAttributePanel } from '../../workspace/attributes/LayerAttributePanel';
 import { selectByKey } from './selectByKey';
@@ -41,7 +41,7 @@ test('what was typed before a TAKE is no later edit, though a key of the desk ha
     vi.unstubAllGlobals();
   });
   const field = container.querySelector<HTMLInputElement>('#layer-x') ?? expect.unreachable();
-  const hasChangedSince = (atMs: number) => hasChangeBegunSince(atMs, regionsOf([MAIN]));
+  const hasChangedSince = (atMs: number) => findUnseenChange(regionsOf([MAIN]), atMs) !== undefined;
   const startMs = performance.now();
   act(() => field.focus());
   fireEvent.keyDown(field, { key: '7' });

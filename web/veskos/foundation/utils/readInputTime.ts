@@ -1,3 +1,5 @@
+import { toPageTime } from './toPageTime';
+
 /** These events follow from a press, and have the time at which the page made them. */
 const FOLLOWING: readonly string[] = ['blur', 'focus', 'focusin', 'focusout', 'beforeinput', 'input'];
 
@@ -22,3 +24,21 @@ export function readInputTime(): number | undefined {
   if (!input || !('view' in input)) return undefined;
   return FOLLOWING.includes(input.type) ? pressedAtMs : input.timeStamp;
 }
+
+/** When the newest key of the desk was pressed, and whether the page is just following it. @owner page */
+const deskKey = { pressedAtMs: 0, isFollowed: false };
+
+/** Follows a message of the command worker. Whatever that changes or begins was asked for when its key was pressed. */
+export function followKey(sentAtMs: number, act: () => void): void {
+  // The clock of the worker counts whole milliseconds, and no key may seem older than the one before it.
+  deskKey.pressedAtMs = Math.max(deskKey.pressedAtMs, toPageTime(sentAtMs));
+  deskKey.isFollowed = true;
+  try {
+    act();
+  } finally {
+    deskKey.isFollowed = false;
+  }
+}
+
+/** Gives the moment of the press that the page is just following, at the page itself or at the desk. */
+export const readPressTime = () => readInputTime() ?? (deskKey.isFollowed ? deskKey.pressedAtMs : undefined);

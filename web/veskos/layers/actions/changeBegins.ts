@@ -1,12 +1,20 @@
 import { ownedBy } from '../../api/stores/owners';
 import type { LayerOnScreen } from '../../device/layerRules/layerLookup';
 import { RegionFlag } from '../../foundation/enums/deviceData';
-import { readInputTime } from '../../foundation/utils/readInputTime';
+import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
+import { readPressTime } from '../../foundation/utils/readInputTime';
 
-/** What an input at the page can begin to change: the look of a region, or what the operator chooses for later presses. */
-type Subject = LayerOnScreen['layerIdObj'] | 'load target' | 'chosen screens';
+/** What a press is meant for beside the look of regions, with what the operator hears when that has changed. */
+const TEXTS = {
+  'chosen screens': 'switching-out-of-date',
+  'screens that others have chosen': 'switching-out-of-date',
+  'load target': 'preset-target-changed',
+  'list of presets': 'preset-list-changed',
+} satisfies Record<string, MessageId>;
 
-/** When an input or somebody else last began to change something, by the clock of the page. */
+type Subject = LayerOnScreen['layerIdObj'] | keyof typeof TEXTS;
+
+/** When a press or somebody else last began to change something, by the clock of the page. */
 const beginTimes = ownedBy('project', new Map<string, number>());
 
 const nameOf = (subject: Subject) =>
@@ -17,17 +25,23 @@ export const regionsOf = (guids: readonly string[], sceneTypes = [RegionFlag.PVW
   guids.flatMap((screenGuid) => sceneTypes.map((sceneType) => ({ screenGuid, sceneType })));
 
 /**
- * Notes that a change of these begins, with the input that the page is following. A hand that goes on with a layer, or
+ * Notes that a change of these begins, with the press that the page is following. A hand that goes on with a layer, or
  * lets go of it, begins none.
  */
-export function noteChangeBegin(subjects: readonly Subject[], atMs = readInputTime()): void {
+export function noteChangeBegin(subjects: readonly Subject[], atMs = readPressTime()): void {
   if (atMs === undefined) return;
   for (const name of subjects.map(nameOf)) beginTimes.set(name, Math.max(atMs, beginTimes.get(name) ?? 0));
 }
 
 /**
- * Whether one of these has begun to change after this moment. What was pressed then on a busy page, which takes it up only
- * now, was not meant for that.
+ * Why a press does not count, which is the one that the page is following if nothing else is said: one of these has begun
+ * to change since, by somebody else or by a later press that a busy page has taken up first. No button shows this, since
+ * it is over before anybody could read it.
  */
-export const hasChangeBegunSince = (atMs: number, subjects: readonly Subject[]) =>
-  subjects.some((subject) => (beginTimes.get(nameOf(subject)) ?? 0) > atMs);
+export function findUnseenChange(
+  subjects: readonly Subject[],
+  pressedAtMs = readPressTime() ?? performance.now(),
+): string | undefined {
+  const changed = subjects.find((subject) => (beginTimes.get(nameOf(subject)) ?? 0) > pressedAtMs);
+  return changed && formatMessage({ id: typeof changed === 'string' ? TEXTS[changed] : 'switching-look-changed' });
+}

@@ -33,7 +33,7 @@ export const getLoadTarget = (devices: readonly DeviceRecord[], loadToState: Reg
 export const readLoadTarget = () =>
   getLoadTarget(useDeviceListStore.getState().deviceList, useEditorStore.getState().loadToState);
 
-/** Chooses where presets are loaded. It is for clicks: the keys that were pressed before one meant the other region. */
+/** Chooses where presets are loaded. What was pressed before, and is taken up later, meant the other region. */
 export function chooseLoadTarget(loadToState: RegionFlag): void {
   noteChangeBegin(['load target']);
   useEditorStore.setState({ loadToState });

@@ -1,6 +1,6 @@
 import { isEqual } from '../../../common/isEqual';
 import { isLoadable, listPresetScreenGuids } from '../../device/presets/presetList';
-import { hasChangeBegunSince } from '../../layers/actions/changeBegins';
+import { findUnseenChange, regionsOf } from '../../layers/actions/changeBegins';
 import { layerEditsSettled } from '../../layers/actions/editsUnderWay';
 import { notePreset } from '../list/notePreset';
 import { findPreset } from '../list/presets';
@@ -19,26 +19,27 @@ import {
 } from './loadObstacles';
 import { listLoads, PresetLoad } from './PresetLoad';
 
-/** What a key of the desk says of its press, by the clock of the page. */
-interface LoadKey {
-  atMs: number;
-  /** The shares of the preset that the key showed. */
-  guids: readonly string[];
-}
-
 const listShares = (serial: number) => findPreset(serial)?.sceneInfoList.filter(isLoadable) ?? [];
 
 /**
  * Loads into the region that is the target at this moment. True when all devices have done it. The operator has been
  * told of anything else, but for a load that a newer one has replaced. At a desk the eyes are not on the list, so
- * `explain` can add to each reason which preset it is about. A busy page may also take up its key after a later click.
+ * `explain` can add to each reason which preset it is about, and its key has shown shares of its own.
  */
-export async function loadPresetFromList(serial: number, explain: Explain = asItIs, key?: LoadKey): Promise<boolean> {
+export async function loadPresetFromList(
+  serial: number,
+  explain: Explain = asItIs,
+  shownGuids?: readonly string[],
+): Promise<boolean> {
   const region = readLoadTarget();
   const chosen = listShares(serial);
-  if (tellObstacle(findPressObstacle(chosen, region), explain)) return false;
-
   const wanted = toWanted(serial, chosen, region);
+  // The look that is to go must be the one that was seen, and a click means the preset that stood there.
+  const unseen =
+    findUnseenChange(['load target', ...regionsOf(wanted.guids, [region])]) ??
+    (shownGuids ? undefined : findUnseenChange(['list of presets']));
+  if (tellObstacle(unseen ?? findPressObstacle(chosen, region), explain)) return false;
+
   const [running, ...waiting] = listLoads();
   const isRunning = running?.wanted.serial === serial && running.wanted.region === region;
   // What waits for other screens leaves this preset where it is.
@@ -53,9 +54,9 @@ export async function loadPresetFromList(serial: number, explain: Explain = asIt
   for (const older of listLoads()) if (older.seq === 0 && takesPlaceOf(wanted, older.wanted)) older.finish(false);
 
   // From the press on its screens take no edit and no switch: a take must not overtake its preset.
-  const hasChosenSince = key !== undefined && hasChangeBegunSince(key.atMs, ['chosen screens']);
+  const hasChosenSince = findUnseenChange(['chosen screens']) !== undefined;
   const load = new PresetLoad(wanted, !hasChosenSince && readChoice()).hold(wanted.guids);
-  const isReplaced = notePreset(serial, key?.guids);
+  const isReplaced = notePreset(serial, shownGuids);
   let isLoaded = false;
   try {
     const edits = layerEditsSettled(chosen.map(({ sn }) => sn));

@@ -59,7 +59,7 @@ export function SavePresetDialog({ target, onClose }: { target: SaveTarget; onCl
   async function save() {
     setSaving(true);
     const serial = isMeant(findPreset(target.serial)) ? target.serial : undefined;
-    const failure = await savePreset({ ...content, name: name.trim() }, { serial, key: target.key });
+    const failure = await savePreset({ ...content, name: name.trim() }, { ...target, serial });
     // Where nothing was sent, a preset of that name is the work of another console.
     if (typeof failure === 'object') setTried(true);
     if (failure) setSaving(false);

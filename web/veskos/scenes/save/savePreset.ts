@@ -22,6 +22,8 @@ import { tagSequence } from '../../foundation/ids/tagSequence';
 import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceSnapshot } from '../../foundation/stores/readDeviceSections';
+import { readPressTime } from '../../foundation/utils/readInputTime';
+import { findUnseenChange, regionsOf } from '../../layers/actions/changeBegins';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { PRESET_DETAIL_TYPE } from '../../sync/keyBindings/assignKeys';
 import { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
@@ -54,13 +56,19 @@ export interface SaveTarget {
   /** The serial of the preset that is overwritten. */
   serial?: number;
   key?: PresetKey;
+  /** When that key was pressed, by the clock of the page. */
+  pressedAtMs?: number;
 }
 
 /**
  * Saves a preset. Gives nothing when every device lists it. Where nothing was sent, it gives the reason in the operator's
  * words.
  */
-export function savePreset(form: PresetForm, target: SaveTarget): Promise<Failure | string | undefined> {
+export async function savePreset(form: PresetForm, target: SaveTarget): Promise<Failure | string | undefined> {
+  const seen = regionsOf(form.screens, [form.sourceRegion]);
+  if (findUnseenChange(seen, readPressTime() ?? target.pressedAtMs)) {
+    return formatMessage({ id: 'preset-save-unsettled' });
+  }
   const turn = new Turn(ScreenLoadingType.save).hold(form.screens);
   const saving = saveInTurn(form, target, turn).finally(() => turn.finish(true));
   if (target.serial) noteOwnSave(target.serial, saving);

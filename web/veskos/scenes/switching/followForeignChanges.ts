@@ -7,6 +7,7 @@ import type { LayerRecord } from '../../foundation/types/layer';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { noteChangeBegin } from '../../layers/actions/changeBegins';
 import { hasUnfinishedEdits } from '../../layers/actions/editsUnderWay';
+import { getPresetListCache } from '../list/presets';
 import { toVisible } from './noteLook';
 import { devicesOf, findScreens } from './switchTargets';
 import { listTurns } from './Turn';
@@ -27,12 +28,15 @@ const listOther = (layers: readonly LayerRecord[], others: readonly LayerRecord[
     return other !== layer && !(other && isEqual(toVisible(other), toVisible(layer)));
   });
 
+const listPresets = (sn: string) => getPresetListCache(sn).map(({ guid }) => guid);
+
 /**
- * Notes in which regions somebody else has changed what is to be seen. Who pressed something before does not know of it.
- * Gives the function that ends it.
+ * Notes in which regions somebody else has changed what is to be seen, and when presets have gone from the list, where
+ * others then have their places. Who pressed something before does not know of it. Gives the function that ends it.
  */
 export function followForeignChanges(): () => void {
   const last = new Map(deviceManager.getDeviceSNList().map((sn) => [sn, readDeviceLayerList(sn)]));
+  const lastPresets = new Map(deviceManager.getDeviceSNList().map((sn) => [sn, listPresets(sn)]));
   const note = (before: readonly LayerRecord[], now: readonly LayerRecord[]) =>
     noteChangeBegin(
       [...listOther(before, now), ...listOther(now, before)].map(({ layerIdObj }) => layerIdObj),
@@ -44,6 +48,13 @@ export function followForeignChanges(): () => void {
       last.set(sn, now);
       const by = findReportUnderWay()?.by;
       if (by === 'another console' || (by === 'nobody' && !mayBeOwn(sn))) note(before, now);
+    }),
+    deviceManager.watchSection(DeviceStoreKey.presetList, (sn) => {
+      const [before, now] = [lastPresets.get(sn) ?? [], listPresets(sn)];
+      lastPresets.set(sn, now);
+      const isAnyGone = before.some((guid) => !now.includes(guid));
+      if (isAnyGone && findReportUnderWay()?.by !== 'this console')
+        noteChangeBegin(['list of presets'], performance.now() - PRESS_WAY_MS);
     }),
     deviceReportBus.on('layers-corrected', ({ sn, shownLayers }) => {
       if (!mayBeOwn(sn)) note(shownLayers, readDeviceLayerList(sn));

@@ -5,10 +5,12 @@ import { postScreenTbar } from '../../api/endpoints/screenCommands';
 import { isUnseen } from '../../device/reread/missedReports';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readPressTime } from '../../foundation/utils/readInputTime';
+import { noteChangeBegin, regionsOf } from '../../layers/actions/changeBegins';
 import { findHalfSwitchObstacle } from './halfSwitches';
 import { noteLook } from './noteLook';
 import { SwitchRun } from './SwitchRun';
-import { findDeviceStateObstacle, findTBarMoveObstacle, findUnseenChange } from './switchObstacles';
+import { findDeviceStateObstacle, findTBarMoveObstacle, findUnseenSwitch } from './switchObstacles';
 import { carryOut } from './switchScreens';
 import { devicesOf, findScreens, getSwitchTargets, guidsOf } from './switchTargets';
 import { isWhereItRests, refreshScreenBlockList } from './tbarState';
@@ -49,6 +51,8 @@ export function moveTBar({ from, to }: TBarMove): TBarOutcome {
 
   const travel = running ?? beginTravel();
   if (!travel) return 'refused';
+  // A key that went down before, and is taken up only after the end of the move, would bring the old programme back.
+  noteChangeBegin(regionsOf(travel.guids), readPressTime() ?? performance.now());
   travel.percent = clamp(to, 0, TBAR_END);
   travel.isOwn = true;
   showTravel(travel);
@@ -59,7 +63,7 @@ export function moveTBar({ from, to }: TBarMove): TBarOutcome {
 /** Begins a move of the T-bar. Without one, the operator has been told why there is none. */
 function beginTravel(): Travel | undefined {
   const screens = getSwitchTargets();
-  const isStopped = reportAction('tbar', screens).isStopped(findUnseenChange(screens) ?? findTBarMoveObstacle());
+  const isStopped = reportAction('tbar', screens).isStopped(findUnseenSwitch(screens) ?? findTBarMoveObstacle());
   if (isStopped) return undefined;
   const { guids = [], others = [] } = getTravel() ?? {};
   return { guids: guidsOf(screens), others: [...guids, ...others], percent: 0, sentPercent: 0, isWaiting: false };

@@ -10,12 +10,10 @@ import type { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
-import { readInputTime } from '../../foundation/utils/readInputTime';
-import { hasChangeBegunSince, regionsOf } from '../../layers/actions/changeBegins';
+import { findUnseenChange, regionsOf } from '../../layers/actions/changeBegins';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { areLayersKnown } from '../../layers/lookups/areLayersKnown';
 import { arePlayingKeyFrames } from '../../layers/lookups/editLock';
-import { isChoiceUnseen } from '../../screens/model/screenSelection';
 import { isLoadingToAir } from '../load/PresetLoad';
 import { isOffered } from './offeredItems';
 import { isPreviewAhead } from './previewAhead';
@@ -26,16 +24,9 @@ const { cut, take } = ScreenLoadingType;
 
 export const say = (id: MessageId, holds = true) => (holds ? formatMessage({ id }) : undefined);
 
-/**
- * Why a press does not count for the chosen screens: others have been chosen since, or somebody has changed what they
- * show, and a busy page has taken that up first. No button shows this, since it is over before anybody could read it.
- */
-export const findUnseenChange = (
-  screens: readonly ScreenRecord[],
-  pressedAtMs = readInputTime() ?? performance.now(),
-) =>
-  say('switching-out-of-date', isChoiceUnseen(pressedAtMs)) ??
-  say('switching-look-changed', hasChangeBegunSince(pressedAtMs, regionsOf(guidsOf(screens))));
+/** Why a press does not count for the chosen screens: others have been chosen since, or they show something else. */
+export const findUnseenSwitch = (screens: readonly ScreenRecord[]) =>
+  findUnseenChange(['chosen screens', 'screens that others have chosen', ...regionsOf(guidsOf(screens))]);
 
 /** Why these screens have to wait for a T-bar: that of this console is mid-way, or another one on one of them. */
 export const findTBarObstacle = (screens: readonly ScreenRecord[]) =>

@@ -20,7 +20,7 @@ import { noteLook } from './noteLook';
 import { listScreensToChoose } from './previewAhead';
 import { type SwitchKind, SwitchRun } from './SwitchRun';
 import { REPORT_GRACE_MS } from './setOnScreens';
-import { findDeviceStateObstacle, findSwitchObstacle, findUnseenChange, say } from './switchObstacles';
+import { findDeviceStateObstacle, findSwitchObstacle, findUnseenSwitch, say } from './switchObstacles';
 import { devicesOf, findScreens, getSwitchTargets, guidsOf, readChoice } from './switchTargets';
 import { buildSwapTakeLayers, buildTakeLayers, durationOf, timedFromNow, toRegionId } from './takePictures';
 import { describeWait, reportAction } from './tellOperator';
@@ -38,8 +38,6 @@ export interface Switch {
 
 /** What a key of the desk tells of its press. */
 export interface SwitchKey {
-  /** The moment of the press, by the clock of the page. */
-  atMs: number;
   /** The switcher of a small console, whose screens alone are meant. */
   switcherSn?: string;
 }
@@ -97,13 +95,13 @@ function toCut(direction: TakeDirection): Switch {
  * Switches the screens that were selected at the press, whatever is selected later. After a load into the preview that
  * can be the screens of the preset.
  */
-async function switchSelectedScreens(wanted: Switch, { atMs, switcherSn }: Partial<SwitchKey> = {}): Promise<boolean> {
+async function switchSelectedScreens(wanted: Switch, { switcherSn }: SwitchKey = {}): Promise<boolean> {
   const { kind, action } = wanted;
   const listTargets = () =>
     getSwitchTargets().filter(({ deviceList }) => !switcherSn || deviceList.some(({ sn }) => sn === switcherSn));
   const screens = listTargets();
   const report = reportAction(action, screens);
-  if (report.isStopped(findUnseenChange(screens, atMs) ?? findSwitchObstacle(kind))) return false;
+  if (report.isStopped(findUnseenSwitch(screens) ?? findSwitchObstacle(kind))) return false;
 
   const run = new SwitchRun(kind, report).hold([...guidsOf(screens), ...listScreensToChoose()]);
   const findLookObstacle = noteLook(run);

@@ -6,7 +6,7 @@ import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { watchFields, writeChangedFields } from '../../foundation/stores/storeFields';
 import type { DeviceScreenInfo, NormalScreenGroup } from '../../foundation/types/screen';
-import { hasChangeBegunSince, noteChangeBegin } from '../../layers/actions/changeBegins';
+import { noteChangeBegin } from '../../layers/actions/changeBegins';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { activateScreenFromList } from '../../layers/screenActivation';
 import { useScreenStore } from '../stores/screenStore';
@@ -25,8 +25,6 @@ let lastMarks: ReadonlyMap<string, DeviceMarks> = new Map(); // @owner stores
 let isAdopting = false;
 let isHeld = false;
 let ownChoiceStandsUntilMs = 0;
-/** From then on a press is meant for the screens that others have chosen. */
-let isMeantFromMs = 0;
 
 const isSelected = ({ select, screenIdObj }: Pick<DeviceScreenInfo, 'select' | 'screenIdObj'>) =>
   select === OnOff.on && screenIdObj.type !== ScreenType.MVR;
@@ -78,7 +76,7 @@ const readChoice = () => useEditorStore.getState().screenEditSelectEdit.selectSc
 export function chooseUnseen(choose: () => void): void {
   const before = readChoice();
   choose();
-  if (readChoice() !== before) isMeantFromMs = performance.now() + REACTION_MS;
+  if (readChoice() !== before) noteChangeBegin(['screens that others have chosen'], performance.now() + REACTION_MS);
 }
 
 /** Takes over the marks that another console has given to these shares of a device. */
@@ -87,13 +85,6 @@ export function adoptSelection(sn: string, shares: readonly DeviceScreenInfo[]):
   const heard = shares.filter((share) => spokenFor.some(({ guid }) => guid === share.guid));
   chooseUnseen(() => adoptMarks(new Map(heard.map((share) => [share.guid, isSelected(share)]))));
 }
-
-/**
- * Whether a press at this moment was meant for other screens than the chosen ones: a later click has chosen them, which a
- * busy page can take up first, or another console, so shortly before that the operator cannot have seen it.
- */
-export const isChoiceUnseen = (pressedAtMs: number) =>
-  pressedAtMs < isMeantFromMs || hasChangeBegunSince(pressedAtMs, ['chosen screens']);
 
 /**
  * Selects screens, and gives those of them that the editor has. The canvas follows if the operator wants that. An empty
@@ -129,7 +120,7 @@ export function followScreenSelection(): () => void {
   let hasHadScreens = false;
   function adoptIfChanged(): void {
     // Without any screens the project was closed. The next one has a choice of its own.
-    if (useScreenStore.getState().normalScreenList.length === 0) ownChoiceStandsUntilMs = isMeantFromMs = 0;
+    if (useScreenStore.getState().normalScreenList.length === 0) ownChoiceStandsUntilMs = 0;
     const before = lastMarks;
     lastMarks = readMarks();
     const { normalScreenList } = useScreenStore.getState();
@@ -149,7 +140,7 @@ export function followScreenSelection(): () => void {
     else if (isAnyMarked || isAnyGone) adoptMarks(newMarks);
   }
   lastMarks = new Map();
-  ownChoiceStandsUntilMs = isMeantFromMs = 0;
+  ownChoiceStandsUntilMs = 0;
   adoptIfChanged();
   return watchFields(useScreenStore, ['normalScreenList'], adoptIfChanged);
 }

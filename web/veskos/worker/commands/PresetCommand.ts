@@ -40,8 +40,6 @@ export interface PresetKeyPress {
   guids: readonly string[];
   /** Whether the desk was in its save mode and has sent the key as one that loads all the same. */
   isMeantToLoad: boolean;
-  /** The moment of the press by the clock of the system. */
-  pressedAtMs: number;
 }
 
 /** The screens of a preset that a small console has played itself. The page then shows these screens. */
@@ -127,7 +125,7 @@ export class PresetCommand extends CommandBase {
     const bar = this.findBar([...new Set(shares.map(({ sn }) => sn))], screenGuids);
     const shown = this.model.getDataChangeMgt()?.getRequests().listShown();
     const isMeantToLoad = shown?.every(({ isSaving }) => isSaving) ?? false;
-    const extra: PresetKeyPress = { serial, ...this.findShown(preset), isMeantToLoad, pressedAtMs: Date.now() };
+    const extra: PresetKeyPress = { serial, ...this.findShown(preset), isMeantToLoad };
     if (bar) this.refuse(key, bar);
     else this.post(key, { extra });
   }

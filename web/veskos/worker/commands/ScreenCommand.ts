@@ -31,7 +31,7 @@ export class ScreenCommand extends CommandBase {
   private choose(tag: Code, { payload }: KeyCommand, status?: DeviceStatus): void {
     if (!payload?.uid) return;
     this.model.screenKeys.note();
-    this.post(tag, { uid: payload.uid, pressedAtMs: Date.now() }, status);
+    this.post(tag, { uid: payload.uid }, status);
   }
 
   private async screenDelete({ payload }: KeyCommand): Promise<void> {

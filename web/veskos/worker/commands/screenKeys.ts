@@ -71,7 +71,7 @@ export const matchPGM: FuncKey = ({ model, postResult }, key, deviceStatus) => {
   const switcherSn = deviceStatus?.switcherSn;
   const screens = getSelectedScreens(model.getEditorModel());
   if (switcherSn && !screens.some((screen) => isOnSwitcher(screen, switcherSn))) return;
-  const extra: SwitchKeyPress = { ...key, switcherSn, pressedAtMs: Date.now() };
+  const extra: SwitchKeyPress = { ...key, switcherSn };
   postResult(key.command, { extra });
 };
 
@@ -96,6 +96,5 @@ export const PGMEdit: FuncKey = async (tools, key, deviceStatus) => {
 
 /** Lets the page cut or take, because only it knows of edits and loads under way. A small console does so itself. */
 export const switchOnPage: FuncKey = ({ postResult }, key, deviceStatus) => {
-  const extra: SwitchKeyPress = { ...key, pressedAtMs: Date.now() };
-  if (!deviceStatus?.isOrlanMini) postResult(key.command, { extra });
+  if (!deviceStatus?.isOrlanMini) postResult(key.command, { extra: key });
 };

@@ -2,4 +2,4 @@
  * Gives the moment of a key press by the clock of the page, on which clicks have theirs. The worker tells it by the clock
  * of the system, which can be set back at any time.
  */
-export const toPageTime = (pressedAtMs: number) => performance.now() - (Date.now() - pressedAtMs);
+export const toPageTime = (pressedAtMs: number) => performance.now() - Math.max(0, Date.now() - pressedAtMs);
