@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { cancelledReply, failedReply, type ServiceReply, unansweredReply } from '../client/serviceReply';
 import { endTerm } from '../stores/terms';
-import { confirmChange } from './confirmChange';
+import { changeAndRead, confirmChange } from './confirmChange';
 import { createOnce } from './createOnce';
 
 const listing = (...ids: number[]): ServiceReply<number[]> => ({ code: 0, message: '', data: ids });
@@ -22,6 +22,25 @@ test.for<[string, string, string, ServiceReply<number[]>[], ServiceReply?]>([
   const failure = await answer;
   const told = failure?.isInDoubt ? 'in doubt' : 'not made';
   expect([failure ? told : 'made', read.mock.calls.length]).toEqual([outcome, readings.length]);
+});
+
+test.for<[string, ServiceReply, seenAtMs: number, readings: number]>([
+  ['was taken', listing(), 0, 1],
+  ['was refused', { ...failedReply(), code: 7 }, Infinity, 1],
+  ['was not answered and is there', unansweredReply(), 0, 1],
+  ['was not answered and comes late', unansweredReply(), 500, 2],
+  ['was not answered and may still come', unansweredReply(), Infinity, 3],
+])('what a change has left is read no more often than needed when it %s', async ([, reply, seenAtMs, readings]) => {
+  vi.useFakeTimers({ now: 0 });
+  onTestFinished(() => void vi.useRealTimers());
+  let isShown = false;
+  const read = vi.fn(async () => {
+    isShown = Date.now() >= seenAtMs;
+    return undefined;
+  });
+  void changeAndRead(Promise.resolve(reply), read, () => isShown);
+  await vi.runAllTimersAsync();
+  expect(read).toHaveBeenCalledTimes(readings);
 });
 
 test('without an answer, a change of a project that was closed meanwhile is cancelled, whatever the next one shows', async () => {

@@ -53,6 +53,26 @@ export async function confirmChange<Data>(
 }
 
 /**
+ * Makes a change that no report tells of, and has `read` put what the devices have onto the page: once after an answer, and
+ * without one as `confirmChange` does.
+ */
+export async function changeAndRead(
+  request: Promise<ChangeReply>,
+  read: () => Promise<Failure | undefined>,
+  isDone: () => boolean,
+): Promise<Failure | undefined> {
+  let isRead = false;
+  async function look() {
+    const failure = await read();
+    isRead = !failure;
+    return failure;
+  }
+  const failure = await confirmChange(request, look, isDone, read);
+  if (!isRead) await read();
+  return failure;
+}
+
+/**
  * Gives the failure of a change that acts anew each time, such as a restart or an upgrade. It must not be sent again, and
  * nothing can be read. Without an answer, what it has begun may be under way.
  */

@@ -3,7 +3,7 @@ import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { type ChangeReply, cancelledReply, type Failure } from '../client/serviceReply';
 import { ownedBy } from '../stores/owners';
 import { lasting } from '../stores/terms';
-import { confirmChange, LATE_MS, readAnswer, SETTLED_MS } from './confirmChange';
+import { changeAndRead, LATE_MS, readAnswer, SETTLED_MS } from './confirmChange';
 
 interface Unsettled {
   settledAtMs: number;
@@ -54,7 +54,7 @@ export async function createOnce<Data>(
   let request: Promise<ChangeReply<Data>> | undefined;
   async function make() {
     request = send();
-    return confirmChange(request, read, isMade).finally(read);
+    return changeAndRead(request, read, isMade);
   }
   const failure = await makeOnce(what, make, read, isMade);
   // The list could not be read after a success, of which the operator may hear as a doubt.

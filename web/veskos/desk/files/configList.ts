@@ -1,6 +1,6 @@
 // The list of the configurations of a model.
 import { newestOnly } from '../../../common/newestOnly';
-import { confirmChange } from '../../api/changes/confirmChange';
+import { changeAndRead } from '../../api/changes/confirmChange';
 import { type ChangeReply, cancelledReply, type Failure, isSuccess } from '../../api/client/serviceReply';
 import { fetchCustomKeyConfig, fetchCustomKeyConfigList } from '../../api/endpoints/stationRequests';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
@@ -69,7 +69,7 @@ export function confirmInList(
   isDone: (entries: readonly CustomConfigEntry[]) => boolean,
 ): Promise<Failure | undefined> {
   const { read, list } = readForChange();
-  return confirmChange(request, read, () => isDone(list())).finally(read);
+  return changeAndRead(request, read, () => isDone(list()));
 }
 
 /**

@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import { confirmChange } from '../../api/changes/confirmChange';
+import { changeAndRead } from '../../api/changes/confirmChange';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { getNodeSecurityInfo } from '../../api/endpoints/deviceList';
 import { getNodeAccount, postNodeAccount, putNodeLoginControl } from '../../api/endpoints/maintenance';
@@ -91,7 +91,7 @@ export async function createAccount(sn: string, username: string, password: stri
   const account = { username, password: encodePassword(password), access: AccountAccess.administrator };
   const isMade = () => Boolean(findAccounts(sn)?.some((one) => one.username === username));
   const read = () => readUserMode(sn);
-  return confirmChange(postNodeAccount(account, { sn }), read, isMade).finally(read);
+  return changeAndRead(postNodeAccount(account, { sn }), read, isMade);
 }
 
 /** Whether the account with which this console is logged in to a device may operate it. */

@@ -2,7 +2,7 @@
 // a multiviewer. Devices do not report changes of layouts, so the page reads them again after each change of its own.
 
 import { hasPart, isEqual } from '../../../common/isEqual';
-import { confirmChange } from '../../api/changes/confirmChange';
+import { changeAndRead } from '../../api/changes/confirmChange';
 import { createOnce } from '../../api/changes/createOnce';
 import { type ChangeReply, cancelledReply, type Failure, isSuccess } from '../../api/client/serviceReply';
 import {
@@ -79,8 +79,11 @@ function createLayoutLibrary(name: string, moduleType: EditTargetKind) {
     isDone: (templates: readonly LayerTemplate[]) => boolean,
   ): Promise<Failure | string | undefined> {
     if (!(await areSame(sn, ids))) return formatMessage({ id: 'layer-layout-gone' });
-    const readOwn = () => read(sn);
-    return confirmChange(request(), readOwn, () => isDone(listOwn(sn))).finally(readOwn);
+    return changeAndRead(
+      request(),
+      () => read(sn),
+      () => isDone(listOwn(sn)),
+    );
   }
 
   const listOwn = (sn: string) => (libraries.get(sn)?.templates ?? []).filter(isCustomLayout);

@@ -3,7 +3,7 @@
 
 import { createQueue } from '../../../common/createQueue';
 import { isEqual } from '../../../common/isEqual';
-import { confirmChange } from '../../api/changes/confirmChange';
+import { changeAndRead } from '../../api/changes/confirmChange';
 import { type ChangeReply, cancelledReply, type Failure, isSuccess } from '../../api/client/serviceReply';
 import { getLayersLayerPresetListDetail } from '../../api/endpoints/layers';
 import { atEnd } from '../../api/stores/owners';
@@ -80,8 +80,7 @@ export const confirmPresets = (
   sn: string,
   request: Promise<ChangeReply>,
   isDone: (presets: readonly LayerPreset[]) => boolean,
-): Promise<Failure | undefined> =>
-  confirmChange(request, reloadLayerPresets, () => isDone(filterLayerPresetList(sn))).finally(reloadLayerPresets);
+): Promise<Failure | undefined> => changeAndRead(request, reloadLayerPresets, () => isDone(filterLayerPresetList(sn)));
 
 /**
  * Reads the list with the project, and when the service or a device of the project comes back. Gives the function that

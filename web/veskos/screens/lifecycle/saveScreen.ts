@@ -1,5 +1,5 @@
 // Saves what the operator has entered in the dialog for the name and the members of a screen or super screen.
-import { confirmChange } from '../../api/changes/confirmChange';
+import { changeAndRead } from '../../api/changes/confirmChange';
 import { repeatChange } from '../../api/changes/repeatChange';
 import type { Failure } from '../../api/client/serviceReply';
 import { postScreenNormalUpdate, postScreenSuperUpdate } from '../../api/endpoints/screens';
@@ -95,5 +95,5 @@ async function sendMembers(kind: ScreenKind, guid: string, changes: [ScreenListO
           guid,
           list: changes.map(([operationType, normalScreenGuidList]) => ({ operationType, normalScreenGuidList })),
         });
-  return confirmChange(request, fetchAllScreenList, isChanged).finally(fetchAllScreenList);
+  return changeAndRead(request, fetchAllScreenList, isChanged);
 }

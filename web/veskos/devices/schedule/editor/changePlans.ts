@@ -1,7 +1,7 @@
 // The changes of the plans that devices keep.
 import { isEqual } from '../../../../common/isEqual';
 import { toast } from '../../../../kit/toast/toast';
-import { confirmChange } from '../../../api/changes/confirmChange';
+import { changeAndRead } from '../../../api/changes/confirmChange';
 import { createOnce } from '../../../api/changes/createOnce';
 import { type Failure, failedReply } from '../../../api/client/serviceReply';
 import { deletePlan, postPlan, putPlan } from '../../../api/endpoints/schedule';
@@ -73,7 +73,7 @@ export async function removeDays(plan: SchedulePlan, date: string, scope: PlanSc
   const request = rest ? putPlan([rest], { sn }) : deletePlan([{ sn, id }], { sn });
   const read = () => rereadAll([sn]);
   const areTaken = () => (rest ? areKept([rest]) : listPlans(sn).every((one) => one.id !== id));
-  const failure = await confirmChange(request, read, areTaken).finally(read);
+  const failure = await changeAndRead(request, read, areTaken);
   if (failure) return failure;
   toast.success(describeOperation(plan, PlanOperation.delete));
   return undefined;

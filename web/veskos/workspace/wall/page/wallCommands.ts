@@ -3,7 +3,7 @@ import { getBoundingRect, isPointInRect } from '../../../../common/geometry/rect
 import type { Rectangle } from '../../../../common/geometry/shapes';
 import { hasPart } from '../../../../common/isEqual';
 import { toast } from '../../../../kit/toast/toast';
-import { confirmChange } from '../../../api/changes/confirmChange';
+import { changeAndRead } from '../../../api/changes/confirmChange';
 import { createOnce } from '../../../api/changes/createOnce';
 import { tellRefusal } from '../../../api/changes/tellRefusal';
 import type { ChangeReply, Failure } from '../../../api/client/serviceReply';
@@ -149,7 +149,7 @@ async function changeUnreported(
   read: () => Promise<Failure | undefined>,
   isDone: () => boolean,
 ): Promise<void> {
-  const failure = await confirmChange(answer, read, isDone).finally(read);
+  const failure = await changeAndRead(answer, read, isDone);
   if (failure) tellRefusal(sn, failure);
 }
 
