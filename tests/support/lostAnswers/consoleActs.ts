@@ -37,6 +37,13 @@ import { chooseSkin, getSkinData, keySkinAtom } from '../../../web/veskos/desk/p
 import { useConsoleConfigStore } from '../../../web/veskos/desk/stores/consoleConfigStore';
 import { CustomConfigStore } from '../../../web/veskos/desk/stores/customConfigStore';
 import {
+  keptCameras,
+  keptDocuments,
+  keptPictures,
+  keptSlideshow,
+  keptTimecode,
+} from '../../../web/veskos/device/reports/serviceData';
+import {
   consoleClockAtom,
   readConsoleClock,
   setConsoleClock,
@@ -46,20 +53,15 @@ import {
   lightSetting,
   readLights,
 } from '../../../web/veskos/devices/consoleSettings/light/consoleLights';
-import { deleteCamera, readCameras, saveCamera } from '../../../web/veskos/devices/consoleSettings/ptz/changeCameras';
+import { deleteCamera, saveCamera } from '../../../web/veskos/devices/consoleSettings/ptz/changeCameras';
 import { createKvmPresetStore } from '../../../web/veskos/devices/peripherals/kvm/kvmPresetStore';
 import { switchRoaming } from '../../../web/veskos/devices/peripherals/kvm/useKvmState';
 import { bindCue, unbindCue } from '../../../web/veskos/devices/peripherals/media/bindCue';
-import {
-  addDocument,
-  deleteDocument,
-  readDocuments,
-} from '../../../web/veskos/devices/smartScreen/documents/importDocuments';
+import { addDocument, deleteDocument } from '../../../web/veskos/devices/smartScreen/documents/importDocuments';
 import { toggleDocument } from '../../../web/veskos/devices/smartScreen/documents/toggleDocument';
 import {
   deletePictures,
   movePicture,
-  readPictures,
   showSetting,
   uploadPictures,
 } from '../../../web/veskos/devices/smartScreen/pictures/slideshow';
@@ -71,7 +73,6 @@ import {
   changeRange,
   changeSource,
   moveGenerator,
-  readTimecode,
 } from '../../../web/veskos/devices/smartScreen/timecode/timecodeSettings';
 import {
   TimecodePlayState,
@@ -81,12 +82,6 @@ import {
 import { AreaCombination, ConsoleDeviceModel, ConsoleType } from '../../../web/veskos/foundation/enums/deskConfig';
 import { CommandCategory } from '../../../web/veskos/foundation/enums/keyArea';
 import { PtzProtocolType } from '../../../web/veskos/foundation/enums/peripherals';
-import {
-  fileListState,
-  picturePollingState,
-  ptzSignalListState,
-} from '../../../web/veskos/foundation/stores/consoleAtoms';
-import { timecodeSettingsState } from '../../../web/veskos/foundation/stores/timecodeAtoms';
 import type { KeyAreaConfig } from '../../../web/veskos/foundation/types/deskConfig';
 import type { KeyButton } from '../../../web/veskos/foundation/types/deskKeys';
 import { files, seed } from '../virtual/virtualSeed';
@@ -94,8 +89,8 @@ import type { Acts, View } from './loseAnswers';
 
 const DOT = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
 const pictureFile = () => new File([Buffer.from(DOT, 'base64')], 'dawn.png', { type: 'image/png' });
-const lastPicture = () => picturePollingState.get().pictureList.at(-1)?.id ?? 0;
-const findCamera = () => ptzSignalListState.get().at(-1);
+const lastPicture = () => keptPictures.get().at(-1)?.id ?? 0;
+const findCamera = () => keptCameras.get().at(-1);
 const CAMERA = {
   ...{ name: 'Balcony', protocolType: PtzProtocolType.Visca, ip: '10.0.0.9', port: 52381, addrStream: '' },
   ...{ account: '', password: '' },
@@ -149,14 +144,14 @@ export const CONSOLE_ACTS = {
   'POST vexhub/video-station/smartscreen/staticpicture': () => uploadPictures([pictureFile()]),
   'PUT vexhub/video-station/smartscreen/staticpicture/order': () => movePicture(lastPicture(), 1),
   'PUT vexhub/video-station/smartscreen/staticpicture': () =>
-    showSetting.set([picturePollingState.get()], ({ switchSpeed = 5 }) => ({ switchSpeed: switchSpeed + 1 })),
+    showSetting.set([keptSlideshow.get()], ({ switchSpeed = 5 }) => ({ switchSpeed: switchSpeed + 1 })),
   'DELETE vexhub/video-station/smartscreen/staticpicture': () => deletePictures([lastPicture()]),
   'POST vexhub/video-station/file/smart-file-add': () =>
     withFile('Menu.pdf', new Uint8Array(8), (path) => addDocument({ name: 'Menu.pdf', path })),
   'DELETE vexhub/video-station/file/smart-file-del': () =>
-    deleteDocument(fileListState.get().fileList.find(({ name }) => name === 'Menu.pdf')?.id ?? 0),
+    deleteDocument(keptDocuments.get().find(({ name }) => name === 'Menu.pdf')?.id ?? 0),
   'PUT vexhub/video-station/file/smart-file-update': () =>
-    toggleDocument(fileListState.get().fileList[0] ?? expect.unreachable()),
+    toggleDocument(keptDocuments.get()[0] ?? expect.unreachable()),
   'PUT vexhub/video-station/smartscreen/timecode/source': () =>
     changeSource({ selectedSource: TimecodeSourceKind.GEN }),
   'PUT vexhub/video-station/smartscreen/timecode/fps': () => changeFps({ fps: TimecodeRate.fps24 }),
@@ -170,7 +165,7 @@ export const CONSOLE_ACTS = {
   'PUT vexhub/video-station/system/key-skin': () => chooseSkin(keySkinAtom.get().current === 2 ? 1 : 2),
   'PUT vexhub/video-station/system/datetime': () => setConsoleClock({ timeZone: 'Asia/Tokyo' }),
   'POST vexhub/ptz/signal-add': () => saveCamera(CAMERA),
-  'PUT vexhub/ptz/signal-modify': () => saveCamera({ ...CAMERA, name: 'Gallery', signalId: findCamera()?.signalId }),
+  'PUT vexhub/ptz/signal-modify': () => saveCamera({ ...CAMERA, name: 'Gallery' }, findCamera()),
   'DELETE vexhub/ptz/signal-delete': () => deleteCamera(findCamera()?.signalId ?? 0),
   'POST vexhub/media/kvm-preset': kvm.addKvm,
   'PUT vexhub/media/kvm-preset': () => kvm.presetSetting.set([lastKvm()], (now) => ({ ...now, name: `${now.name}+` })),
@@ -223,13 +218,13 @@ export const CONSOLE_ACTS = {
 } satisfies Acts;
 
 export const CONSOLE_VIEWS: readonly View[] = [
-  { read: () => picturePollingState.get().pictureList, load: readPictures },
-  { read: () => fileListState.get().fileList, load: readDocuments },
-  { read: () => ({ ...timecodeSettingsState.get(), time: '' }), load: readTimecode },
+  { read: keptPictures.get, load: keptPictures.read },
+  { read: keptDocuments.get, load: keptDocuments.read },
+  { read: () => ({ ...keptTimecode.get(), time: '' }), load: keptTimecode.read },
   { read: consoleLightsAtom.get, load: readLights },
   { read: keySkinAtom.get, load: getSkinData },
   { read: () => consoleClockAtom.get()?.timeZone, load: readConsoleClock },
-  { read: ptzSignalListState.get, load: readCameras },
+  { read: keptCameras.get, load: keptCameras.read },
   { read: () => kvm.store.getState().kvmPresetList, load: kvm.getKvm },
   { read: () => CustomConfigStore.getState().customConfigList, load: loadConfigList },
   { read: () => getHabit()?.keyPositions, load: openHabit },

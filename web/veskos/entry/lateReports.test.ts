@@ -4,7 +4,7 @@ import { addOsdLayer } from '../../../simulator/model/layers/addLayer';
 import { showInOsd } from '../../../simulator/model/layers/changeSource';
 import { setLayerSource } from '../../../simulator/model/layers/layerSources';
 import { LED_WORKSHOP_SN, MACHINE_ROOM_SN } from '../../../simulator/model/nodes/seed';
-import type { DeviceState } from '../../../simulator/model/state';
+import type { DeviceState, ServiceState } from '../../../simulator/model/state';
 import { loadWithoutStoring } from '../../../tests/support/liveReports';
 import { type AnyField, type AnySection, listControls, listValues } from '../../../tests/support/sectionControls';
 import { A, MAIN } from '../../../tests/support/showBench';
@@ -22,11 +22,14 @@ import { serviceConnectionAtom } from '../api/stores/serviceConnection';
 import { deviceManager } from '../device/core/DeviceManager';
 import { isBackgroundLayer } from '../device/layerRules/layerLookup';
 import { openProject } from '../device/project/projectActions';
+import { keptCameras, keptDocuments, keptPictures, keptTimecode } from '../device/reports/serviceData';
 import { changeSourceBackup } from '../device/settings/changeSourceBackup';
 import { type DeviceSection, findDeviceSection } from '../device/settings/deviceSetting';
 import type { AudioMatrixCell } from '../devices/audioMatrix/matrixChannels';
 import { switchChannels, toggleCrosspoint } from '../devices/audioMatrix/matrixCommands';
 import { changePtp } from '../devices/connectorChoice/cardCommands';
+import { toCameraForm } from '../devices/consoleSettings/ptz/cameraForm';
+import { saveCamera } from '../devices/consoleSettings/ptz/changeCameras';
 import { fiberLoopSection, fiberModeSection } from '../devices/fibres/fiberSettings';
 import { eotfSection } from '../devices/outputs/LedEotfSection';
 import { sendModeSetting } from '../devices/outputs/OutputOptModePanel';
@@ -35,6 +38,9 @@ import { hdmiDriverSection } from '../devices/outputs/outputDrivers';
 import { outputTestPatternSection } from '../devices/outputs/outputTestPattern';
 import { genlockOutSetting, genlockSetting } from '../devices/settings/genlockSetting';
 import { hdrSection as conversionSection } from '../devices/settings/nodeSettings';
+import { toggleDocument } from '../devices/smartScreen/documents/toggleDocument';
+import { movePicture } from '../devices/smartScreen/pictures/slideshow';
+import { changeFps, changeMemory } from '../devices/smartScreen/timecode/timecodeSettings';
 import { saveVPUBorrowRelations } from '../devices/vpu/vpuLoans';
 import { RegionFlag } from '../foundation/enums/deviceData';
 import { OsdComponentType } from '../foundation/enums/layer';
@@ -51,6 +57,7 @@ import {
   readDeviceSubcardList,
 } from '../foundation/stores/readDeviceSections';
 import type { CabinetRecord } from '../foundation/types/cabinet';
+import type { TimecodeRecord } from '../foundation/types/consoleSettings';
 import { connectorHdrSection, hdrOverridesSection, inputColourSections } from '../inputs/attributes/inputColour';
 import { inputGainSection } from '../inputs/attributes/inputGain';
 import { inputKeyingSection } from '../inputs/attributes/inputKeying';
@@ -406,23 +413,83 @@ const COMMANDS: Command[] = [
   ],
 ];
 
-const tryCommand = async (sn: string, [, key, make]: Command) => {
-  const readHeld = async () => (await runOut(loadWithoutStoring(sn)))[key];
-  for (const { name: order, first: firstMs, second: secondMs, isOfOther } of ORDERS) {
+/** Makes a change with either value, with its reports in every order. Then the page must show what is held. */
+async function tryOrders(
+  make: (at: 0 | 1) => unknown,
+  readShown: () => unknown,
+  readHeld: () => unknown,
+  orders = ORDERS,
+): Promise<void> {
+  for (const { name: order, first: firstMs, second: secondMs, isOfOther } of orders) {
     setReports(firstMs, isOfOther);
-    await runOut(make(0));
+    await runOut(Promise.resolve(make(0)));
     const first = await readHeld();
     setReports(secondMs);
-    await runOut(make(1));
+    await runOut(Promise.resolve(make(1)));
     await pass(5000);
     const held = await readHeld();
     expect(held, order).not.toEqual(first);
-    expect(deviceManager.getDeviceStoreByKey(sn, key), order).toEqual(held);
+    expect(readShown(), order).toEqual(held);
   }
-};
+}
+
+const tryCommand = (sn: string, [, key, make]: Command) =>
+  tryOrders(
+    make,
+    () => deviceManager.getDeviceStoreByKey(sn, key),
+    async () => (await runOut(loadWithoutStoring(sn)))[key],
+  );
 
 test.each(COMMANDS)('however late its reports come, the page knows what the device has: %s', (...command) =>
   tryCommand(A, command),
+);
+
+/** Makes another name for the first camera. What the dialog does not change stays as others have set it. */
+const renameCamera = (name: string) => {
+  const [camera = expect.unreachable()] = keptCameras.get();
+  return saveCamera({ ...toCameraForm(camera), name }, camera);
+};
+
+const pickTimecode = ({ fps, userBit, isFrameDisplay }: Omit<TimecodeRecord, 'time' | 'sourceStatus'>) => ({
+  ...{ fps, userBit, isFrameDisplay },
+});
+
+/** What the service itself keeps: how the page and the service have it, and how the page changes it. */
+const ON_SERVICE: [name: string, shown: () => unknown, held: (state: ServiceState) => unknown, make: Command[2]][] = [
+  [
+    'the rate of the timecode',
+    () => pickTimecode(keptTimecode.get()),
+    ({ timecode }) => pickTimecode(timecode),
+    (fps) => changeFps({ fps }),
+  ],
+  [
+    'the user bits of the timecode',
+    () => pickTimecode(keptTimecode.get()),
+    ({ timecode }) => pickTimecode(timecode),
+    (at) => changeMemory({ userBit: `0000000${at}` }),
+  ],
+  ['a camera', keptCameras.get, ({ cameras }) => cameras, (at) => renameCamera(`Camera ${at}`)],
+  [
+    'the open document',
+    keptDocuments.get,
+    ({ smartFiles }) => smartFiles,
+    () => toggleDocument(keptDocuments.get()[0] ?? expect.unreachable()),
+  ],
+  [
+    'the order of the slides',
+    keptPictures.get,
+    ({ picturePolling }) => picturePolling.pictureList,
+    () => movePicture(1, 3),
+  ],
+];
+
+test.each(ON_SERVICE)(
+  'however late its reports come, the page knows what the service has: %s',
+  async (_, readShown, readHeld, make) => {
+    setReports([0]);
+    for (const data of [keptTimecode, keptCameras, keptDocuments, keptPictures]) await runOut(data.read());
+    await tryOrders(make, readShown, () => readHeld(page.service.state));
+  },
 );
 
 /** Changes of a layer that a device may refuse. */

@@ -1,5 +1,4 @@
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
-import { ownedBy } from '../../api/stores/owners';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { DEVICE_BLOCKING_STATES, DeviceOnlineState } from '../../foundation/enums/device';
 import { tagSequence } from '../../foundation/ids/tagSequence';
@@ -19,8 +18,9 @@ import { listDevicesInUse } from '../project/devicesInUse';
 import { isDeviceAcceptedForLoading } from '../project/projectMembers';
 import { NewestValues } from '../reports/NewestValues';
 import { deviceReportBus, findReportUnderWay } from '../reports/reportBus';
-import { findUnanswered, untilAnswered } from '../reread/drawnAhead';
+import { findUnanswered } from '../reread/drawnAhead';
 import { beginSeeing, isUnseen, noteMissedReports } from '../reread/missedReports';
+import { isReadLater, readLater } from '../reread/readLater';
 import { DeviceDataInitializer } from './DeviceDataInitializer';
 import { DeviceDataLoadScheduler, type LoadMode } from './loadQueue';
 import { LOADED_SECTIONS, LOADING_STEPS, SECTIONS_ON_DEMAND } from './sectionLoaders';
@@ -30,11 +30,6 @@ import { LOADED_SECTIONS, LOADING_STEPS, SECTIONS_ON_DEMAND } from './sectionLoa
  * devices report them before it is known who belongs to the project.
  */
 const KEPT_OUTSIDE_PROJECT = [DeviceStoreKey.baseInfo, DeviceStoreKey.subcardList, DeviceStoreKey.liveBkgSourceList];
-
-/** How long the page waits before it reads what another console is changing. That one may be in the middle of a drag. */
-const OTHERS_PAUSE_MS = 500;
-
-const isAlwaysOpen = () => true;
 
 const findLoader = (key: DeviceStoreKey) => LOADING_STEPS.flat().find(({ sections }) => sections.includes(key));
 
@@ -59,8 +54,6 @@ export class DeviceManager extends DeviceManagerBase {
    * replies and reports of its time may still come.
    */
   private readonly newestValues = new Map<string, Map<DeviceStoreKey, NewestValues<never>>>();
-  /** The sections that wait to be read, each with the reasons. A reason may have ceased by the time of the reading. */
-  private readonly waiting = ownedBy('device', new Map<string, Set<() => boolean>>());
   private readonly scheduler = new DeviceDataLoadScheduler(
     (sn, mode, isHalfway) => new DeviceDataInitializer(this, sn, mode, isHalfway),
     () => this.listNeededFirst(),
@@ -103,38 +96,19 @@ export class DeviceManager extends DeviceManagerBase {
       new NewestValues<SectionValue<Key>>({
         read: () => this.readOrDefault(sn, key),
         write: (value) => void this.updateDeviceStoreByKey(sn, key, value as DeviceSections[Key] | undefined),
-        ask:
-          findLoader(key) &&
-          ((isOpen, isOfOthers) => this.readAgain(sn, key, isOpen, isOfOthers ? OTHERS_PAUSE_MS : 0)),
+        ask: findLoader(key) && ((isOpen, pauseMs) => this.readAgain(sn, key, isOpen, pauseMs)),
         findUnanswered: () => findUnanswered(sn),
       });
     this.newestValues.set(sn, ofDevice.set(key, newest as NewestValues<never>));
     return newest as NewestValues<never> & NewestValues<SectionValue<Key>>;
   }
 
-  /**
-   * Reads a section from the device again in the background. Sections that no request gives are left as they are. It
-   * waits for what is under way on the device, since a reading would come too early to tell how that ends. Nothing is
-   * read when `isOpen` then says that the reason is gone. All who ask meanwhile share one reading.
-   */
-  readAgain(sn: string, key: DeviceStoreKey, isOpen?: () => boolean, pauseMs = 0): void {
+  /** Reads a section from the device again, like `readLater`. Sections that no request gives are left as they are. */
+  readAgain(sn: string, key: DeviceStoreKey, isOpen?: () => boolean, pauseMs?: number): void {
     const section = findLoader(key)?.sections[0];
     if (!section) return;
-    const name = this.getSubscriptionIdentifier(sn, section);
-    const reasons = this.waiting.get(name) ?? new Set();
-    const isFirst = reasons.size === 0;
-    reasons.add(isOpen ?? isAlwaysOpen);
-    this.waiting.set(name, reasons);
-    const read = async () => {
-      await untilAnswered([sn]);
-      // All of a device that holds something else by now is read anyway.
-      if (this.waiting.get(name) !== reasons) return;
-      this.waiting.delete(name);
-      if ([...reasons].some((isNeeded) => isNeeded())) void this.reloadSections(sn, [section], 'background');
-    };
-    // Whoever asks may be about to change the section, which must not count as a change during the reading.
-    if (isFirst && pauseMs > 0) setTimeout(read, pauseMs);
-    else if (isFirst) queueMicrotask(read);
+    const read = () => this.reloadSections(sn, [section], 'background');
+    readLater(this.getSubscriptionIdentifier(sn, section), sn, read, isOpen, pauseMs);
   }
 
   /**
@@ -213,7 +187,7 @@ export class DeviceManager extends DeviceManagerBase {
   /** Whether the page may lack the newest of a section, until a reading has brought it. */
   isReadingDue(sn: string, key: DeviceStoreKey): boolean {
     const section = findLoader(key)?.sections[0] ?? key;
-    const isWaiting = this.waiting.has(this.getSubscriptionIdentifier(sn, section));
+    const isWaiting = isReadLater(this.getSubscriptionIdentifier(sn, section));
     return isWaiting || isUnseen(sn, section) || Boolean(this.dirty.get(sn)?.has(section));
   }
 

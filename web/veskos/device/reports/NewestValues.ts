@@ -25,11 +25,10 @@ export interface Keeper<Value> {
   read(): Value;
   write(value: Value): void;
   /**
-   * Has the values read, since only the device can say which are newer. By then `isOpen` may say that this is known.
-   * `isOfOthers` says that more such reports may come soon, as while another console drags. What cannot be read has no
-   * such function.
+   * Has the values read after a pause, since only the device can say which are newer. By then `isOpen` may say that this is
+   * known. What cannot be read has no such function.
    */
-  ask?(isOpen?: () => boolean, isOfOthers?: boolean): void;
+  ask?(isOpen?: () => boolean, pauseMs?: number): void;
   /** Gives the first request that may carry what the device has not answered yet. Gives nothing if it has answered all. */
   findUnanswered?(): number | undefined;
 }
@@ -56,6 +55,9 @@ const UNCHANGED: Mark = { here: 0, doubtedUntilMs: 0, anywhere: 0, byOthers: 0, 
 /** For how long a change of this console casts doubt on the reports of others. No report is so late. */
 const DOUBT_MS = 60_000;
 
+/** How long the page waits before it reads what another console is changing. That one may be in the middle of a drag. */
+const OTHERS_PAUSE_MS = 500;
+
 const isDoubtful = ({ doubtedUntilMs }: Pick<Mark, 'doubtedUntilMs'>) => performance.now() < doubtedUntilMs;
 
 /** Gives the mark of a place within another one, which may have been changed as a whole. */
@@ -74,7 +76,7 @@ function newestOf(one: Mark, other: Mark): Mark {
 /** The fields that tell the entries of a list apart. */
 const ID_FIELDS = [
   ...['guid', 'sn', 'id', 'layerId', 'interfaceId', 'screenId', 'slotId', 'modelId', 'canvasID', 'cabinetID', 'cropId'],
-  ...['groupId', 'pictureId', 'channelIndex', 'channelType'],
+  ...['groupId', 'pictureId', 'channelIndex', 'channelType', 'signalId'],
 ];
 
 /** Names an entry by all of its ids, or by its place. This runs for thousands of cabinets at each step of a drag. */
@@ -190,7 +192,7 @@ export class NewestValues<Value> {
         return this.mark(place, { ...mark, ...known, byOthers: tagSequence.newest() + 1 }, next);
       });
       // It may be older than another one of theirs, or than a change of this console, whose own report may have got lost.
-      if (isInDoubt) ask?.(undefined, true);
+      if (isInDoubt) ask?.(undefined, OTHERS_PAUSE_MS);
       return isLate ? (merged as Value) : told;
     }
     let isUnclear = false;

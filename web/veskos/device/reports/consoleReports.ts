@@ -4,21 +4,21 @@ import { id, listOf, recordOf } from '../../api/contract/fields';
 import { panelBtnConfigAtom } from '../../api/stores/devicePageState';
 import { FileListOperation } from '../../foundation/enums/consoleSettings';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
-import { consoleNetworkState, fileListState, ptzSignalListState } from '../../foundation/stores/consoleAtoms';
+import { consoleNetworkState, fileListState } from '../../foundation/stores/consoleAtoms';
 import type { EthernetSettings, PicturePolling, SmartFile } from '../../foundation/types/consoleSettings';
 import type { PtzSignalRecord } from '../../foundation/types/peripherals';
-import { changeSlideshow } from './changeSlideshow';
 import { changeNamed, dropWhere, putItems } from './listChanges';
 import { mergeReported } from './mergeReported';
 import { type BodySchema, wholeRecord, withBody } from './readReport';
 import type { ServiceReportHandlers } from './reportBus';
+import { keptCameras, keptDocuments, keptPictures, keptSlideshow } from './serviceData';
 
 type Cameras = readonly PtzSignalRecord[];
 
 const CAMERA = wholeRecord<PtzSignalRecord>({ signalId: id });
 
 const changesCameras = <Body>(schema: BodySchema<Body>, change: (old: Cameras, body: Body) => Cameras) =>
-  withBody(schema, (body) => ptzSignalListState.set(change(ptzSignalListState.get(), body)));
+  withBody(schema, (body) => keptCameras.change((old) => change(old, body)));
 
 /** How long a finished import is shown as such. */
 const DONE_MS = 100;
@@ -29,26 +29,21 @@ const FILE_CHANGE = wholeRecord<SmartFile & { operationType: FileListOperation }
 });
 
 function handleFileListReport({ operationType, ...file }: v.InferOutput<typeof FILE_CHANGE>): void {
-  const { fileList } = fileListState.get();
-  const change = (next: Partial<ReturnType<typeof fileListState.get>>) =>
-    fileListState.set({ ...fileListState.get(), ...next });
   const { name, path, relativePath, openStatus } = file;
   switch (operationType) {
     case FileListOperation.add: {
-      const isKnown = fileList.some((one) => one.id === file.id);
-      change({ fileList: isKnown ? fileList : [...fileList, file], waitingFiles: [], uploadPercent: 100 });
-      setTimeout(() => change({ uploadPercent: 0 }), DONE_MS);
+      keptDocuments.change((old) => (old.some((one) => one.id === file.id) ? old : [...old, file]));
+      fileListState.set({ ...fileListState.get(), waitingFiles: [], uploadPercent: 100 });
+      setTimeout(() => fileListState.set({ ...fileListState.get(), uploadPercent: 0 }), DONE_MS);
       break;
     }
     case FileListOperation.delete:
-      change({ fileList: dropWhere(fileList, (one) => one.id === file.id) });
+      keptDocuments.change((old) => dropWhere(old, (one) => one.id === file.id));
       break;
     case FileListOperation.update:
-      change({
-        fileList: changeNamed(fileList, 'id', [file], (old) =>
-          mergeReported(old, { name, path, relativePath, openStatus }),
-        ),
-      });
+      keptDocuments.change((list) =>
+        changeNamed(list, 'id', [file], (old) => mergeReported(old, { name, path, relativePath, openStatus })),
+      );
   }
 }
 
@@ -75,12 +70,15 @@ export const consoleReportHandlers: ServiceReportHandlers = {
 
   [Tag.picturePollingTag]: withBody(
     wholeRecord<PicturePolling>({ startId: id, pollingSetting: recordOf(), pictureList: v.array(recordOf()) }),
-    changeSlideshow,
+    ({ pictureList, ...others }) => {
+      keptPictures.change(() => pictureList);
+      keptSlideshow.change((old) => ({ ...old, ...others }));
+    },
   ),
   // The report contains either the setting itself or a record with the setting as its field `pollingSetting`.
   [Tag.picturePollingSettingTag]: withBody(recordOf<Record<string, unknown>>(), (body) => {
     const pollingSetting = isRecord(body.pollingSetting) ? body.pollingSetting : body;
-    changeSlideshow({ pollingSetting });
+    keptSlideshow.change((old) => ({ ...old, pollingSetting }));
   }),
   [Tag.consoleNetworkTag]: withBody(
     v.object({ ethernet: wholeRecord<EthernetSettings>({ infos: v.array(recordOf()) }) }),

@@ -1,8 +1,7 @@
 import { useServiceReading } from '../../device/hooks/useServiceReading';
-import { readDocuments } from '../../devices/smartScreen/documents/importDocuments';
-import { listInOrder, readPictures, readSlideshow } from '../../devices/smartScreen/pictures/slideshow';
+import { keptDocuments, keptPictures, keptTimecode } from '../../device/reports/serviceData';
+import { listInOrder, readSlideshow } from '../../devices/smartScreen/pictures/slideshow';
 import { LiveTimecode } from '../../devices/smartScreen/timecode/LiveTimecode';
-import { readTimecode } from '../../devices/smartScreen/timecode/timecodeSettings';
 import { useTimecodeSupport } from '../../devices/smartScreen/timecode/useTimecodeSupport';
 import { getServicePictureUrl } from '../../foundation/config/serviceAddress';
 import { OnOff } from '../../foundation/enums/screen';
@@ -21,8 +20,8 @@ const WHOLE_PAGE = '#toolbar=0&navpanes=0&view=Fit';
 export function SmartScreen() {
   const polling = useAtomValue(picturePollingState);
   const openDocument = useAtomValue(fileListState).fileList.find(({ openStatus }) => openStatus === OnOff.on);
-  const pictures = useServiceReading(readPictures);
-  const documents = useServiceReading(readDocuments);
+  const pictures = useServiceReading(keptPictures.read);
+  const documents = useServiceReading(keptDocuments.read);
   const isEmpty = pictures.isRead && documents.isRead && polling.pictureList.length === 0;
   return (
     <div className="smart-screen-show">
@@ -62,7 +61,7 @@ function Slides() {
 const NothingToShow = () => <NoSelectionView message={useFormatMessage()({ id: 'dorazi-nothing-to-show' })} />;
 
 function Timecode() {
-  useServiceReading(readTimecode);
+  useServiceReading(keptTimecode.read);
   return (
     <footer>
       <LiveTimecode />

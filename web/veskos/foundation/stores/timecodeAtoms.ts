@@ -24,8 +24,10 @@ export const timecodeLiveState = createAtom<Pick<TimecodeRecord, 'time' | 'sourc
   sourceStatus: TimecodeSourceStatus.normal,
 });
 
-/** Stores a whole record, both its settings and its live time. */
+/** Stores a whole record. Its time counts only when it is another one, since the live time has gone on since the last. */
 export function setTimecode(record: TimecodeRecord): void {
+  const { time, sourceStatus } = timecodeSettingsState.get();
   timecodeSettingsState.set(record);
-  timecodeLiveState.set({ time: record.time, sourceStatus: record.sourceStatus });
+  if (record.time !== time || record.sourceStatus !== sourceStatus)
+    timecodeLiveState.set({ time: record.time, sourceStatus: record.sourceStatus });
 }

@@ -91,7 +91,7 @@ export function PtzCameraDialog({ camera, cameras, onClose }: PtzCameraDialogPro
       titleId={camera ? 'ptz-edit-signal' : 'ptz-create-signal'}
       okId="common-action-ok"
       review={review}
-      act={() => saveCamera(form)}
+      act={() => saveCamera(form, camera)}
       explain={describeCameraRefusal}
       onClose={onClose}
     >

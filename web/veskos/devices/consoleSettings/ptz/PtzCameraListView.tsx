@@ -3,6 +3,7 @@ import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { KitIcon } from '../../../../kit/controls/iconFont';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
 import { useServiceReading } from '../../../device/hooks/useServiceReading';
+import { keptCameras } from '../../../device/reports/serviceData';
 import { ptzSignalListState } from '../../../foundation/stores/consoleAtoms';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import type { PtzSignalRecord } from '../../../foundation/types/peripherals';
@@ -10,7 +11,7 @@ import { NoSelectionView } from '../../../foundation/ui/NoSelectionView';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { ReadingFailure } from '../../settingsPage/ReadingFailure';
 import { ConsolePicture } from './ConsolePicture';
-import { deleteCamera, readCameras } from './changeCameras';
+import { deleteCamera } from './changeCameras';
 import { PtzCameraCard } from './PtzCameraCard';
 import { PtzCameraDialog } from './PtzCameraDialog';
 import './ptzCameras.css';
@@ -19,7 +20,7 @@ import './ptzCameras.css';
 export function PtzCameraListView() {
   const formatMessage = useFormatMessage();
   const cameras = useAtomValue(ptzSignalListState);
-  const { isRead, failure, readAgain } = useServiceReading(readCameras);
+  const { isRead, failure, readAgain } = useServiceReading(keptCameras.read);
   /** The camera in the dialog, or `new`. */
   const [edited, edit] = useState<PtzSignalRecord | 'new'>();
   const [leaving, askToDelete] = useState<PtzSignalRecord>();

@@ -1,12 +1,12 @@
 import { expect, test, vi } from 'vitest';
 import { connectPage } from '../../../../../tests/support/connectedPage';
 import { startLiveConsole } from '../../../../../tests/support/liveConsole';
+import { keptCameras } from '../../../device/reports/serviceData';
 import { PtzProtocolType, PtzSignalStatus } from '../../../foundation/enums/peripherals';
-import { ptzSignalListState } from '../../../foundation/stores/consoleAtoms';
 import type { PtzSignalRecord } from '../../../foundation/types/peripherals';
 import { type CameraForm, findCameraFlaws, NEW_CAMERA, toCameraForm, withProtocol } from './cameraForm';
 import { CameraManufacturer, RTSP_URL_TEMPLATES } from './cameraMakers';
-import { deleteCamera, describeCameraRefusal, readCameras, saveCamera } from './changeCameras';
+import { deleteCamera, describeCameraRefusal, saveCamera } from './changeCameras';
 import { fillStreamTemplate, normalizeRtspAddress, toStreamTemplate } from './rtspAddress';
 
 const { ONVIF, Visca } = PtzProtocolType;
@@ -75,10 +75,10 @@ test('only a new camera takes the usual port of its protocol', () => {
 test('cameras are added, changed and deleted at the service, and a refusal changes nothing', async () => {
   const { service, toasts } = await connectPage();
   service.faults.add({ kind: 'sparse' });
-  await readCameras();
-  expect(ptzSignalListState.get()).toEqual(service.state.cameras);
-  const [wide = expect.unreachable()] = ptzSignalListState.get();
-  const names = () => ptzSignalListState.get().map(({ name }) => name);
+  await keptCameras.read();
+  expect(keptCameras.get()).toEqual(service.state.cameras);
+  const [wide = expect.unreachable()] = keptCameras.get();
+  const names = () => keptCameras.get().map(({ name }) => name);
 
   const manufacturer = CameraManufacturer.HAIKANG;
   const stream = { manufacturer, portStream: 554, addrStream: RTSP_URL_TEMPLATES[manufacturer] ?? '' };
@@ -90,24 +90,34 @@ test('cameras are added, changed and deleted at the service, and a refusal chang
   // The new camera comes with the report of the service.
   expect(names()).toEqual(['Stage wide', 'Lectern']);
 
-  expect(await saveCamera({ ...toCameraForm(wide), name: 'Stage left' })).toBeUndefined();
-  expect(ptzSignalListState.get()[0]).toEqual({ ...wide, name: 'Stage left' });
+  expect(await saveCamera({ ...toCameraForm(wide), name: 'Stage left' }, wide)).toBeUndefined();
+  expect(keptCameras.get()[0]).toEqual({ ...wide, name: 'Stage left' });
   expect(toasts).toEqual(['Added successfully', 'Edited successfully']);
 
-  const failure = await saveCamera({ ...toCameraForm(wide), ip: '192.168.0.32' });
+  const failure = await saveCamera({ ...toCameraForm(wide), ip: '192.168.0.32' }, wide);
   expect(failure && describeCameraRefusal(failure)).toBe('The IP address already exists.');
-  expect(ptzSignalListState.get()[0]?.ip).toBe(wide.ip);
+  expect(keptCameras.get()[0]?.ip).toBe(wide.ip);
 
   expect(await deleteCamera(99)).toMatchObject({ code: expect.any(Number) });
-  expect(names()).toHaveLength(2);
+  expect(names()).toHaveLength(3);
   expect(await deleteCamera(wide.signalId)).toBeUndefined();
-  expect(names()).toEqual(['Lectern']);
+  expect(names()).toEqual(['Lectern', 'Balcony']);
+});
+
+test('a camera keeps what another console has changed while its dialog was open', async () => {
+  const { service, other } = await startLiveConsole();
+  await keptCameras.read();
+  const [opened = expect.unreachable()] = keptCameras.get();
+  const theirs = { ...opened, ip: '10.0.0.77', password: 'new', speed: 3 };
+  other('PUT vexhub/ptz/signal-modify', { body: theirs });
+  expect(await saveCamera({ ...toCameraForm(opened), name: 'Stage left' }, opened)).toBeUndefined();
+  expect(service.state.cameras[0]).toEqual({ ...theirs, name: 'Stage left' });
 });
 
 test('a camera that is lost while the list is on its way is shown as lost', async () => {
   const { service } = await startLiveConsole();
-  await readCameras();
-  const readStatus = () => ptzSignalListState.get()[0]?.status;
+  await keptCameras.read();
+  const readStatus = () => keptCameras.get()[0]?.status;
   expect(readStatus()).toBe(PtzSignalStatus.online);
   const answer = service.answer.bind(service);
   vi.spyOn(service, 'answer').mockImplementationOnce(async (request) => {
@@ -116,6 +126,6 @@ test('a camera that is lost while the list is on its way is shown as lost', asyn
     await expect.poll(readStatus).toBe(PtzSignalStatus.offline);
     return reply;
   });
-  expect(await readCameras()).toBeUndefined();
+  expect(await keptCameras.read()).toBeUndefined();
   expect(readStatus()).toBe(PtzSignalStatus.offline);
 });

@@ -1,59 +1,53 @@
+import { withoutChange } from '../../../../kit/form/withoutChange';
 import { toast } from '../../../../kit/toast/toast';
-import { askBehindReports } from '../../../api/changes/askBehindReports';
 import { confirmChange } from '../../../api/changes/confirmChange';
 import { repeatChange } from '../../../api/changes/repeatChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
-import { type Failure, isSuccess } from '../../../api/client/serviceReply';
-import {
-  deletePtzSignalDelete,
-  getPtzListDetail,
-  postPtzSignalAdd,
-  putPtzSignalModify,
-} from '../../../api/endpoints/videoStation';
+import type { Failure } from '../../../api/client/serviceReply';
+import { deletePtzSignalDelete, postPtzSignalAdd, putPtzSignalModify } from '../../../api/endpoints/videoStation';
+import { changeNamed, dropWhere } from '../../../device/reports/listChanges';
+import { mergeReported } from '../../../device/reports/mergeReported';
+import { keptCameras } from '../../../device/reports/serviceData';
 import { PtzReplyCode, ReplyCode } from '../../../foundation/enums/replyCodes';
 import { formatMessage, type MessageId } from '../../../foundation/messages/lookup';
-import { ptzSignalListState } from '../../../foundation/stores/consoleAtoms';
-import { type CameraForm, DEFAULT_PTZ_SPEED, toCameraBody } from './cameraForm';
+import type { PtzSignalRecord } from '../../../foundation/types/peripherals';
+import { type CameraForm, DEFAULT_PTZ_SPEED, toCameraBody, toCameraForm } from './cameraForm';
 
-export async function readCameras(): Promise<Failure | undefined> {
-  const reply = await askBehindReports(getPtzListDetail, ptzSignalListState.get);
-  if (!isSuccess(reply)) return reply;
-  ptzSignalListState.set(reply.data.list);
-  return undefined;
+/** Adds a camera. The service tries it first, and reports it once it is in the list. */
+async function addCamera(form: CameraForm): Promise<Failure | undefined> {
+  const values = toCameraBody(form);
+  const known = keptCameras.get().map(({ signalId }) => signalId);
+  const isAdded = () =>
+    keptCameras.get().some(({ signalId, name }) => !known.includes(signalId) && name === values.name);
+  const request = postPtzSignalAdd({ ...values, speed: DEFAULT_PTZ_SPEED });
+  return confirmChange(request, keptCameras.read, isAdded);
 }
 
-/** Adds a camera or changes one. The service tries a new camera first, and reports it once it is in the list. */
-export async function saveCamera(form: CameraForm): Promise<Failure | undefined> {
-  const { signalId } = form;
-  const values = toCameraBody(form);
-  if (signalId === undefined) {
-    const known = ptzSignalListState.get().map((camera) => camera.signalId);
-    const isAdded = () =>
-      ptzSignalListState.get().some(({ signalId: id, name }) => !known.includes(id) && name === values.name);
-    const request = postPtzSignalAdd({ ...values, speed: DEFAULT_PTZ_SPEED });
-    const refusal = await confirmChange(request, readCameras, isAdded);
-    if (refusal) return refusal;
-    toast.success(formatMessage({ id: 'ptz-create-signla-success' }));
-    return undefined;
-  }
-
-  const stored = ptzSignalListState.get().find((camera) => camera.signalId === signalId);
+/** Changes of a camera what was edited since it was opened. The request carries all of it, so the rest is read first. */
+async function changeCamera(form: CameraForm, opened: PtzSignalRecord): Promise<Failure | undefined> {
+  const unread = await keptCameras.read();
+  if (unread) return unread;
+  const { signalId } = opened;
+  const stored = keptCameras.get().find((camera) => camera.signalId === signalId) ?? opened;
+  const values = toCameraBody(withoutChange(toCameraForm(stored), form, toCameraForm(opened)));
   const failure = await repeatChange(() => putPtzSignalModify({ ...stored, ...values, signalId }));
-  if (failure) return failure;
-  // The state of the camera may have changed since.
-  ptzSignalListState.set(
-    ptzSignalListState.get().map((camera) => (camera.signalId === signalId ? { ...camera, ...values } : camera)),
-  );
-  toast.success(formatMessage({ id: 'ptz-edit-signla-success' }));
-  return undefined;
+  if (!failure) keptCameras.change((list) => changeNamed(list, 'signalId', [{ ...values, signalId }], mergeReported));
+  return failure;
+}
+
+/** Saves what the dialog holds. `opened` is the camera that it changes, as it was then. */
+export async function saveCamera(form: CameraForm, opened?: PtzSignalRecord): Promise<Failure | undefined> {
+  const failure = await (opened ? changeCamera(form, opened) : addCamera(form));
+  if (!failure) toast.success(formatMessage({ id: opened ? 'ptz-edit-signla-success' : 'ptz-create-signla-success' }));
+  return failure;
 }
 
 export async function deleteCamera(id: number): Promise<Failure | undefined> {
-  const isGone = () => ptzSignalListState.get().every(({ signalId }) => signalId !== id);
-  const failure = await confirmChange(deletePtzSignalDelete([{ signalId: id }]), readCameras, isGone);
-  if (failure) return failure;
-  ptzSignalListState.set(ptzSignalListState.get().filter(({ signalId }) => signalId !== id));
-  return undefined;
+  const isIt = ({ signalId }: PtzSignalRecord) => signalId === id;
+  const request = deletePtzSignalDelete([{ signalId: id }]);
+  const failure = await confirmChange(request, keptCameras.read, () => !keptCameras.get().some(isIt));
+  if (!failure) keptCameras.change((list) => dropWhere(list, isIt));
+  return failure;
 }
 
 const REFUSALS: Readonly<Partial<Record<number, MessageId>>> = {

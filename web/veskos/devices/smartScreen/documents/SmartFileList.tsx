@@ -6,6 +6,7 @@ import { toast } from '../../../../kit/toast/toast';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
 import { chooseFiles } from '../../../api/files/chooseFiles';
 import { useServiceReading } from '../../../device/hooks/useServiceReading';
+import { keptDocuments } from '../../../device/reports/serviceData';
 import { OnOff } from '../../../foundation/enums/screen';
 import { fileListState } from '../../../foundation/stores/consoleAtoms';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
@@ -15,14 +16,14 @@ import { InfoDialog } from '../../../foundation/ui/InfoDialog';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { ReadingFailure } from '../../settingsPage/ReadingFailure';
 import { DOCUMENT_EXTENSIONS, fileTypeIcon } from './fileTypeIcon';
-import { deleteDocument, importDocuments, readDocuments } from './importDocuments';
+import { deleteDocument, importDocuments } from './importDocuments';
 import { toggleDocument } from './toggleDocument';
 
 /** The list of the documents that the smart screen can show. Opening one there takes the place of the slide show. */
 export function SmartFileList() {
   const formatMessage = useFormatMessage();
   const { fileList, isImporting } = useAtomValue(fileListState);
-  const { isRead, failure, readAgain } = useServiceReading(readDocuments);
+  const { isRead, failure, readAgain } = useServiceReading(keptDocuments.read);
   /** The document whose change is under way, or -1. */
   const [currentId, setCurrentId] = useState(-1);
   const [doomed, setDoomed] = useState<SmartFile>();

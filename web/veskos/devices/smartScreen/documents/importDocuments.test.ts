@@ -3,8 +3,9 @@ import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
 import { makeFolder } from '../../../../../tests/support/isolatedRun';
 import { startLiveConsole } from '../../../../../tests/support/liveConsole';
+import { keptDocuments } from '../../../device/reports/serviceData';
 import { fileListState } from '../../../foundation/stores/consoleAtoms';
-import { importDocuments, readDocuments } from './importDocuments';
+import { importDocuments } from './importDocuments';
 
 test('the shell is told of every document that is there, however little the page knows', async () => {
   const { service } = await startLiveConsole();
@@ -22,7 +23,7 @@ test('the shell is told of every document that is there, however little the page
 
 test('an import of several documents is under way until the last one is there, also when one is not taken', async () => {
   await startLiveConsole();
-  await readDocuments();
+  await keptDocuments.read();
   const folder = makeFolder();
   const known = fileListState.get().fileList.length;
   const seen: boolean[] = [];

@@ -1,4 +1,3 @@
-import { askBehindReports } from '../../../api/changes/askBehindReports';
 import { confirmChange } from '../../../api/changes/confirmChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { type Failure, isSuccess } from '../../../api/client/serviceReply';
@@ -25,13 +24,6 @@ const REASONS: Readonly<Record<number, MessageId>> = {
 
 const changeList = (next: Partial<ReturnType<typeof fileListState.get>>) =>
   fileListState.set({ ...fileListState.get(), ...next });
-
-export async function readDocuments(): Promise<Failure | undefined> {
-  const reply = await askBehindReports(getVideoStationFileSmartFileList, () => fileListState.get().fileList);
-  if (!isSuccess(reply)) return reply;
-  changeList({ fileList: reply.data ?? [] });
-  return undefined;
-}
 
 /**
  * Has documents converted to PDF and given to the service, one by one. One that is not taken keeps no other from it.

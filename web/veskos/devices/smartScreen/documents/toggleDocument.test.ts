@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import { startLiveConsole } from '../../../../../tests/support/liveConsole';
+import { keptDocuments } from '../../../device/reports/serviceData';
 import { OnOff } from '../../../foundation/enums/screen';
 import { fileListState } from '../../../foundation/stores/consoleAtoms';
 import type { SmartFile } from '../../../foundation/types/consoleSettings';
-import { readDocuments } from './importDocuments';
 import { toggleDocument } from './toggleDocument';
 
 test('the smart screen has one open document, and keeps it when another one does not open', async () => {
@@ -12,7 +12,7 @@ test('the smart screen has one open document, and keeps it when another one does
   service.happen(({ state }) => {
     state.smartFiles = [1, 2].map((id) => ({ ...(state.smartFiles[0] as SmartFile), id, openStatus: OnOff.off }));
   });
-  await readDocuments();
+  await keptDocuments.read();
   const toggle = (id: number) => {
     const file = fileListState.get().fileList.find((one) => one.id === id);
     return toggleDocument(file as SmartFile);

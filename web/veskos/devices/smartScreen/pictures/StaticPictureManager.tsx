@@ -7,6 +7,7 @@ import { ActionDialog } from '../../../api/changes/ActionDialog';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { chooseFiles } from '../../../api/files/chooseFiles';
 import { useServiceReading } from '../../../device/hooks/useServiceReading';
+import { keptPictures } from '../../../device/reports/serviceData';
 import { ReplyCode } from '../../../foundation/enums/replyCodes';
 import { formatMessage as formatNow } from '../../../foundation/messages/lookup';
 import { picturePollingState } from '../../../foundation/stores/consoleAtoms';
@@ -22,7 +23,7 @@ import { ReadingFailure } from '../../settingsPage/ReadingFailure';
 import { findUploadObstacle, MAX_PICTURE_COUNT, readFreeMb } from './checkUpload';
 import { SlideshowFields } from './SlideshowFields';
 import { StaticPictureCard } from './StaticPictureCard';
-import { deletePictures, listInOrder, movePicture, readPictures, uploadPictures } from './slideshow';
+import { deletePictures, listInOrder, movePicture, uploadPictures } from './slideshow';
 import { useTileOrder } from './useTileOrder';
 
 /** What the shell answers for too many bytes at once. */
@@ -35,7 +36,7 @@ export function StaticPictureManager() {
   const formatMessage = useFormatMessage();
   const polling = useAtomValue(picturePollingState);
   const pictures = listInOrder(polling);
-  const { isRead, failure, readAgain } = useServiceReading(readPictures);
+  const { isRead, failure, readAgain } = useServiceReading(keptPictures.read);
   /** The ids of the pictures to delete in edit mode, and otherwise undefined. */
   const [selected, setSelected] = useTicks(pictures.map(({ id }) => id));
   const [hoveredId, setHovered] = useState(-1);

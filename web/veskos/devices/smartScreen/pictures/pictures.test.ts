@@ -1,10 +1,11 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { startLiveConsole } from '../../../../../tests/support/liveConsole';
 import { putVideoStationSmartscreenStaticpicture } from '../../../api/endpoints/videoStation';
+import { keptPictures } from '../../../device/reports/serviceData';
 import { SlideEffect } from '../../../foundation/enums/consoleSettings';
 import { picturePollingState } from '../../../foundation/stores/consoleAtoms';
 import { findUploadObstacle } from './checkUpload';
-import { listInOrder, movePicture, readPictures, readSlideshow, showSetting } from './slideshow';
+import { listInOrder, movePicture, readSlideshow, showSetting } from './slideshow';
 
 const file = (name: string, bytes = 1) => {
   const one = new File(['x'], name);
@@ -38,7 +39,7 @@ test.for([
 test('a picture takes the place of another one, and goes back when the service refuses', async () => {
   const { service } = await startLiveConsole();
   service.faults.add({ kind: 'sparse' });
-  await readPictures();
+  await keptPictures.read();
   const ids = () => listInOrder(picturePollingState.get()).map(({ id }) => id);
   const stored = () => service.state.picturePolling.pictureList.map(({ id }) => id);
   await movePicture(1, 3);

@@ -1,4 +1,5 @@
 import { useServiceReading } from '../../../device/hooks/useServiceReading';
+import { keptTimecode } from '../../../device/reports/serviceData';
 import { TimecodeSourceKind, TimecodeSourceStatus } from '../../../foundation/enums/consoleSettings';
 import { timecodeLiveState, timecodeSettingsState } from '../../../foundation/stores/timecodeAtoms';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
@@ -7,13 +8,13 @@ import { ReadingFailure } from '../../settingsPage/ReadingFailure';
 import { LiveTimecode } from './LiveTimecode';
 import { TimecodeSettingsForm } from './TimecodeSettingsForm';
 import { TIMECODE_FPS_TABLE, TIMECODE_SOURCE_OPTIONS } from './timecodeOptions';
-import { changeSource, readTimecode } from './timecodeSettings';
+import { changeSource } from './timecodeSettings';
 import './timecode.css';
 
 /** The panel of the console's timecode: what it shows now, where it comes from, and its settings. */
 export function TimecodePanel() {
   const formatMessage = useFormatMessage();
-  const { isRead, failure, readAgain } = useServiceReading(readTimecode);
+  const { isRead, failure, readAgain } = useServiceReading(keptTimecode.read);
   const { selectedSource, userBit, fps } = useAtomValue(timecodeSettingsState);
   if (failure && !isRead) return <ReadingFailure failure={failure} onRetry={readAgain} />;
   return (

@@ -1,11 +1,12 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { startLiveConsole } from '../../../../../tests/support/liveConsole';
 import { toastStore } from '../../../../kit/toast/toast';
+import { keptTimecode } from '../../../device/reports/serviceData';
 import { TimecodeRate, TimecodeSourceKind } from '../../../foundation/enums/consoleSettings';
 import { timecodeLiveState, timecodeSettingsState } from '../../../foundation/stores/timecodeAtoms';
 import { handleTimeRun } from './PreviewTime';
 import { TIMECODE_FPS_TABLE } from './timecodeOptions';
-import { changeFps, changeSource, readTimecode } from './timecodeSettings';
+import { changeFps, changeSource } from './timecodeSettings';
 import { chooseCapturedTime, choosePickedRange, choosePickedTime, chooseStart, isUserBit } from './timecodeTimes';
 
 afterEach(() => void vi.useRealTimers());
@@ -60,7 +61,7 @@ test.for([
 test('a setting shows at once, and comes back with a word when it is refused', async () => {
   const { service } = await startLiveConsole();
   service.faults.add({ kind: 'sparse' });
-  await readTimecode();
+  await keptTimecode.read();
   changeSource({ selectedSource: TimecodeSourceKind.MTC });
   expect(timecodeSettingsState.get().selectedSource).toBe(TimecodeSourceKind.MTC);
   await expect.poll(() => service.state.timecode.selectedSource).toBe(TimecodeSourceKind.MTC);
@@ -79,7 +80,7 @@ test('a source that is chosen while the settings are read leaves the others as t
   timecodeSettingsState.set({ ...timecodeSettingsState.get(), fps: TimecodeRate.fps30, startTime: '' });
   // Without its report, nothing but the answer tells the other settings.
   service.faults.add({ kind: 'refusal', code: 1, endpoint: 'PUT vexhub/video-station/smartscreen/timecode/source' });
-  const reading = readTimecode();
+  const reading = keptTimecode.read();
   changeSource({ selectedSource: TimecodeSourceKind.USB });
   await reading;
   expect(timecodeSettingsState.get()).toMatchObject({ fps, startTime });
