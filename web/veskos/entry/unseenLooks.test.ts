@@ -52,6 +52,7 @@ import { presetsAtom } from '../scenes/list/presets';
 import { loadPresetFromList } from '../scenes/load/loadPresetFromList';
 import { createPresetForm } from '../scenes/save/presetForm';
 import { savePreset } from '../scenes/save/savePreset';
+import { actionNotesAtom } from '../scenes/switching/actionNotes';
 import { pressBlack } from '../scenes/switching/holdScreens';
 import { moveTBar } from '../scenes/switching/moveTBar';
 import { setScreenPgmEdit } from '../scenes/switching/pgmEdit';
@@ -640,6 +641,20 @@ test('a save that nobody answers lets no cut go, since the look may still be sav
   const cut = cutScreens();
   await pass(20_000);
   expect([await cut, readAir()]).toEqual([false, OPENING]);
+});
+
+test('a preset says after two seconds for what it waits, until it goes or another one takes its place', async () => {
+  const save = new Turn(ScreenLoadingType.save).hold([MAIN]);
+  const loads = [loadPresetFromList(Seeded.keynote)];
+  await pass(2500);
+  const note = { kind: 'waiting', action: 'load', reason: expect.stringContaining('Saving preset') };
+  expect(actionNotesAtom.get()).toEqual([{ ...note, object: 'Keynote' }]);
+  loads.push(loadPresetFromList(Seeded.film));
+  await pass(2500);
+  expect(actionNotesAtom.get()).toEqual([{ ...note, object: 'Film' }]);
+  save.finish(true);
+  await pass(3000);
+  expect([await Promise.all(loads), actionNotesAtom.get()]).toEqual([[false, true], []]);
 });
 
 test.each<[string, () => void]>([

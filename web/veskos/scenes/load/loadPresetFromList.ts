@@ -4,9 +4,10 @@ import { findUnseenChange, regionsOf } from '../../layers/actions/changeBegins';
 import { layerEditsSettled } from '../../layers/actions/editsUnderWay';
 import { notePreset } from '../list/notePreset';
 import { findPreset } from '../list/presets';
+import { openNote } from '../switching/actionNotes';
 import { say } from '../switching/switchObstacles';
 import { readChoice } from '../switching/switchTargets';
-import { asItIs, type Explain, tellObstacle } from '../switching/tellOperator';
+import { asItIs, describeAhead, type Explain, noteWait, tellObstacle } from '../switching/tellOperator';
 import { carryOutLoad } from './carryOutLoad';
 import {
   findBusyObstacle,
@@ -57,10 +58,13 @@ export async function loadPresetFromList(
   const hasChosenSince = findUnseenChange(['chosen screens']) !== undefined;
   const load = new PresetLoad(wanted, !hasChosenSince && readChoice()).hold(wanted.guids);
   const isReplaced = notePreset(serial, shownGuids);
+  const endWaiting = noteWait(openNote('load', findPreset(serial)?.name ?? ''), () => describeAhead(load));
+  void load.outcome.then(endWaiting);
   let isLoaded = false;
   try {
     const edits = layerEditsSettled(chosen.map(({ sn }) => sn));
     const hasCome = (await load.comes(Promise.all([edits, isReplaced()]))) !== undefined;
+    endWaiting();
     if (load.isOver) return false;
     const shares = listShares(serial);
     const isOther = async () =>

@@ -11,7 +11,6 @@ import { trackBusiness } from '../../foundation/logging/businessTracker';
 import { formatMessage } from '../../foundation/messages/lookup';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useEditorStore } from '../../layers/layerEditorStore';
-import { HOLD_TEXTS } from '../../layers/lookups/editLock';
 import { isChoiceKept, PresetLoad } from '../load/PresetLoad';
 import type { SwitchingAction } from './actionNotes';
 import { findHalfSwitchObstacle, noteSwitch } from './halfSwitches';
@@ -23,7 +22,7 @@ import { REPORT_GRACE_MS } from './setOnScreens';
 import { findDeviceStateObstacle, findSwitchObstacle, findUnseenSwitch, say } from './switchObstacles';
 import { devicesOf, findScreens, getSwitchTargets, guidsOf, readChoice } from './switchTargets';
 import { buildSwapTakeLayers, buildTakeLayers, durationOf, timedFromNow, toRegionId } from './takePictures';
-import { describeWait, reportAction } from './tellOperator';
+import { describeAhead, describeWait, reportAction } from './tellOperator';
 
 export interface Switch {
   action: SwitchingAction;
@@ -128,11 +127,6 @@ async function switchSelectedScreens(wanted: Switch, { switcherSn }: SwitchKey =
   else if (!report.isStopped(obstacle) && run.guids.length > 0) return carryOut(run, wanted);
   run.finish(false);
   return false;
-}
-
-function describeAhead({ ahead, guids }: SwitchRun): string {
-  const first = ahead.find(({ isOver }) => !isOver);
-  return first ? formatMessage({ id: HOLD_TEXTS[first.kind] }) : describeWait(devicesOf(findScreens(guids)));
 }
 
 export function carryOut(run: SwitchRun, wanted: Omit<Switch, 'kind' | 'action'>): Promise<boolean> {

@@ -4,7 +4,10 @@ import type { Failure } from '../../api/client/serviceReply';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { HOLD_TEXTS } from '../../layers/lookups/editLock';
 import { beginAction, type openNote, type SwitchingAction } from './actionNotes';
+import { devicesOf, findScreens } from './switchTargets';
+import type { Turn } from './Turn';
 
 /** Puts a reason into words that also say what it is about. */
 export type Explain = (reason: string) => string;
@@ -22,6 +25,12 @@ export const namesOf = (snList: readonly string[]) =>
 
 export const describeWait = (snList: readonly string[]) =>
   formatMessage({ id: 'switching-answer-due' }, { name: namesOf(snList) });
+
+/** Says what a press still waits for: one before it, or the answers to edits of its screens. */
+export function describeAhead({ ahead, guids }: Turn): string {
+  const first = ahead.find(({ isOver }) => !isOver);
+  return first ? formatMessage({ id: HOLD_TEXTS[first.kind] }) : describeWait(devicesOf(findScreens(guids)));
+}
 
 /**
  * Tells which devices may not have done as asked, all in one message, since a second alarm would push the first off the
