@@ -68,7 +68,9 @@ export function recordRequests() {
 export function startCommandWorker(editor: Partial<WorkerEditorModel> = {}) {
   const service = recordRequests();
   const posted: FromCommandWorker[] = [];
-  const { receive, stop } = serveCommands((message) => posted.push(structuredClone(message)));
+  const { receive, stop } = serveCommands(({ sentAtMs, ...message }) =>
+    posted.push(structuredClone(message as FromCommandWorker)),
+  );
   onTestFinished(stop);
 
   const tell = <Tag extends keyof BizData>(tag: Tag, data: BizData[Tag]) =>

@@ -2,17 +2,19 @@ import { expect, onTestFinished, test } from 'vitest';
 import { SimulatedDesk } from '../../../simulator/desk/SimulatedDesk';
 import { startLiveDesk } from '../../../tests/support/liveDesk';
 import { A, B, LEFT_WING, MAIN } from '../../../tests/support/showBench';
+import { useDeviceDataStore } from '../api/stores/deviceData';
 import { useDeviceListStore } from '../api/stores/deviceListStore';
 import { serviceConnectionAtom } from '../api/stores/serviceConnection';
 import { ROUTES } from '../foundation/config/routes';
 import { ConfigManage } from '../foundation/config/runtimeConfig';
-import { DeviceOnlineState } from '../foundation/enums/device';
+import { DeviceBusinessState, DeviceOnlineState } from '../foundation/enums/device';
 import { RegionFlag } from '../foundation/enums/deviceData';
 import { EditorAttrKind } from '../foundation/enums/editor';
 import { CommandCategory } from '../foundation/enums/keyArea';
 import { DataChangeCommandTag } from '../foundation/enums/messages';
 import { PresetLoadType } from '../foundation/enums/presets';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
+import { readDeviceBaseInfo } from '../foundation/stores/readDeviceSections';
 import { activateScreen } from '../layers/actions/activateScreen';
 import { selectLayers } from '../layers/actions/selectLayers';
 import { useEditorStore } from '../layers/layerEditorStore';
@@ -134,6 +136,19 @@ test('its keys leave alone what the page has selected on another switcher', asyn
   await expect.poll(() => useEditorStore.getState().screenBlockList).toEqual([]);
   expect([...readSent('PUT layers/window'), ...readSent('PUT layers/zorder')]).toEqual([]);
   expect(JSON.stringify(toWorker)).not.toContain(DataChangeCommandTag.lockPanelTag);
+});
+
+test('its MATCH PGM works while a device of another switcher is busy, also one that the page has entered', async () => {
+  const { service, small, bind, readSent, toasts } = await startSmall();
+  await bind();
+  await chooseScreens([`${B}-2`, LEFT_WING]);
+  await expect.poll(() => small.readLitKeys('screens')).toEqual({ 'Left wing': 'on' });
+  useDeviceDataStore.setState({ selectDeviceKey: B });
+  service.cause(B, 'condition', { status: DeviceBusinessState.isTimeConsuming });
+  await expect.poll(() => readDeviceBaseInfo(B)?.status).toBe(DeviceBusinessState.isTimeConsuming);
+  small.press('functions', 'MATCH PGM');
+  await expect.poll(() => readSent('POST vexhub/screen/cut')).toMatchObject([[{ screenGuid: LEFT_WING }]]);
+  expect(toasts).toEqual([]);
 });
 
 test('it saves presets by the choices that were made on the page last', async () => {

@@ -61,7 +61,7 @@ export function passKeyGate(
   { tag, header, key }: { tag: number; header?: ReportHeader; key: KeyCommand },
   log: AppLogger,
 ): DeviceStatus | undefined {
-  const bar = isStartOfDesk(key) ? undefined : findKeyBar(model, key.command);
+  const bar = isStartOfDesk(key) ? undefined : findKeyBar(model, key.command, header?.sn);
   if (bar) {
     const { reason, detail = '', reasonId } = bar;
     log('info', `[worker][${reason}]被屏蔽的控台按键：command=${key.command}, tag=${formatTag(tag)}${detail}`);
@@ -96,15 +96,16 @@ interface KeyBar {
   reasonId?: MessageId;
 }
 
-function findKeyBar(model: BizDataModel, command: number): KeyBar | undefined {
+function findKeyBar(model: BizDataModel, command: number, deskSn = ''): KeyBar | undefined {
   if (shouldBlockBusinessCommand(model.currentRoute, command)) {
     return { reason: '页面屏蔽', detail: `, 当前页面: ${model.currentRoute}` };
   }
   if (model.getEditorModel().curEditorAttr === EditorAttrKind.LiveBKGAttr) {
     return { reason: 'LiveBKG编辑模式屏蔽', reasonId: 'desk-key-live-bkg' };
   }
-  const current = model.getDevice();
-  const state = current && model.getBlockState(current.sn);
+  // A small console works its own switcher, whichever device the page has entered.
+  const sn = model.getMiniBindingConfigMap().get(deskSn)?.switcherBinding?.deviceSn || model.getDevice()?.sn;
+  const state = sn ? model.getBlockState(sn) : undefined;
   return isDeviceBlocked(state)
     ? { reason: '设备阻塞', detail: `, 按键被屏蔽时设备状态: ${state?.status}`, reasonId: 'device-is-busy' }
     : undefined;

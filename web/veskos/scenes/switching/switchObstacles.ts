@@ -35,7 +35,8 @@ export const findTBarObstacle = (screens: readonly ScreenRecord[]) =>
 /**
  * Why swap and the time of the effect cannot be set. A running take is no obstacle: they may be set for the next one.
  */
-export const findSettingObstacle = () => findTargetObstacle() ?? findTBarObstacle(getSwitchTargets());
+export const findSettingObstacle = (screens = getSwitchTargets()) =>
+  findTargetObstacle(screens) ?? findTBarObstacle(screens);
 
 export const findEffectObstacle = () => findSettingObstacle() ?? say('switching-not-offered', !isOffered('effect'));
 
@@ -59,13 +60,12 @@ export const isHeldAs = (guids: readonly string[], ...types: readonly ScreenLoad
  * Why screens cannot be cut, matched or taken. What was pressed before, such as a load into the preview, is no obstacle
  * in most cases: the switch waits for it.
  */
-export function findSwitchObstacle(operation: SwitchKind): string | undefined {
-  const screens = getSwitchTargets();
+export function findSwitchObstacle(operation: SwitchKind, screens = getSwitchTargets()): string | undefined {
   const guids = guidsOf(screens);
   // A cut may be asked for while another one is under way, and follows it.
   const isSwitching = isHeldAs(guids, take) || (operation === take && isHeldAs(guids, cut));
   return (
-    findSettingObstacle() ??
+    findSettingObstacle(screens) ??
     say('presets-apply-loading', isLoadingToAir()) ??
     say('screen-take-tips', isSwitching) ??
     (isPreviewAhead(screens) ? findConnectionObstacle() : findReadinessObstacle(screens))
@@ -112,8 +112,8 @@ export function findHoldObstacle(screens = getHoldTargets()): string | undefined
 export const findHoldCulprit = (screens: readonly ScreenRecord[]) =>
   describeBlockingDevice(screens, (device) => isOffline(device) || isDeviceBlocked(device));
 
-function findTargetObstacle(): string | undefined {
-  if (getSwitchTargets().length > 0) return undefined;
+function findTargetObstacle(screens: readonly ScreenRecord[]): string | undefined {
+  if (screens.length > 0) return undefined;
   return say(getSelectedScreens().length > 0 ? 'switching-no-preview' : 'editor-please-select-the-screen-first');
 }
 

@@ -100,7 +100,7 @@ async function switchSelectedScreens(wanted: Switch, { switcherSn }: SwitchKey =
     getSwitchTargets().filter(({ deviceList }) => !switcherSn || deviceList.some(({ sn }) => sn === switcherSn));
   const screens = listTargets();
   const report = reportAction(action, screens);
-  if (report.isStopped(findUnseenSwitch(screens) ?? findSwitchObstacle(kind))) return false;
+  if (report.isStopped(findUnseenSwitch(screens) ?? findSwitchObstacle(kind, screens))) return false;
 
   const run = new SwitchRun(kind, report).hold([...guidsOf(screens), ...listScreensToChoose()]);
   const findLookObstacle = noteLook(run);
