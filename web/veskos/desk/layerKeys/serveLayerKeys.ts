@@ -183,7 +183,7 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
     const begun = within(SETTLE_WAIT_MS, successors).then((layers) => {
       if (layers) return { made: act(layers) ?? layers };
       // By then the key would surprise, like any other that has to wait so long.
-      snList.forEach(noteFailedEdit);
+      for (const sn of snList) noteFailedEdit(sn);
       isInTheWay('desk-key-dropped');
       return { made: successors };
     });

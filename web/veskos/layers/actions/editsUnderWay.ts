@@ -26,15 +26,16 @@ type LayerGesture = Pick<GestureRecord<never, never>, 'end' | 'settled'> & {
   isWaitingKey?: boolean;
 };
 
-/** The gestures that are not over, or whose last value is not answered yet, with the devices of their layers. */
-const gestures = ownedBy('project', new Map<LayerGesture, readonly string[]>());
+/** The screens whose layers something is about. Where that is not said, it is about all of its devices. */
+type Screens = readonly string[] | undefined;
 
-/** The layer edits of one device. */
-interface EditQueue {
-  last: Promise<unknown>;
-  unfinishedCount: number;
-  failureCount: number;
-}
+const meet = (some: Screens, others: Screens) => !some || !others || some.some((guid) => others.includes(guid));
+
+/** The gestures that are not over, or whose last value is not answered yet, with the places of their layers. */
+const gestures = ownedBy('project', new Map<LayerGesture, { snList: readonly string[]; screens: Screens }>());
+
+/** The layer edits of one device that are not over, in their order. The first is under way. */
+type EditQueue = { screens: Screens; result: Promise<unknown> }[];
 
 const queues = ownedBy('device', new Map<string, EditQueue>());
 
@@ -66,23 +67,25 @@ export const findKeyUnderWay = (sn: string) => keysUnderWay.get(sn);
 export const overdueDevicesAtom = ownedBy('device', createAtom<readonly string[]>('overdue-edits', []));
 
 function getQueue(sn: string): EditQueue {
-  const queue = queues.get(sn) ?? { last: Promise.resolve(), unfinishedCount: 0, failureCount: 0 };
+  const queue = queues.get(sn) ?? [];
   queues.set(sn, queue);
   return queue;
 }
 
-export const hasUnfinishedEdits = (sn: string) => getQueue(sn).unfinishedCount > 0;
+export const hasUnfinishedEdits = (sn: string) => getQueue(sn).length > 0;
+
+/** Gives the screens of the edit that a device has under way. */
+export const findScreensUnderWay = (sn: string): Screens => getQueue(sn)[0]?.screens;
+
+/** Those who wait for edits, and hear of each that fails. @owner request */
+const waiting = new Set<(sn: string, screens: Screens) => void>();
 
 /**
- * Notes that a device has not taken an edit which the page had drawn. Whoever waits in `layerEditsSettled` then learns
- * that the look is not the one that the operator saw.
+ * Notes that a device has not taken an edit which the page had drawn. Whoever waits in `layerEditsSettled` for these
+ * screens then learns that the look is not the one that the operator saw.
  */
-export const noteFailedEdit = (sn: string) => void getQueue(sn).failureCount++;
-
-/** Gives what tells whether one of these devices has not taken an edit since now. */
-function noteFailures(): (snList: readonly string[]) => boolean {
-  const before = new Map([...queues].map(([sn, { failureCount }]) => [sn, failureCount]));
-  return (snList) => snList.some((sn) => getQueue(sn).failureCount > (before.get(sn) ?? 0));
+export function noteFailedEdit(sn: string, screens?: Screens): void {
+  for (const hear of waiting) hear(sn, screens);
 }
 
 /**
@@ -90,13 +93,16 @@ function noteFailures(): (snList: readonly string[]) => boolean {
  * the operator made them, so that each builds on the result of the one before. A silent device thus holds up only its
  * own edits. An edit that names no devices waits for all of them. False when the edit fails.
  */
-export function enqueueLayerEdit(edit: () => Promise<boolean>, snList: Iterable<string> = queues.keys()) {
+export function enqueueLayerEdit(
+  edit: () => Promise<boolean>,
+  snList: Iterable<string> = queues.keys(),
+  screens?: Screens,
+) {
   const devices = [...new Set(snList)];
   const own = devices.map(getQueue);
-  const run = beginning ? toKeyEdit(beginning, edit, devices) : edit;
+  const run = beginning ? toKeyEdit(beginning, edit, devices, screens) : edit;
   const isSameProject = lasting();
-  for (const queue of own) queue.unfinishedCount++;
-  const result = Promise.all(own.map(({ last }) => last))
+  const result = Promise.all(own.map((queue) => queue.at(-1)?.result))
     .then(async () => {
       await readUnseenLayers(devices, isSameProject);
       if (!isSameProject()) return false;
@@ -105,13 +111,14 @@ export function enqueueLayerEdit(edit: () => Promise<boolean>, snList: Iterable<
     })
     .catch((error) => {
       logger.error('[LayerManage] an edit broke off', error);
-      for (const queue of own) queue.failureCount++;
+      for (const sn of devices) noteFailedEdit(sn, screens);
       return false;
     })
     .finally(() => {
-      for (const queue of own) queue.unfinishedCount--;
+      for (const queue of own) queue.splice(queue.indexOf(queued), 1);
     });
-  for (const queue of own) queue.last = result;
+  const queued = { screens, result };
+  for (const queue of own) queue.push(queued);
   holdRereadsUntil(devices, result, Infinity);
   return result;
 }
@@ -133,8 +140,10 @@ async function readUnseenLayers(snList: readonly string[], isSameProject: () => 
  * Makes the edit of a desk key, which waits until the gestures that were open at its press are answered. A key whose
  * turn does not come in time is dropped: by then it could hit something else.
  */
-function toKeyEdit(press: KeyPress, edit: () => Promise<boolean>, snList: readonly string[]) {
-  const noteFailure = () => snList.forEach(noteFailedEdit);
+function toKeyEdit(press: KeyPress, edit: () => Promise<boolean>, snList: readonly string[], screens: Screens) {
+  const noteFailure = () => {
+    for (const sn of snList) noteFailedEdit(sn, screens);
+  };
   const open = listGestures(snList).flatMap(({ settled, isWaitingKey }) => (isWaitingKey ? [] : settled));
   let isDropped = false;
   const timer = setTimeout(() => {
@@ -168,8 +177,8 @@ export async function awaitAnswer<Reply>(sn: string, reply: Promise<Reply>): Pro
 }
 
 /** Lets a take, a load or a save end this gesture and wait for its last value. */
-export function noteLayerGesture(gesture: LayerGesture, snList: readonly string[]): void {
-  gestures.set(gesture, snList);
+export function noteLayerGesture(gesture: LayerGesture, snList: readonly string[], screens?: Screens): void {
+  gestures.set(gesture, { snList, screens });
   void gesture.settled.then(() => gestures.delete(gesture));
 }
 
@@ -177,15 +186,15 @@ export function noteLayerGesture(gesture: LayerGesture, snList: readonly string[
  * Ends the gestures on settings of these devices' layers where they are now, though the operator's hand may still be on
  * a control. Without devices it ends all.
  */
-export function endLayerGestures(snList?: readonly string[]): void {
+export function endLayerGestures(snList?: readonly string[], screens?: Screens): void {
   // A control may hold its newest value back for a moment.
   flushTrailingCalls();
-  for (const { end } of listGestures(snList)) void end();
+  for (const { end } of listGestures(snList, screens)) void end();
 }
 
-const listGestures = (snList?: readonly string[]) =>
-  [...gestures].flatMap(([gesture, devices]) =>
-    snList === undefined || devices.some((sn) => snList.includes(sn)) ? gesture : [],
+const listGestures = (snList?: readonly string[], screens?: Screens) =>
+  [...gestures].flatMap(([gesture, about]) =>
+    (!snList || about.snList.some((sn) => snList.includes(sn))) && meet(about.screens, screens) ? gesture : [],
   );
 
 /** Waits until all gestures on settings of a device's layers are over and answered. It ends none of them. */
@@ -195,24 +204,29 @@ export async function untilGesturesSettled(sn: string): Promise<void> {
 }
 
 /**
- * Waits until all edits of these devices are answered. A take or a load calls it first, because it uses the look that
- * the operator sees. False when a part of that look was refused or is still unanswered.
+ * Waits until all edits of these devices are answered, or those of these screens alone. A take or a load calls it first,
+ * because it uses the look that the operator sees. False when a part of that look was refused or is still unanswered.
  */
-export async function layerEditsSettled(snList?: readonly string[]): Promise<boolean> {
-  const haveFailed = noteFailures();
-  endLayerGestures(snList);
+export async function layerEditsSettled(snList?: readonly string[], screens?: Screens): Promise<boolean> {
+  let hasFailed = false;
+  const hear = (sn: string, failed: Screens) => {
+    hasFailed ||= (!snList || snList.includes(sn)) && meet(failed, screens);
+  };
+  waiting.add(hear);
+  endLayerGestures(snList, screens);
+  const open = listGestures(snList, screens).map(({ settled }) => settled);
   // The list of devices is made only now, when every device with an edit has its queue.
   const own = snList ?? [...queues.keys()];
-  const isBusy = () => own.some(hasUnfinishedEdits);
-  const open = listGestures(snList).map(({ settled }) => settled);
-  if (!isBusy() && open.length === 0) return !isAnyWindowAhead(own);
+  const listEdits = () => own.flatMap(getQueue).filter((edit) => meet(edit.screens, screens));
 
   // The end of a gesture may put further edits into the queues.
   async function untilEmpty(): Promise<true> {
     await Promise.all(open);
-    while (isBusy()) await Promise.all(own.map((sn) => getQueue(sn).last));
+    for (let edits = listEdits(); edits.length > 0; edits = listEdits())
+      await Promise.all(edits.map(({ result }) => result));
     return true;
   }
-  const isSettled = (await within(SETTLE_WAIT_MS, untilEmpty())) ?? false;
-  return isSettled && !haveFailed(own) && !isAnyWindowAhead(own);
+  const isSettled = open.length + listEdits().length === 0 || (await within(SETTLE_WAIT_MS, untilEmpty()));
+  waiting.delete(hear);
+  return Boolean(isSettled) && !hasFailed && !isAnyWindowAhead(own, screens);
 }

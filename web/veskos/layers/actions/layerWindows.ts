@@ -1,6 +1,6 @@
 import { atEnd } from '../../api/stores/owners';
 import { findLayer } from '../../device/layerRules/layerLookup';
-import { groupByDevice } from '../../device/layerRules/layersByDevice';
+import { groupByDevice, uniqueLayerScreens } from '../../device/layerRules/layersByDevice';
 import type { EditorLayer } from '../editorTypes';
 import { inTurn } from '../history/inTurn';
 import { holdLayerHistory, type LayerEdit, nextStepNumber, runAdmittedEdits } from '../history/layerHistory';
@@ -105,7 +105,7 @@ function queueMove(gesture: Gesture): void {
       if (gesture === open) await share.sendMove();
       return true;
     };
-    void enqueueLayerEdit(sendNewest, [share.sn]);
+    void enqueueLayerEdit(sendNewest, [share.sn], uniqueLayerScreens(gesture.layers));
   }
 }
 

@@ -2,7 +2,7 @@ import { isEqual } from '../../../common/isEqual';
 import { createSetting } from '../../../kit/form/createSetting';
 import type { Change, MadeChange, Pace, Setting } from '../../../kit/form/setting';
 import type { ChangeReply, Failure } from '../../api/client/serviceReply';
-import { uniqueLayerSns } from '../../device/layerRules/layersByDevice';
+import { uniqueLayerScreens, uniqueLayerSns } from '../../device/layerRules/layersByDevice';
 import { readAgain } from '../../device/reports/readReport';
 import { numberRequest } from '../../device/reports/reportBus';
 import { holdRereadsUntil } from '../../device/reread/drawnAhead';
@@ -104,15 +104,16 @@ export function layerSetting<Field extends keyof LayerRecord>(
       const refs = edits.map(({ thing }) => refTo(thing));
       return repeatLayerChange(refs, () => send(edits.map(toEntry), { sn, seq }), findBar, repetition);
     },
-    tellRefusal(sn, refusal) {
-      if (typeof refusal !== 'string') return tellFailure(sn, refusal);
-      noteFailedEdit(sn);
+    tellRefusal(sn, refusal, layers) {
+      const screens = uniqueLayerScreens(layers);
+      if (typeof refusal !== 'string') return tellFailure(sn, refusal, undefined, screens);
+      noteFailedEdit(sn, screens);
       isInTheWay(refusal);
     },
     tellWait(layers, isGivenUp) {
       // Whatever is waited for already names its device.
       if (!isGivenUp) return;
-      uniqueLayerSns(layers).forEach(noteFailedEdit);
+      for (const { sn, layerIdObj } of layers) noteFailedEdit(sn, [layerIdObj.screenGuid]);
       tellWait(layers, true);
     },
     readBack: (sn) => readAgain(sn, DeviceStoreKey.layerList),
@@ -121,7 +122,7 @@ export function layerSetting<Field extends keyof LayerRecord>(
       const layers = changes.flatMap(({ find }) => find() ?? []);
       const snList = uniqueLayerSns(layers);
       noteChangeBegin(layers.map(({ layerIdObj }) => layerIdObj));
-      noteLayerGesture(gesture, snList);
+      noteLayerGesture(gesture, snList, uniqueLayerScreens(layers));
       holdRereadsUntil(snList, settled);
       if (isPart) return undefined;
       const hasChanged = () => changes.some(isMade);

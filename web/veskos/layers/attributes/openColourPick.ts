@@ -33,7 +33,7 @@ export function openColourPick(
       openPick = undefined;
       stop();
       void removeCursor().then((isRemoved) => {
-        if (!isRemoved) snList.forEach(noteFailedEdit);
+        if (!isRemoved) for (const sn of snList) noteFailedEdit(sn);
         tellEnd(isRemoved);
       });
       return settled;

@@ -4,7 +4,7 @@
 import { isEqual } from '../../../common/isEqual';
 import { ownedBy } from '../../api/stores/owners';
 import type { LayerOnScreen } from '../../device/layerRules/layerLookup';
-import { uniqueLayerSns } from '../../device/layerRules/layersByDevice';
+import { uniqueLayerScreens, uniqueLayerSns } from '../../device/layerRules/layersByDevice';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { createAtom } from '../../foundation/stores/atom';
 import type { OnDevice } from '../../foundation/types/deviceKey';
@@ -139,17 +139,18 @@ export function runAdmittedEdits(
   edits: readonly LayerEdit[],
   number = nextStepNumber(),
 ): Promise<boolean> {
-  const isDone = enqueueLayerEdit(async () => {
+  const edit = async () => {
     const { left, reversals, isCleared } = await run(edits);
     if (!isCleared) record(layers, reversals, number);
     return edits.length > 0 && left.length === 0;
-  }, uniqueLayerSns(layers));
+  };
+  const isDone = enqueueLayerEdit(edit, uniqueLayerSns(layers), uniqueLayerScreens(layers));
   noteUnderWay(layers, { number, isDone });
   return isDone;
 }
 
 function noteUnderWay(layers: readonly PlacedLayer[], edit: EditUnderWay): void {
-  for (const guid of new Set(layers.map(({ layerIdObj }) => layerIdObj.screenGuid))) {
+  for (const guid of uniqueLayerScreens(layers)) {
     editsUnderWay.set(guid, edit);
     void edit.isDone.then(() => editsUnderWay.get(guid) === edit && editsUnderWay.delete(guid));
   }
@@ -166,10 +167,11 @@ export async function keepLayerStep(
 ): Promise<void> {
   const ownNumber = nextStepNumber();
   noteUnderWay(layers, { number: ownNumber, isDone: hasChanged });
-  await enqueueLayerEdit(async () => {
+  const edit = async () => {
     record(layers, reversals, ownNumber);
     return true;
-  }, uniqueLayerSns(layers));
+  };
+  await enqueueLayerEdit(edit, uniqueLayerSns(layers), uniqueLayerScreens(layers));
   if (await hasChanged) return;
   const at = undoSteps.findIndex(({ number }) => number === ownNumber);
   if (at >= 0) undoSteps.splice(at, 1);

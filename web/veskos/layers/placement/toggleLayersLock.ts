@@ -1,5 +1,5 @@
 import { putLayersLock } from '../../api/endpoints/layers';
-import { groupByDevice, uniqueLayerSns } from '../../device/layerRules/layersByDevice';
+import { groupByDevice, uniqueLayerScreens, uniqueLayerSns } from '../../device/layerRules/layersByDevice';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
 import { toOnOff } from '../../foundation/utils/toOnOff';
@@ -31,8 +31,9 @@ export async function toggleLayersLock(): Promise<boolean> {
   const refs = layers.map(refTo);
   const edits = groupByDevice(layers).map(([, own]) => lockSetting.toEdit(own, () => isLock));
   let isLock = OnOff.on;
-  return enqueueLayerEdit(async () => {
+  const edit = async () => {
     isLock = toOnOff(!refs.some((ref) => findReferredLayer(ref)?.isLock === OnOff.on));
-    return (await Promise.all(edits.map((edit) => edit()))).every(({ isDone }) => isDone);
-  }, uniqueLayerSns(layers));
+    return (await Promise.all(edits.map((one) => one()))).every(({ isDone }) => isDone);
+  };
+  return enqueueLayerEdit(edit, uniqueLayerSns(layers), uniqueLayerScreens(layers));
 }

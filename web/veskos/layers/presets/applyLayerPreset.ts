@@ -2,6 +2,7 @@ import { toast } from '../../../kit/toast/toast';
 import { putLayersLayerPresetApply, putLayersLayerPresetApplyAccess } from '../../api/endpoints/layers';
 import { findLayer, type LayerKey } from '../../device/layerRules/layerLookup';
 import { layerDisplayNumber } from '../../device/layerRules/layerNumber';
+import { uniqueLayerScreens } from '../../device/layerRules/layersByDevice';
 import { AssessCheckResult, type LayerResourceState } from '../../foundation/enums/source';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
@@ -62,7 +63,7 @@ const applyTo =
     if (!isAccepted(sn, access)) return NOT_DONE;
     const refused = asked.flatMap((layer) => toRefusal(layer, findVerdict(access.data, layer)));
     if (refused.length > 0) {
-      noteFailedEdit(sn);
+      noteFailedEdit(sn, uniqueLayerScreens(asked));
       tellRefused(preset, refused);
       return NOT_DONE;
     }

@@ -2,13 +2,14 @@ import { isEqual } from '../../../common/isEqual';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { deviceReportBus, findReportUnderWay } from '../../device/reports/reportBus';
 import { readBeforeAir } from '../../device/reread/readBeforeAir';
+import { getChosenSource } from '../../device/sources/layerSource';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceLayerList, readDeviceLiveBkgSourceList } from '../../foundation/stores/readDeviceSections';
-import type { LayerRecord } from '../../foundation/types/layer';
+import type { LayerRecord, SourceReference } from '../../foundation/types/layer';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { layerEditsSettled } from '../../layers/actions/editsUnderWay';
 import type { EditorLayer } from '../../layers/editorTypes';
@@ -21,18 +22,21 @@ const REGIONS = [RegionFlag.PVW, RegionFlag.PGM];
 const STAYING_TYPES = [LayerTypeBit.bkg, LayerTypeBit.osd];
 
 /**
- * Leaves out of a layer what no audience sees, and on which outputs it lies, which its device works out. The cursor of a
- * colour pick is taken away before each switch.
+ * Leaves out of a layer what no audience sees, such as its number and whether its shape is locked, and what its device
+ * works out, such as on which outputs it lies. The backup of a source stands for the same picture, and may take over at any
+ * moment. The cursor of a colour pick is taken away before each switch.
  */
-export const toVisible = ({ general, cutout, source, ...layer }: LayerRecord) => ({
-  ...{ ...layer, isLock: undefined },
-  source: { ...source, general: { ...source.general, sourceName: undefined } },
-  ...{ general: { ...general, name: undefined, interfaces: undefined }, cutout: { ...cutout, cursor: undefined } },
-});
+export function toVisible({ general, cutout, source, ...layer }: LayerRecord) {
+  const { isLock, serial, aspectRatio, keyPosition, ...rest } = layer;
+  const { name, interfaces, resource, capacity, ...looks } = general;
+  const { cursor, ...key } = cutout;
+  const { sourceId, sourceType } = getChosenSource<SourceReference>(source);
+  return { ...rest, general: looks, cutout: key, source: { sourceId, sourceType, colour: source.colorInfo } };
+}
 
 /** Leaves out of a layer also by what its device names it, which a switch changes. */
 function toPicture(layer: LayerRecord) {
-  const { layerId, layerIdObj, serial, zorder, cutId, fillId, keyPosition, ...picture } = toVisible(layer);
+  const { layerId, layerIdObj, zorder, cutId, fillId, ...picture } = toVisible(layer);
   return picture;
 }
 
@@ -54,11 +58,11 @@ const showsLiveBkg = ({ source }: LayerRecord) => source.general.sourceType === 
 
 /** Reads what the live backgrounds of these layers show, since a layer only names its own. */
 const readLiveSources = (layers: readonly EditorLayer[]) =>
-  layers
-    .filter(showsLiveBkg)
-    .map(
-      ({ sn, source }) => readDeviceLiveBkgSourceList(sn).find(({ id }) => id === source.general.sourceId)?.sourceList,
-    );
+  layers.filter(showsLiveBkg).map(({ sn, source }) =>
+    readDeviceLiveBkgSourceList(sn)
+      .find(({ id }) => id === source.general.sourceId)
+      ?.sourceList.map(({ outputId, primary }) => ({ outputId, primary })),
+  );
 
 /**
  * Lists the devices that have not followed an exchange of preview and programme which others have made. The next one
@@ -101,7 +105,7 @@ export function noteLook({ guids: held, ahead, outcome }: Turn, guids = held) {
     atPress.some((layer) => layer.sn === sn && showsLiveBkg(layer))
       ? [Key.layerList, Key.liveBkgSourceList]
       : [Key.layerList];
-  const settled = layerEditsSettled(devicesOf(findScreens(guids)));
+  const settled = layerEditsSettled(devicesOf(findScreens(guids)), guids);
   let isSettled = false;
   void settled.then(() => {
     isSettled = true;

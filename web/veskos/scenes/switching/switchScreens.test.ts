@@ -273,7 +273,7 @@ test('what another console did while the connection was lost is not cut to air u
   };
   await reconnect(() => {
     other('POST vexhub/screen/cut', { body: [{ screenGuid: MAIN, direction: PGM2PVW }] });
-    service.faults.add({ kind: 'delay', endpoint: 'GET layers/list-detail', delayMs: 200 });
+    service.faults.add({ kind: 'delay', endpoint: 'GET layers/list-detail', delayMs: 1500 });
   });
   expect(readShown(PVW)).toEqual(PREPARED);
   expect(await cutScreens()).toBe(false);

@@ -1,0 +1,140 @@
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { PREPARED, readLookOnAir } from '../../../../tests/support/looks';
+import { A, LEFT_WING } from '../../../../tests/support/showBench';
+import { startVirtualPage } from '../../../../tests/support/virtual/virtualPage';
+import { pass, runOut } from '../../../../tests/support/virtual/virtualTime';
+import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
+import { SourceBackupSwitchMode } from '../../foundation/enums/interface';
+import { OnOff } from '../../foundation/enums/screen';
+import { LayerSourceType } from '../../foundation/enums/source';
+import { createLayers } from '../../layers/actions/createLayers';
+import { commitLayerWindows, sendLayerWindowChange } from '../../layers/actions/layerWindows';
+import { opacitySection } from '../../layers/attributes/effectSections';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { cutScreens } from './switchScreens';
+
+vi.mock('../../foundation/logging/logger');
+
+let page: Awaited<ReturnType<typeof startVirtualPage>>;
+
+const WINDOW = { x: 0, y: 0, width: 640, height: 360 };
+const input = LayerSourceType.input as const;
+
+beforeEach(async () => {
+  page = await startVirtualPage();
+  onTestFinished(page.stop);
+  const layerIdObj = { type: LayerTypeBit.normal, sceneType: RegionFlag.PVW, attachScreenId: 2 };
+  const source = { general: { sourceId: 1, sourceType: input } };
+  expect(await runOut(createLayers(A, [{ layerIdObj, source, window: WINDOW }]))).toBeTruthy();
+  await pass(1000);
+});
+
+const findLayerOf = (isMeant: (layer: ReturnType<typeof useEditorStore.getState>['layerList'][number]) => boolean) =>
+  useEditorStore.getState().layerList.find(isMeant) ?? expect.unreachable();
+const findShown = (name: string) => findLayerOf(({ general }) => general.name === name);
+const findOnWing = () =>
+  findLayerOf(
+    ({ layerIdObj: { screenGuid, sceneType, type } }) =>
+      screenGuid === LEFT_WING && sceneType === RegionFlag.PVW && type === LayerTypeBit.normal,
+  );
+
+const moveTo = (x: number, { sn, layerId, window } = findOnWing()) => [{ sn, layerId, window: { ...window, x } }];
+
+const refuse = (endpoint: 'PUT layers/window' | 'PUT layers/opacity') =>
+  page.service.faults.add({ kind: 'refusal', code: 77, endpoint, times: 1 });
+
+/** Drags a layer to and fro, of which the device takes each place late. */
+async function drag(): Promise<void> {
+  page.service.faults.add({ kind: 'delay', endpoint: 'PUT layers/window', delayMs: 200 });
+  for (let x = 0; x < 100; x++) {
+    sendLayerWindowChange({ phase: 'move', data: moveTo(x) });
+    await pass(20);
+  }
+  sendLayerWindowChange({ phase: 'stop', data: moveTo(300) });
+}
+
+const loseSignal = () =>
+  page.service.cause(A, 'signal', { interfaceId: findShown('Keynote').source.general.sourceId, signal: 'none' });
+
+const CHANGES: [string, () => unknown][] = [
+  ['a hand drags a layer of another screen', drag],
+  [
+    'an edit on another screen is refused',
+    () => {
+      refuse('PUT layers/window');
+      void commitLayerWindows(moveTo(200));
+    },
+  ],
+  [
+    'a knob on another screen is refused',
+    () => {
+      refuse('PUT layers/opacity');
+      void opacitySection.setting.set([findOnWing()], () => 40);
+    },
+  ],
+  [
+    'an edit on another screen has no answer',
+    () => {
+      page.service.faults.add({ kind: 'stall', endpoint: 'PUT layers/window', times: 1 });
+      void commitLayerWindows(moveTo(200));
+    },
+  ],
+  ['a backup takes over from the source of a layer', loseSignal],
+  [
+    'somebody gives a layer another number',
+    () => page.other('PUT layers/serial', { sn: A, body: [{ layerId: findShown('Keynote').layerId, serial: 7 }] }),
+  ],
+  [
+    'somebody locks the ratio of a layer',
+    () =>
+      page.other('PUT layers/aspect-ratio', {
+        sn: A,
+        body: [{ layerId: findShown('Keynote').layerId, aspectRatio: 1, locked: OnOff.on }],
+      }),
+  ],
+];
+
+const readAir = () => readLookOnAir(page.service);
+
+/** Takes up a click that was made at an earlier moment, as a busy page does. */
+function takeUpClick<Result>(clickedAtMs: number, press: () => Result): Result {
+  vi.stubGlobal('event', { timeStamp: clickedAtMs, view: null });
+  const result = press();
+  vi.stubGlobal('event', undefined);
+  return result;
+}
+
+/** Gives the source of a layer a backup that takes over by itself. */
+async function pairSources(): Promise<void> {
+  const { sourceId } = findShown('Keynote').source.general;
+  const pair = {
+    ...{ id: 1, switchMode: SourceBackupSwitchMode.auto, primaryFirst: OnOff.on },
+    ...{ primarySourceId: sourceId, primarySourceType: input, backupSourceId: sourceId + 1, backupSourceType: input },
+    ...{ usingSourceId: sourceId, usingSourceType: input },
+  } as const;
+  const body = { sourceBackup: { enable: OnOff.on, backup: [pair] } };
+  page.other('PUT system/ctrl/source-backup', { sn: A, body });
+  await pass(1000);
+}
+
+test.each(CHANGES)('CUT that a busy page takes up late goes out though %s meanwhile', async (_, change) => {
+  await pairSources();
+  const clickedAtMs = performance.now();
+  await pass(100);
+  const changed = Promise.resolve(change());
+  await pass(100);
+  expect([await runOut(takeUpClick(clickedAtMs, () => cutScreens())), readAir()]).toEqual([true, PREPARED]);
+  await runOut(changed);
+});
+
+test.each(CHANGES)('CUT that waits for an edit goes out though %s meanwhile', async (_, change) => {
+  await pairSources();
+  page.service.faults.add({ kind: 'delay', endpoint: 'PUT layers/window', delayMs: 500, times: 1 });
+  void commitLayerWindows(moveTo(20, findShown('Keynote')));
+  await pass(50);
+  const cut = cutScreens();
+  await pass(50);
+  const changed = Promise.resolve(change());
+  expect([await runOut(cut), readAir()]).toEqual([true, PREPARED]);
+  await runOut(changed);
+});
