@@ -201,8 +201,9 @@ async function runReadySequence(shell: Shell, folders: AppFolders): Promise<void
     getStore().set({ crashBox });
     void giveUp(shell, crashBox.join(': '));
   });
-  await startPageHost(shell, folders);
-  if (!isDevelopment() && !(await startPageServer(shell))) return;
+  const host = startPageHost(shell, folders);
+  const [hasPages] = await Promise.all([isDevelopment() || startPageServer(shell, host), host]);
+  if (!hasPages) return;
   quitting.signal.throwIfAborted();
 
   setApplicationMenu(platform, shell.runtimeAppName);
@@ -261,7 +262,8 @@ async function startPageHost({ platform, run, runtimeAppName, quitting }: Shell,
   });
 }
 
-async function startPageServer(shell: Shell): Promise<boolean> {
+/** Starts what serves the pages, while their host starts. Gives whether that worked. The host shows why it did not. */
+async function startPageServer(shell: Shell, host: Promise<void>): Promise<boolean> {
   try {
     await startStaticResourceServer({
       cookie: getPageCookie(),
@@ -278,6 +280,7 @@ async function startPageServer(shell: Shell): Promise<boolean> {
   } catch (error) {
     appLog.error('本地静态资源服务启动失败，应用无法继续启动', error);
     console.error(messageOf(error));
+    await host;
     const [title, text] = readFatalBox(shell, 'noPagePort');
     await giveUp(shell, text, title);
     return false;

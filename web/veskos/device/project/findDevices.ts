@@ -41,9 +41,8 @@ export function findDevices(): Promise<Failure | undefined> {
 async function readLists(): Promise<Failure | undefined> {
   const known = deviceManager.getDeviceSNList().filter((sn) => readDeviceBaseInfo(sn));
   const readings = new Map(known.map((sn) => [sn, deviceManager.beginReading(sn, RECORD_SECTIONS)]));
-  const devices = await discoverNodes(ROUTINE);
+  const [devices, projects] = await Promise.all([discoverNodes(ROUTINE), getProject(ROUTINE)]);
   if (!isSuccess(devices)) return devices;
-  const projects = await getProject(ROUTINE);
   if (!isSuccess(projects)) return projects;
   const list = isRecord(devices.data) && 'list' in devices.data ? devices.data.list : undefined;
   if (!Array.isArray(list) || !Array.isArray(projects.data?.list)) return failedReply();
