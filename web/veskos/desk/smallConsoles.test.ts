@@ -144,8 +144,8 @@ test('its MATCH PGM works while a device of another switcher is busy, also one t
   await chooseScreens([`${B}-2`, LEFT_WING]);
   await expect.poll(() => small.readLitKeys('screens')).toEqual({ 'Left wing': 'on' });
   useDeviceDataStore.setState({ selectDeviceKey: B });
-  service.cause(B, 'condition', { status: DeviceBusinessState.isTimeConsuming });
-  await expect.poll(() => readDeviceBaseInfo(B)?.status).toBe(DeviceBusinessState.isTimeConsuming);
+  service.cause(B, 'condition', { status: DeviceBusinessState.isStandby });
+  await expect.poll(() => readDeviceBaseInfo(B)?.status).toBe(DeviceBusinessState.isStandby);
   small.press('functions', 'MATCH PGM');
   await expect.poll(() => readSent('POST vexhub/screen/cut')).toMatchObject([[{ screenGuid: LEFT_WING }]]);
   expect(toasts).toEqual([]);
