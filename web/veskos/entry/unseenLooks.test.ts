@@ -536,6 +536,21 @@ test.each([
   expect([sent.length, readAir()]).toEqual([2, OPENING]);
 });
 
+test.each<[string, () => unknown]>([
+  ['at once', () => {}],
+  ['before the page hears of the first', () => page.delayReports(...Array<number[]>(40).fill([400]))],
+  ['on a busy page', () => page.drawFor(1000)],
+])('CUT and MATCH PGM of a small desk both count: %s', async (_, delay) => {
+  const sent = noteSentToAir();
+  page.smallDesk.press('functions', 'CUT');
+  delay();
+  await pass(100);
+  page.clearFaults();
+  page.smallDesk.press('functions', 'MATCH PGM');
+  await pass(5000);
+  expect([sent, page.toasts, readAir()]).toEqual([['POST vexhub/screen/cut'], [], PREPARED]);
+});
+
 test('a choice of screens that only a reading brings gives the same time to react', async () => {
   page.delayReports(...Array<number[]>(4).fill([]));
   otherChooses();

@@ -90,8 +90,9 @@ const isExchange = (before: readonly LayerRecord[], now: readonly LayerRecord[])
 
 /**
  * Notes what the screens of a turn show at its press, or those of them that it is about. The function that it gives is
- * called when the turn has come, and finds out whether they still show that, apart from what the operator's own earlier
- * presses and edits have changed. Where it is not needed after all, its `stop` ends the watch.
+ * called when the turn has come, and finds out whether they can be switched and still show that, apart from what the
+ * operator's own earlier presses and edits have changed. Not every press means what the page shows. Where the function is
+ * not needed after all, its `stop` ends the watch.
  */
 export function noteLook({ guids: held, ahead, outcome }: Turn, guids = held) {
   const isHeld = ({ layerIdObj }: LayerRecord) => guids.includes(layerIdObj.screenGuid);
@@ -143,7 +144,7 @@ export function noteLook({ guids: held, ahead, outcome }: Turn, guids = held) {
   );
   void outcome.then(stopWatching);
 
-  async function findObstacle(): Promise<string | undefined> {
+  async function findObstacle(meansPage = true): Promise<string | undefined> {
     const screens = findScreens(guids);
     const areSettled = await settled;
     await Promise.all(devicesOf(screens).flatMap((sn) => listSections(sn).map((key) => readBeforeAir([sn], key))));
@@ -151,7 +152,7 @@ export function noteLook({ guids: held, ahead, outcome }: Turn, guids = held) {
     const isOther = (isTouched && hasChanged(atPress, read())) || !isEqual(liveAtPress, readLiveSources(atPress));
     return (
       say('switching-edits-unanswered', !areSettled) ??
-      say('switching-look-changed', isOther) ??
+      say('switching-look-changed', meansPage && isOther) ??
       findReadinessObstacle(screens) ??
       findUnseenObstacle(screens, listSections)
     );

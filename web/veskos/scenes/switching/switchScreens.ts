@@ -91,8 +91,8 @@ function toCut(direction: TakeDirection): Switch {
 }
 
 /**
- * Switches the screens that were selected at the press, whatever is selected later. After a load into the preview that
- * can be the screens of the preset.
+ * Switches the screens that were selected at the press, with the look that the page showed then, whatever is selected
+ * later. After a load into the preview that can be the screens of the preset.
  */
 async function switchSelectedScreens(wanted: Switch, { switcherSn }: SwitchKey = {}): Promise<boolean> {
   const { kind, action } = wanted;
@@ -100,7 +100,10 @@ async function switchSelectedScreens(wanted: Switch, { switcherSn }: SwitchKey =
     getSwitchTargets().filter(({ deviceList }) => !switcherSn || deviceList.some(({ sn }) => sn === switcherSn));
   const screens = listTargets();
   const report = reportAction(action, screens);
-  if (report.isStopped(findUnseenSwitch(screens) ?? findSwitchObstacle(kind, screens))) return false;
+  // A small console means what its switcher shows, which it may have switched itself without telling the page.
+  const meansPage = switcherSn === undefined;
+  const unseen = findUnseenSwitch(meansPage ? screens : []);
+  if (report.isStopped(unseen ?? findSwitchObstacle(kind, screens))) return false;
 
   const run = new SwitchRun(kind, report).hold([...guidsOf(screens), ...listScreensToChoose()]);
   const findLookObstacle = noteLook(run);
@@ -117,7 +120,7 @@ async function switchSelectedScreens(wanted: Switch, { switcherSn }: SwitchKey =
   }
   const obstacle =
     say('switching-out-of-date', isOutOfDate) ??
-    (isExpected ? await findLookObstacle() : undefined) ??
+    (isExpected ? await findLookObstacle(meansPage) : undefined) ??
     (action === 'match' ? undefined : findHalfSwitchObstacle(run.guids)) ??
     say('switching-out-of-date', run.isLate);
   if (isExpected !== undefined && (await preparation) === false) run.finish(false);
