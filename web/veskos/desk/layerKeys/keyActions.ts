@@ -13,7 +13,7 @@ import { isInTheWay } from '../../layers/actions/isInTheWay';
 import { findReferredLayer, refTo } from '../../layers/actions/layerRefs';
 import { commitLayerWindows } from '../../layers/actions/layerWindows';
 import { orderLayer } from '../../layers/actions/orderLayer';
-import { switchLayer } from '../../layers/attributes/backgroundSettings';
+import { selectWhenOn, switchLayer } from '../../layers/attributes/backgroundSettings';
 import { freeShape } from '../../layers/attributes/layerAspect';
 import type { EditorLayer } from '../../layers/editorTypes';
 import { type LayerEdit, NOT_DONE, runLayerEdits } from '../../layers/history/layerHistory';
@@ -30,7 +30,7 @@ type KeyTable<Subject> = Readonly<Partial<Record<number, Act<Subject>>>>;
 export const LAYER_KEYS: KeyTable<EditorLayer> = {
   [Code.layerDelete]: (layer) => deleteAll([layer], findDeletionBar),
   // The page has such a switch for backgrounds alone.
-  [Code.layerEnable]: (layer) => runLayerEdits([layer], [turnOver(layer)]),
+  [Code.layerEnable]: (layer) => selectWhenOn(() => runLayerEdits([layer], [turnOver(layer)])),
 };
 
 /** Switches a layer on or off. A background can go off on a screen without outputs too, as by the key that deletes it. */

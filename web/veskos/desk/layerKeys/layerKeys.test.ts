@@ -14,6 +14,7 @@ import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { OnOff, ScreenLoadingType, ScreenType } from '../../foundation/enums/screen';
 import { LayerSourceTabLabel, LayerSourceType, PictureType } from '../../foundation/enums/source';
+import { formatMessage } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo, readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import { activateScreen } from '../../layers/actions/activateScreen';
@@ -295,21 +296,26 @@ test('a device with long work in the background keeps the mouse from no layer, a
   expect(toasts).toEqual([]);
 });
 
-test('the gates are silent: a programme that is not being edited, and a lock of all screens', async () => {
-  const { pressOn, held, toasts, press } = await startKeys();
+test('a programme that is not being edited refuses the keys in words, and a lock of all screens silently', async () => {
+  const { pressOn, held, toasts, press, desk, device } = await startKeys();
   activateScreen({ guid: MAIN, sceneType: RegionFlag.PGM });
   pressOn('Audience', Code.layerDelete);
   pressOn('Audience');
   await expect.poll(selected).toEqual(['Audience']);
   press(Code.layerCopy);
+  const isOnAir = formatMessage({ id: 'layer-edit-on-air' });
+  await expect.poll(() => toasts).toEqual([isOnAir, isOnAir]);
   useEditorStore.getState().setScreenSenseLock(true);
   pressOn('Keynote', Code.layerDelete);
   pressOn('Keynote');
+  // The freeze of a later key shows that the others have come by.
+  desk.press('functions', 'FREEZE');
+  await expect.poll(() => device(A).screenList.find(({ guid }) => guid === MAIN)?.freeze).toBe(OnOff.on);
   useEditorStore.getState().setScreenSenseLock(false);
   pressOn('Presenter');
   await expect.poll(selected).toEqual(['Presenter']);
   expect([held('Audience'), held('Keynote')].map(Boolean)).toEqual([true, true]);
-  expect(toasts).toEqual([]);
+  expect(toasts).toHaveLength(2);
 });
 
 test('a layer without resources is told on its region, and what was drawn ahead goes back', async () => {

@@ -129,7 +129,7 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
       editSelection(press, region, snList);
       return;
     }
-    if (!isLayerCommandAllowed(region, key, screen)) return;
+    if (isInTheWay(isLayerCommandAllowed(region, key, screen) ? undefined : 'layer-edit-on-air')) return;
     const editLayer = LAYER_KEYS[key.command];
     const layer = findNamedLayer(press);
     if (editLayer) {
@@ -165,8 +165,7 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
       const sn = deviceStatus?.switcherSn;
       // The keys of a small console leave alone what is selected on another switcher.
       if (
-        isInTheWay(layers.length === 0 ? 'layer-tool-no-selection' : undefined) ||
-        !isAllowed ||
+        isInTheWay(layers.length === 0 ? 'layer-tool-no-selection' : isAllowed ? undefined : 'layer-edit-on-air') ||
         (sn && layers.some((layer) => layer.sn !== sn))
       )
         return undefined;

@@ -4,13 +4,11 @@ import { A, B, MAIN } from '../../../../tests/support/showBench';
 import { readFields } from '../../../kit/form/readFields';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { isBackgroundLayer } from '../../device/layerRules/layerLookup';
-import { SOURCE_ID } from '../../foundation/config/runtimeConfig';
 import { DeviceBusinessState, DeviceOnlineState } from '../../foundation/enums/device';
 import { LayerResourceDisplayState, RegionFlag } from '../../foundation/enums/deviceData';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
-import { tagSequence } from '../../foundation/ids/tagSequence';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { changeScreenShares } from '../../screens/model/changeScreenShares';
 import { activateScreen } from '../actions/activateScreen';
@@ -82,17 +80,15 @@ test.for([
   expect(held(A)?.enable).toBe(on);
 });
 
-test.for([
-  ['selectBkgLayerTag', 'this console', 1],
-  ['layerEnableTag', 'this console', 1],
-  ['layerEnableTag', 'another', 0],
-] as const)('a background that %s reports as switched on by %s selects %i layers', async ([tag, by, count]) => {
-  const { find } = await start();
-  const cause = by === 'another' ? ([by, 0] as const) : ([SOURCE_ID, tagSequence.next()] as const);
-  emitReport(A, DeviceReportTag[tag], [{ layerId: find().layerId, enable: on }], ...cause);
-  expect(find().enable).toBe(on);
-  expect(useEditorStore.getState().selectedLayerIdData).toHaveLength(count);
-});
+test.for(['selectBkgLayerTag', 'layerEnableTag'] as const)(
+  'a background that another console switches on by %s is not selected',
+  async (tag) => {
+    const { find } = await start();
+    emitReport(A, DeviceReportTag[tag], [{ layerId: find().layerId, enable: on }], 'another', 0);
+    expect(find().enable).toBe(on);
+    expect(useEditorStore.getState().selectedLayerIdData).toEqual([]);
+  },
+);
 
 test('a background that lacks resources can still be switched, and have a colour while a device is at long work', async () => {
   const { turn, find, held } = await start();

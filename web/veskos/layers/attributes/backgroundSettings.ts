@@ -18,10 +18,12 @@ import type { KeyColour } from '../../foundation/types/inputPicture';
 import type { LayerSource } from '../../foundation/types/layer';
 import { repeatLayerChange, tellFailure } from '../actions/editRequests';
 import { findReferredLayer, isLiving, type LayerRef, refTo } from '../actions/layerRefs';
+import { selectWhenMade } from '../actions/selectWhenMade';
 import { changeLayerModel } from '../changeLayers';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
 import { findBarOfBackground, findDeletionBar, type LayerBarFinder } from '../lookups/editBars';
+import { findActiveBackground } from '../lookups/findActiveBackground';
 import { withSource } from '../withSource';
 import { layerSetting } from './layerSetting';
 
@@ -46,6 +48,18 @@ const backgroundSwitchSetting = layerSetting('enable', {
   },
 });
 
+/**
+ * Selects a background that such an action switches on, since whoever does that wants to work on it next. What the
+ * operator has selected meanwhile stays.
+ */
+export async function selectWhenOn(act: () => Promise<boolean>): Promise<boolean> {
+  const selectShown = selectWhenMade();
+  const isDone = await act();
+  const layer = findActiveBackground(useEditorStore.getState());
+  if (isDone && layer?.enable === OnOff.on) selectShown([{ sn: layer.sn, id: layer.layerId }]);
+  return isDone;
+}
+
 /** Switches a background on or off, as a part of a larger edit. A key of the desk switches other layers too. */
 export const switchLayer = (layer: EditorLayer, change: (enable: OnOff) => OnOff) =>
   backgroundSwitchSetting.toEdit([layer], change);
@@ -68,7 +82,10 @@ async function replaceLostPicture(ref: LayerRef): Promise<void> {
 
 export const backgroundSwitchSection = section({
   titleId: 'layer-source-tab-text-bkg',
-  setting: backgroundSwitchSetting,
+  setting: {
+    ...backgroundSwitchSetting,
+    set: (layers, change) => selectWhenOn(() => backgroundSwitchSetting.set(layers, change)),
+  },
   fields: [{ kind: 'switch', path: '', labelId: 'layer-source-tab-text-bkg', findObstacle: findBusyDevice }],
 });
 

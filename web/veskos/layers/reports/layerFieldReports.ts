@@ -6,14 +6,10 @@ import { aboutSection, type BodySchema, readAgain, wholeRecord } from '../../dev
 import { isOwnReport, type ReportHandlers, type SignedReport } from '../../device/reports/reportBus';
 import { CutoutType } from '../../foundation/enums/layer';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
-import { OnOff } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import type { LayerRecord } from '../../foundation/types/layer';
-import { selectLayers } from '../actions/selectLayers';
 import { updateDeviceLayerList } from '../changeLayers';
-import { useEditorStore } from '../layerEditorStore';
-import { findActiveBackground } from '../lookups/findActiveBackground';
 import { withWindow } from '../withWindow';
 
 type Field = keyof LayerRecord;
@@ -60,24 +56,6 @@ const setsImageQuality = setsField('imageQuality');
 
 const setsSwitch = setsField('enable', id);
 
-const BACKGROUND_SWITCHES = v.array(v.object({ ...named, enable: id }));
-
-/** Whoever switches a background on wants to work on it next. */
-function selectSwitchedBackground({ protocolHeader: { sn }, protocolData: entries }: SignedReport<unknown>): void {
-  const layer = findActiveBackground(useEditorStore.getState());
-  const isOn =
-    layer?.sn === sn &&
-    v.is(BACKGROUND_SWITCHES, entries) &&
-    entries.some(({ layerId, enable }) => layerId === layer.layerId && enable === OnOff.on);
-  if (isOn) selectLayers([{ sn, id: layer.layerId }]);
-}
-
-/** Handles the switching of layers. A background has a tag of its own, but may also come among the other layers. */
-function onLayerSwitches(report: SignedReport<unknown>): void {
-  setsSwitch(report);
-  if (isOwnReport(report.protocolHeader)) selectSwitchedBackground(report);
-}
-
 export const layerFieldReportHandlers: ReportHandlers = {
   [Tag.layerWindowTag]: changesEachLayer(
     v.object({ ...named, window: v.object({ x: amount, y: amount, width: amount, height: amount }) }),
@@ -89,8 +67,8 @@ export const layerFieldReportHandlers: ReportHandlers = {
   [Tag.layerScaleModeTag]: patches(v.object({ ...named, mode: id }), ({ mode }) => ({ scale: { mode } })),
   [Tag.layerAspectRatioTag]: setsField('aspectRatio'),
   [Tag.layerLockTag]: setsField('isLock', id),
-  [Tag.layerEnableTag]: onLayerSwitches,
-  [Tag.selectBkgLayerTag]: onLayerSwitches,
+  [Tag.layerEnableTag]: setsSwitch,
+  [Tag.selectBkgLayerTag]: setsSwitch,
   [Tag.layerSerialTag]: setsField('serial', id),
   [Tag.renameLayerTag]: setsField('general', v.object({ name: v.string() })),
 

@@ -125,8 +125,12 @@ export function noteLook({ guids: held, ahead, outcome }: Turn, guids = held) {
 
   let last = atPress;
   let isTouched = false;
+  /** Whether an earlier press has worked on what somebody else had changed, and so has led to what nobody meant. */
+  let isAstray = false;
   function compare(before: readonly LayerRecord[], now: readonly LayerRecord[], isClaimed: boolean): void {
-    isTouched ||= !(isClaimed && isExpected(before, now)) && hasChanged(before, now);
+    if (!hasChanged(before, now)) return;
+    if (isClaimed && isExpected(before, now)) isAstray ||= isTouched;
+    else isTouched = true;
   }
   const stopWatching = stopAll(
     deviceManager.watchSection(Key.layerList, (sn) => {
@@ -149,7 +153,8 @@ export function noteLook({ guids: held, ahead, outcome }: Turn, guids = held) {
     const areSettled = await settled;
     await Promise.all(devicesOf(screens).flatMap((sn) => listSections(sn).map((key) => readBeforeAir([sn], key))));
     stopWatching();
-    const isOther = (isTouched && hasChanged(atPress, read())) || !isEqual(liveAtPress, readLiveSources(atPress));
+    const isOther =
+      isAstray || (isTouched && hasChanged(atPress, read())) || !isEqual(liveAtPress, readLiveSources(atPress));
     return (
       say('switching-edits-unanswered', !areSettled) ??
       say('switching-look-changed', meansPage && isOther) ??
