@@ -106,7 +106,7 @@ export class SimulatedService {
       if (outcome.isUnknown) this.warnOnce(this.complaints, `unknown request ${command.name}`);
       if (outcome.oddity) this.warnOnce(this.oddities, `${command.name} was let pass: ${outcome.oddity}`);
       const { state } = outcome;
-      const now = leftOut ? { ...state, devices: { ...state.devices, [leftOutSn]: leftOut } } : state;
+      const now = leftOut ? { ...state, devices: { ...this.current.devices, ...state.devices } } : state;
       this.commit({ ...outcome, state: now }, isLost);
       return outcome.reply;
     } catch (error) {

@@ -2,6 +2,7 @@
 import { vi } from 'vitest';
 import '../drawnInProcess';
 import { createRandom } from '../../../simulator/createRandom';
+import { listDevicesInUse } from '../../../web/veskos/device/project/devicesInUse';
 import { untilGesturesSettled } from '../../../web/veskos/layers/actions/editsUnderWay';
 import { endColourPick } from '../../../web/veskos/layers/attributes/openColourPick';
 import { useEditorStore } from '../../../web/veskos/layers/layerEditorStore';
@@ -71,8 +72,9 @@ const FASTEST_HAND_MS = 40;
 const REST_MS = 12_000;
 /** An answer that never came is given up within this time, and the page has then looked what is true. */
 const GIVING_UP_MS = 25_000;
-/** What no report has told of is read again within this time. */
+/** What no report has told of is read again within this time, and that of a device on no chosen screen within the longer. */
 const REREAD_MS = 70_000;
+const IDLE_REREAD_MS = 4 * REREAD_MS;
 const isLoss = ({ by, name }: Step) =>
   (by === 'fault' && /lostReports|disorder|disconnect|restart|device/.test(name)) || /tbar/i.test(name);
 const isUnanswered = ({ name }: Step) => /^(lost|noAnswer|noEffect)/.test(name);
@@ -82,7 +84,9 @@ const comesInDisorder = (steps: readonly Step[]) =>
   steps.some(({ name }) => /^(late|doubled|stale)Reports$/.test(name));
 
 function findRestMs(steps: readonly Step[]): number {
-  if (steps.some(isLoss) || comesInDisorder(steps)) return REREAD_MS;
+  const inUse = listDevicesInUse();
+  if (steps.some(isLoss) || comesInDisorder(steps))
+    return [A, B].every((sn) => inUse.has(sn)) ? REREAD_MS : IDLE_REREAD_MS;
   return steps.some(isUnanswered) ? GIVING_UP_MS : REST_MS;
 }
 

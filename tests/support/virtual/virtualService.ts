@@ -64,6 +64,8 @@ const TOO_COSTLY = JSON.stringify({ code: 0, data: [{ state: AssessCheckResult.r
 export interface Change {
   request?: string;
   isFromOther: boolean;
+  /** Whether the request has come twice, and this is the work of its copy. */
+  isCopy?: boolean;
   /** When the request was sent. A slow one may come long after that. */
   sentAtMs: number;
   before: ServiceState;
@@ -103,7 +105,7 @@ export function startVirtualService(others: readonly string[]) {
   });
   service.faults.takeReportDelaysMs = () => reportDelaysMs.shift() ?? [0];
   const carryOut = service.carryOut.bind(service);
-  let underWay: Pick<Change, 'request' | 'isFromOther' | 'sentAtMs'> | undefined;
+  let underWay: Omit<Change, 'before' | 'after'> | undefined;
   service.carryOut = (command, isLost) => {
     const { name, body, headers } = command;
     const isFromOther = headers.source === 'other';
@@ -111,7 +113,7 @@ export function startVirtualService(others: readonly string[]) {
     if (!headers[COPY]) for (const watch of arrivalWatchers) watch(name, isFromOther, body, sentAtMs);
     const sn = leftOutSn;
     leftOutSn = undefined;
-    underWay = { request: name, isFromOther, sentAtMs };
+    underWay = { request: name, isFromOther, isCopy: COPY in headers, sentAtMs };
     // Some requests have an entry for each device.
     const rest = sn && Array.isArray(body) ? body.filter((entry) => entry.sn !== sn) : body;
     const reply = carryOut({ ...command, body: rest }, isLost, sn);

@@ -1,10 +1,14 @@
 import { useEditorStore } from '../../../../web/veskos/layers/layerEditorStore';
+import { A, B } from '../../showBench';
 import { findCause } from '../causes';
-import type { MakeCheck, Step } from '../Stage';
+import type { MakeCheck, Step, Wish } from '../Stage';
 import { followLayerLives } from './layerLives';
 
 /** Nobody can know what another console has changed in the last moment. */
 const UNSEEN_MS = 150;
+
+const SWITCHES: readonly Wish[] = ['cut', 'take', 'match', 'tbar', 'load'];
+const TELLS_ANEW = /^(createScreen|mosaic|cutFill|deviceAway)$/;
 
 const listSelected = () => useEditorStore.getState().selectedLayerIdData.map(({ sn, id }) => `${sn} ${id}`);
 
@@ -15,15 +19,15 @@ export const keepsTheSelection: MakeCheck = ({ report, losesReports }) => {
   let clicked: { name: string; title: string; atMs: number } | undefined;
 
   let selectedBefore: readonly string[] = [];
-  /** The steps that have loaded presets. */
-  const loads = new Set<Step | undefined>();
+  /** The steps that have switched, or loaded presets. */
+  const switches = new Set<Step | undefined>();
 
   /** Whether devices have left the project. They come back with nothing selected. */
   let haveLeft = false;
 
   /**
-   * Whether reports were lost, or one has told all layers anew, as after a new screen or other outputs. Nobody knows then
-   * whether a layer is still the same one, and the page lets go of it.
+   * Whether reports were lost, or one has told all layers anew, as after a new screen, other outputs or a new cut layer.
+   * Nobody knows then whether a layer is still the same one, and the page lets go of it.
    */
   let isBlind = false;
 
@@ -42,14 +46,14 @@ export const keepsTheSelection: MakeCheck = ({ report, losesReports }) => {
   return {
     onStep({ by, name }) {
       haveLeft ||= name === 'devicesLeave';
-      isBlind ||= losesReports() || name === 'createScreen' || name === 'mosaic';
+      isBlind ||= losesReports() || TELLS_ANEW.test(name);
       look();
       selectedBefore = listSelected();
       // A switch gives the layers other ids, whoever has asked for it.
       if (by !== 'fault' || name === 'restart') clicked = undefined;
     },
     onWish(wish, result) {
-      if (wish === 'load') loads.add(findCause());
+      if (SWITCHES.includes(wish)) switches.add(findCause());
       const [name] = Array.isArray(result) ? result : [];
       // A click on what is selected already changes nothing, and tells the page nothing.
       if (wish === 'select' && !selectedBefore.includes(name))
@@ -57,8 +61,12 @@ export const keepsTheSelection: MakeCheck = ({ report, losesReports }) => {
     },
     onChange(change) {
       lives.note(change);
-      // A preset brings layers of its own, however much they are like those before.
-      if (loads.has(findCause()) && change.before.devices !== change.after.devices) clicked = undefined;
+      // Another look has layers of its own, however much they are like those before.
+      const isSwitch = switches.has(findCause()) || findCause()?.by === 'other';
+      const hasOtherLayers = [A, B].some(
+        (sn) => change.before.devices[sn]?.layerList !== change.after.devices[sn]?.layerList,
+      );
+      if (isSwitch && hasOtherLayers) clicked = undefined;
     },
     atRest: look,
   };

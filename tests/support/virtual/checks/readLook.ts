@@ -1,5 +1,6 @@
 import type { ServiceState } from '../../../../simulator/model/state';
 import { isEqual } from '../../../../web/common/isEqual';
+import { isRecord } from '../../../../web/common/isRecord';
 import { LayerTypeBit, type RegionFlag } from '../../../../web/veskos/foundation/enums/deviceData';
 import { OnOff } from '../../../../web/veskos/foundation/enums/screen';
 import type { LayerRecord } from '../../../../web/veskos/foundation/types/layer';
@@ -21,6 +22,12 @@ const OPTIONAL = ['crop', 'mask', 'border', 'cutout', 'cutFill'] as const;
 const MIDDLE = { R: 50, G: 50, B: 50, coefficient: 50 };
 const NEUTRAL = { contrast: MIDDLE, brightness: MIDDLE, saturation: 50, hue: 0 };
 
+/** Writes a value in the same way whatever order its fields have. */
+const toText = (value: unknown) =>
+  JSON.stringify(value, (_, part) =>
+    isRecord(part) ? Object.fromEntries(Object.entries(part).sort(([a], [b]) => a.localeCompare(b))) : part,
+  );
+
 function readEffects(layer: Layer): string[] {
   const { general, imageQuality, opacity, shadow, osd } = layer;
   const { flipType, isFreeze, isInverse, isMonochrome } = general;
@@ -31,7 +38,7 @@ function readEffects(layer: Layer): string[] {
   // A switch first takes the cursor of a colour pick away.
   if (effects.cutout) effects.cutout = { ...layer.cutout, cursor: undefined };
   effects.shadow = shadow?.general.enable === OnOff.on && shadow;
-  return Object.entries(effects).flatMap(([name, value]) => (value ? `${name} ${JSON.stringify(value)}` : []));
+  return Object.entries(effects).flatMap(([name, value]) => (value ? `${name} ${toText(value)}` : []));
 }
 
 /**

@@ -17,7 +17,8 @@ export const replacesWholeLayers: MakeCheck = ({ report }) => {
     },
     onChange(change) {
       let count = surplus.get(findCause());
-      if (count === undefined || !change.request) return;
+      // No page can help it that a request reaches the devices twice.
+      if (count === undefined || !change.request || change.isCopy) return;
       for (const { was, is } of listChangedLayers(change)) {
         // A logo lies over the layers of its region, and replaces none that is selected.
         if ((is ?? was)?.layerIdObj.type !== LayerTypeBit.logo) count += (is ? 1 : 0) - (was ? 1 : 0);

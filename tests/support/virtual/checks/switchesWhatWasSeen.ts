@@ -32,6 +32,8 @@ interface Look {
   programme?: string[];
 }
 interface Press extends Look {
+  /** What the page showed then, whatever earlier presses lead to. */
+  shown: Look;
   step: Step | undefined;
   /** Whether it gives no result. */
   isKey: boolean;
@@ -123,6 +125,7 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
       isOver: false,
       isVoid: !!before?.isVoid,
       isOvertaken: false,
+      shown,
       ...meant,
     };
     presses.push(press);
@@ -179,7 +182,9 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
     const isAtOnce = press.isKey && foreignAtMs > press.atMs - UNSEEN_MS && foreignAtMs < press.atMs + KEY_WAY_MS;
     if (press.isVoid || isAtOnce || performance.now() - foreignAtMs < UNSEEN_MS) return;
     const region = wish === 'match' ? PGM : PVW;
-    const then = wish === 'match' ? press.programme : press.preview;
+    // A busy page may take up the click on SAVE before an earlier key. The preset then holds what is shown.
+    const meant = overtaken?.isKey && !press.isKey ? press.shown : press;
+    const then = wish === 'match' ? meant.programme : meant.preview;
     const now = readDeviceLook(stage, region);
     const isOvertaken = changedAtMs[region] > press.atMs && performance.now() - changedAtMs[region] > UNSEEN_MS;
     if (then && !isEqual(now, then))
