@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { A, B, MAIN } from '../../../tests/support/showBench';
+import { A, B, LEFT_WING, MAIN } from '../../../tests/support/showBench';
 import { startVirtualPage } from '../../../tests/support/virtual/virtualPage';
 import { pass } from '../../../tests/support/virtual/virtualTime';
 import { useEditorStore } from '../layers/layerEditorStore';
@@ -37,23 +37,48 @@ test.for([
   },
 );
 
-/** Clicks on a screen of the list, before the page hears of the keys that were pressed while it was busy. */
-function click(guid: string): void {
-  vi.stubGlobal('event', { timeStamp: performance.now(), view: null });
+/** Follows a click on a screen of the list that was made at this moment. */
+function click(guid: string, clickedAtMs = performance.now()): void {
+  vi.stubGlobal('event', { timeStamp: clickedAtMs, view: null });
   void chooseScreens([guid]);
   vi.stubGlobal('event', undefined);
 }
 
-test('a screen key that a later click has overtaken is dropped, and with it the BLACK for its screen', async () => {
-  const { desk, toasts, drawFor, onSend } = await startPage();
+/** Starts the page, with the screens that are black from then on. */
+async function startBlack() {
+  const page = await startPage();
   const sent: string[] = [];
-  onSend((name) => /ftb$/.test(name) && sent.push(name));
+  page.onSend((name, body) => /ftb$/.test(name) && sent.push(...JSON.parse(body).screenGuidList));
+  return { ...page, sent };
+}
+
+test.each([
+  ['before the click, as that is dropped', 50, [], 2],
+  ['after the click, on what that has chosen', 150, [`${B}-2`], 1],
+])('a screen key is dropped that a later click has overtaken, and BLACK works %s', async (...row) => {
+  const [, blackAtMs, blacked, wordCount] = row;
+  const { desk, toasts, drawFor, sent } = await startBlack();
   drawFor(500);
   desk.press('screens', 'Left wing');
-  desk.press('functions', 'BLACK');
+  setTimeout(() => desk.press('functions', 'BLACK'), blackAtMs);
   await pass(100);
   click(`${B}-2`);
+  await pass(3000);
+  expect(toasts).toEqual(Array(wordCount).fill(expect.stringContaining('Press it again')));
+  expect([useEditorStore.getState().screenEditSelectEdit.selectScreenslist, sent]).toEqual([[`${B}-2`], blacked]);
+});
+
+test.each([
+  ['a click that a busy page has not followed yet', 500, `${B}-2`],
+  ['the screens that are lit, while a page is busy for long', 5000, LEFT_WING],
+])('BLACK works on %s', async (_, busyMs, blacked) => {
+  const { desk, drawFor, sent } = await startBlack();
+  click(LEFT_WING);
+  await pass(3000);
+  drawFor(busyMs);
+  setTimeout(click, busyMs - 1, `${B}-2`, performance.now());
+  await pass(100);
+  desk.press('functions', 'BLACK');
   await pass(2000);
-  expect(toasts).toEqual(Array(2).fill(expect.stringContaining('Press it again')));
-  expect([useEditorStore.getState().screenEditSelectEdit.selectScreenslist, sent]).toEqual([[`${B}-2`], []]);
+  expect(sent).toEqual([blacked]);
 });

@@ -9,8 +9,10 @@ import { afterBatch } from '../foundation/stores/changeBatch';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
 import { getCurrentProjectId } from '../foundation/stores/readDeviceSections';
 import { watchFields } from '../foundation/stores/storeFields';
+import { readInputTime } from '../foundation/utils/readInputTime';
 import { stopAll } from '../foundation/utils/stopAll';
-import { findUnseenChange } from '../layers/actions/changeBegins';
+import { toSystemTime } from '../foundation/utils/toPageTime';
+import { findUnseenChange, readChangeBegin } from '../layers/actions/changeBegins';
 import { isInTheWay } from '../layers/actions/isInTheWay';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { forgetScreens, readDeletableScreens } from '../screens/lifecycle/deleteScreens';
@@ -56,33 +58,44 @@ export function serveScreenKeys(bridge: ConsoleWorkerBridge, flushEditor: () => 
   }
 
   /**
-   * Follows a screen key, unless a busy page has taken up a later click on the screens before, which stands. The worker is
-   * sent the choice before it lets a key such as BLACK work on that, or drops that key, too.
+   * Answers a key or question about the chosen screens. A busy page may have taken up a later click on them before, which
+   * then stands.
    */
-  function follow(uid: string, isChosen: boolean, miniSn: string | undefined): void {
-    const isDropped = findUnseenChange(['chosen screens']) !== undefined;
+  function answer(follow: (isOvertaken: boolean) => void): void {
+    const isOvertaken = findUnseenChange(['chosen screens']) !== undefined;
+    const overtakenAtMs = isOvertaken ? toSystemTime(readChangeBegin('chosen screens')) : undefined;
     try {
-      if (!isInTheWay(isDropped ? 'desk-key-dropped' : undefined)) {
+      follow(isOvertaken);
+    } finally {
+      // The worker is sent the choice before it lets a key such as BLACK work on that.
+      flushEditor();
+      bridge.post({ type: WorkerMessageType.SCREEN_CHOSEN, overtakenAtMs });
+    }
+  }
+
+  const choose = (uid: string, isChosen: boolean, miniSn: string | undefined) =>
+    answer((isOvertaken) => {
+      if (!isInTheWay(isOvertaken ? 'desk-key-dropped' : undefined)) {
         leaveFieldBefore(listNextChoice(uid, isChosen));
         if (isChosen) selectByKey(uid);
         else void setScreenChosen(uid, false);
       }
       if (miniSn) syncMiniWorkerSelect(bridge, { uid, isChosen, miniSn });
-    } finally {
-      flushEditor();
-      bridge.post({ type: WorkerMessageType.SCREEN_CHOSEN, isDropped });
-    }
-  }
+    });
 
   return stopAll(
     watchFields(useScreenStore, ['screenList'], () => afterBatch(mirrorScreens)),
     watchFields(useScreenStore, ['allScreen'], () => announceEmpty(readEmptyScreen())),
+    watchFields(useEditorStore, ['screenEditSelectEdit'], () => {
+      if (readInputTime() !== undefined) bridge.post({ type: WorkerMessageType.ScreenClicked });
+    }),
     listenToReports({
       [DeviceReportTag.createNormalScreenTag]: announceCreated,
       [DeviceReportTag.createSuperScreenTag]: announceCreated,
     }),
     registerScreenKeys((guids) => bridge.sendDataChangeCommand(DataChangeCommandTag.deleteScreenTag, guids)),
     bridge.listen((message) => {
+      if (message.type === WorkerMessageType.ChoiceAsked) answer(() => {});
       if (message.type !== PageMessageKind.screen) return;
       const { tag, data } = message.payload;
       const { uid, guids, keyPosition } = (data.extra ?? {}) as {
@@ -91,7 +104,7 @@ export function serveScreenKeys(bridge: ConsoleWorkerBridge, flushEditor: () => 
         keyPosition?: number;
       };
       if ((tag === ScreenCommandCode.screenSelect || tag === ScreenCommandCode.screenUnselect) && uid) {
-        follow(uid, tag === ScreenCommandCode.screenSelect, data.isMiniAndInProject?.miniSn);
+        choose(uid, tag === ScreenCommandCode.screenSelect, data.isMiniAndInProject?.miniSn);
       } else if (tag === ScreenCommandCode.screenDelete && guids) forgetScreens(guids);
       else if (tag === ScreenCommandCode.screenCreate && keyPosition !== undefined) createOnKey(keyPosition);
     }),

@@ -31,7 +31,7 @@ import type {
   WorkerPreset,
   WorkerScreenModel,
 } from './modelTypes';
-import type { BizDataMessage, PostToPage } from './protocol';
+import { type BizDataMessage, type PostToPage, WorkerMessageType } from './protocol';
 import { SettingsAhead } from './SettingsAhead';
 import { UnansweredScreenKeys } from './UnansweredScreenKeys';
 import { type AppLogger, createAppLogger } from './workerLog';
@@ -62,7 +62,7 @@ export class BizDataModel {
     screenList: [],
   }));
   readonly settingsAhead = new SettingsAhead();
-  readonly screenKeys = new UnansweredScreenKeys();
+  readonly screenKeys = new UnansweredScreenKeys(() => this.postToPage({ type: WorkerMessageType.ChoiceAsked }));
   /** The path of the page on display, which decides which keys may act. */
   currentRoute = '';
 

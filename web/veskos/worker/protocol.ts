@@ -17,6 +17,8 @@ export enum WorkerMessageType {
   PANEL_COMMAND_MSG = 'PANEL_COMMAND_MSG',
   SETTING_APPLIED = 'SETTING_APPLIED',
   SCREEN_CHOSEN = 'SCREEN_CHOSEN',
+  ScreenClicked = 'ScreenClicked',
+  ChoiceAsked = 'ChoiceAsked',
   RequestNumbered = 'RequestNumbered',
   SET_BINDING = 'SET_BINDING',
   AppLogger = 'AppLogger',
@@ -149,8 +151,13 @@ export type ToCommandWorker = (
   | { type: WorkerMessageType.PANEL_COMMAND_MSG; payload: PanelCommand }
   /** The page has applied the setting change of one key, and has sent the result. */
   | { type: WorkerMessageType.SETTING_APPLIED }
-  /** The page has followed or dropped one screen key, and has sent which screens are chosen now. */
-  | { type: WorkerMessageType.SCREEN_CHOSEN; isDropped: boolean }
+  /**
+   * The page has answered one screen key or question, and has sent which screens are chosen now. A later click may have
+   * overtaken it, at this moment by the clock of the system.
+   */
+  | { type: WorkerMessageType.SCREEN_CHOSEN; overtakenAtMs?: number }
+  /** The operator has chosen screens by a click. */
+  | { type: WorkerMessageType.ScreenClicked }
   | { type: WorkerMessageType.SET_BINDING; payload: SetBindsPayload }
   /** The page has given a request this number. */
   | { type: WorkerMessageType.RequestNumbered; payload: number }
@@ -209,6 +216,8 @@ export type FromCommandWorker = (
   | { type: WorkerMessageType.KeyDropped; payload: DroppedKey }
   | { type: WorkerMessageType.LayerKey; payload: LayerKeyPress }
   | { type: WorkerMessageType.SyncAllDataToConsole }
+  /** A key waits to learn which screens are chosen. */
+  | { type: WorkerMessageType.ChoiceAsked }
 ) & {
   /** When it left the worker, by the clock of the system. That is the moment of the press for a key that it is about. */
   sentAtMs?: number;

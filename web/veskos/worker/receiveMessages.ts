@@ -42,7 +42,10 @@ export function receiveMessages(worker: ConsoleWorker) {
       case WorkerMessageType.SETTING_APPLIED:
         return worker.bizDataModel.settingsAhead.takeAnswer();
       case WorkerMessageType.SCREEN_CHOSEN:
-        return worker.bizDataModel.screenKeys.takeAnswer(message.isDropped);
+        return worker.bizDataModel.screenKeys.takeAnswer(message.overtakenAtMs);
+      case WorkerMessageType.ScreenClicked:
+        worker.bizDataModel.screenKeys.hasClicks = true;
+        return undefined;
       case WorkerMessageType.RequestNumbered:
         return worker.noteRequest(message.payload);
       case WorkerMessageType.SET_BINDING:

@@ -33,6 +33,9 @@ export function noteChangeBegin(subjects: readonly Subject[], atMs = readPressTi
   for (const name of subjects.map(nameOf)) beginTimes.set(name, Math.max(atMs, beginTimes.get(name) ?? 0));
 }
 
+/** Gives the moment when something last began to change. */
+export const readChangeBegin = (subject: Subject) => beginTimes.get(nameOf(subject)) ?? 0;
+
 /**
  * Why a press does not count, which is the one that the page is following if nothing else is said: one of these has begun
  * to change since, by somebody else or by a later press that a busy page has taken up first. No button shows this, since
@@ -42,6 +45,6 @@ export function findUnseenChange(
   subjects: readonly Subject[],
   pressedAtMs = readPressTime() ?? performance.now(),
 ): string | undefined {
-  const changed = subjects.find((subject) => (beginTimes.get(nameOf(subject)) ?? 0) > pressedAtMs);
+  const changed = subjects.find((subject) => readChangeBegin(subject) > pressedAtMs);
   return changed && formatMessage({ id: typeof changed === 'string' ? TEXTS[changed] : 'switching-look-changed' });
 }

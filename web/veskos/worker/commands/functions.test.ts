@@ -116,7 +116,7 @@ test('a key behind a screen key that the page does not answer for 2 s is dropped
   press(Code.screenFreeze);
   vi.advanceTimersByTime(200);
   expect(readResults()).toMatchObject([{ tag: Code.screenFTB, data: { extra: { data: 'desk-key-dropped' } } }]);
-  receive({ type: WorkerMessageType.SCREEN_CHOSEN, isDropped: false });
+  receive({ type: WorkerMessageType.SCREEN_CHOSEN });
   expect(service.requests.map(({ path }) => path)).toEqual(['vexhub/screen/freeze']);
 });
 
