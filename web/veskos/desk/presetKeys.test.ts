@@ -90,12 +90,14 @@ test('a key does nothing to what another console has just saved over its preset 
   expect([readSent('POST vexhub/preset/apply'), readSent(DELETE)]).toEqual([[], []]);
 });
 
-test('a key loads what this page has saved over its preset, though the desk has not heard of that yet', async () => {
-  const { desk, service, readSent, toasts } = await startPresetKeys();
+test('a key loads or deletes what this page has saved over its preset, though the desk has not heard of that yet', async () => {
+  const { desk, service, readSent, toasts, pressDelete, onPage } = await startPresetKeys();
   service.faults.add({ kind: 'delay', endpoint: 'PUT vexhub/video-station/data-change', delayMs: 1500, times: 3 });
   expect(await savePreset(createPresetForm(findPreset(Seeded.film)), { serial: Seeded.film })).toBeUndefined();
   desk.press('presets', 'Film');
+  pressDelete('Film');
   await expect.poll(() => readSent('POST vexhub/preset/apply')).toHaveLength(1);
+  await expect.poll(onPage).not.toContain('Film');
   expect(toasts).toEqual([]);
 });
 

@@ -1,15 +1,19 @@
 import { toast } from '../../kit/toast/toast';
 import { describeRefusal } from '../api/changes/tellRefusal';
+import { ownedBy } from '../api/stores/owners';
 import { ROUTES } from '../foundation/config/routes';
 import { FuncCommandCode, PresetCommandCode } from '../foundation/enums/commands';
 import { DataChangeCommandTag } from '../foundation/enums/messages';
+import { logger } from '../foundation/logging/logger';
 import { formatMessage } from '../foundation/messages/lookup';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
 import { getCurrentProjectId } from '../foundation/stores/readDeviceSections';
 import { readPressTime } from '../foundation/utils/readInputTime';
 import { stopAll } from '../foundation/utils/stopAll';
 import { toOnOff } from '../foundation/utils/toOnOff';
-import { confirmDeletion } from '../scenes/list/changePresets';
+import { deleteScenes } from '../scenes/list/changePresets';
+import { notePreset } from '../scenes/list/notePreset';
+import { findPreset } from '../scenes/list/presets';
 import { loadPresetFromList } from '../scenes/load/loadPresetFromList';
 import { viewLoadedScreens } from '../scenes/load/viewLoadedScreens';
 import { closePresetDialog, isSavingPreset, presetDialogAtom } from '../scenes/panel/presetDialog';
@@ -21,7 +25,7 @@ import type {
   PresetPlayedElsewhere,
   SaveKeyPress,
 } from '../worker/commands/PresetCommand';
-import { type CommandResult, type KeyNotice, PageMessageKind, ResultAction } from '../worker/protocol';
+import { type KeyNotice, PageMessageKind, ResultAction } from '../worker/protocol';
 import { describeKeyFailure } from './handleWorkerMessages';
 import { useConsoleConfigStore } from './stores/consoleConfigStore';
 
@@ -80,7 +84,7 @@ export function servePresetKeys(bridge: ConsoleWorkerBridge): () => void {
         if (isSavingPreset()) aimAt(data.extra as SaveKeyPress);
         // The desk was still in save mode, so nobody knows whether the preset was to be saved over or loaded.
         else toast.warning(formatMessage({ id: 'desk-key-dropped' }));
-      } else if (data.resp) void settleDeletion(data as CommandResult<PresetDeletion>);
+      } else void removeByKey(data.extra as PresetDeletion);
     }),
   );
 }
@@ -100,9 +104,23 @@ function aimAt({ keyId: keyPosition, presetId: serial }: SaveKeyPress): void {
   }
 }
 
-async function settleDeletion({ resp, extra }: CommandResult<PresetDeletion>): Promise<void> {
-  if (!resp || !extra) return;
-  const failure = await confirmDeletion(extra.body, Promise.resolve(resp));
-  const subject = { actionId: 'command-preset-delete', name: extra.names.join(', ') } as const;
-  if (failure) toast.error(describeKeyFailure(describeRefusal(failure), subject));
+/** The shares that keys are deleting. A second press must not delete them again. */
+const leaving = ownedBy('project', new Set<string>());
+
+/** Deletes the presets that a key has shown, and tells the operator of those that stay. */
+async function removeByKey({ deleted }: PresetDeletion): Promise<void> {
+  const wanted = deleted.filter(({ guids }) => !guids.some((guid) => leaving.has(guid)));
+  const guids = wanted.flatMap((one) => one.guids);
+  for (const guid of guids) leaving.add(guid);
+  const areOther = await Promise.all(wanted.map((one) => notePreset(one.serial, one.guids)()));
+  const [meant, others] = [false, true].map((isOther) => wanted.filter((_, at) => areOther[at] === isOther));
+  const failure = await deleteScenes(meant?.flatMap(({ serial }) => findPreset(serial) ?? []) ?? []);
+  logger.info(`删除响应结果：${JSON.stringify(failure)}`);
+  for (const guid of guids) leaving.delete(guid);
+  const tell = (reason: string, presets: typeof deleted = []) => {
+    const name = presets.map((one) => one.name).join(', ');
+    toast.error(describeKeyFailure(reason, { actionId: 'command-preset-delete', name }));
+  };
+  if (failure) tell(describeRefusal(failure), meant);
+  else if (others?.length) tell(formatMessage({ id: 'preset-gone' }), others);
 }

@@ -1,6 +1,6 @@
 // The messages between the page and the command worker. All of them are plain data.
 import type { DeviceReportHeader } from '../../common/frames/index';
-import type { ChangeReply, Failure } from '../api/client/serviceReply';
+import type { Failure } from '../api/client/serviceReply';
 import type { EndpointName } from '../api/contract/index';
 import type { MovedValue, SetBindsPayload } from '../device/settings/deskControls';
 import type { DroppedSource } from '../device/sources/layerSource';
@@ -168,8 +168,6 @@ export type ToCommandWorker = (
 
 export interface CommandResult<Extra = unknown> {
   action?: ResultAction;
-  /** What the service has answered to a change, if that may be a refusal. */
-  resp?: ChangeReply;
   extra?: Extra;
   /** The desk on which a layer or screen was selected. */
   isMiniAndInProject?: DeviceStatus;

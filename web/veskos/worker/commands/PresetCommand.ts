@@ -1,7 +1,5 @@
 import { rateLimit } from '../../../common/rateLimit';
-import { sendOnce } from '../../api/changes/confirmChange';
 import { listPresetScreenGuids } from '../../device/presets/presetList';
-import { buildDeleteScenesPayload } from '../../device/presets/presetRequests';
 import { PresetCommandCode as Code, FuncCommandCode } from '../../foundation/enums/commands';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import type { MessageId } from '../../foundation/messages/lookup';
@@ -18,11 +16,8 @@ import {
   ResultAction,
 } from '../protocol';
 
-/** How long after its reply the report of a deletion may still come. */
-const REPORT_WAIT_MS = 1500;
 /** The time within which several presses count as one. */
 const SAVE_INTERVAL_MS = 50;
-const DELETE_TIMEOUT_MS = 6000;
 
 /** The preset key that the operator pressed after the SAVE key. */
 export interface SaveKeyPress {
@@ -31,13 +26,16 @@ export interface SaveKeyPress {
   presetId: number;
 }
 
-/** A preset key that loads, as the desk takes it. */
-export interface PresetKeyPress {
+/** A preset as its key showed it. */
+export interface PresetOnKey {
   serial: number;
-  /** The name that the key showed. */
   name: string;
-  /** The shares of the preset that the key showed. Another one may have got the serial since. */
+  /** The guids of its shares. Another preset may have got the serial since. */
   guids: readonly string[];
+}
+
+/** A preset key that loads, as the desk takes it. */
+export interface PresetKeyPress extends PresetOnKey {
   /** Whether the desk was in its save mode and has sent the key as one that loads all the same. */
   isMeantToLoad: boolean;
 }
@@ -47,11 +45,9 @@ export interface PresetPlayedElsewhere {
   screenGuids: readonly string[];
 }
 
-/** The request of a delete key, which the page gets together with the reply. */
+/** The presets that a delete key is for. */
 export interface PresetDeletion {
-  body: ReturnType<typeof buildDeleteScenesPayload>;
-  /** The names of the presets to delete. */
-  names: readonly string[];
+  deleted: readonly PresetOnKey[];
 }
 
 /** Runs the preset keys of the desk. */
@@ -61,8 +57,6 @@ export class PresetCommand extends CommandBase {
     SAVE_INTERVAL_MS,
     { leading: false },
   );
-  /** The ids of the preset parts that are being deleted. A second press of the key must not delete them again. */
-  private readonly leaving = new Set<string>();
 
   constructor(model: BizDataModel, webFetch: WebWorkerFetch) {
     super('场景', model, webFetch);
@@ -101,21 +95,21 @@ export class PresetCommand extends CommandBase {
    * Finds which preset the desk has shown on the key of this one, as the serial may have been that of another. Only the
    * shares that the key has certainly meant count.
    */
-  private findShown({ serial, sceneInfoList }: WorkerPreset, status?: DeviceStatus) {
+  private findShown({ serial, sceneInfoList }: WorkerPreset, status?: DeviceStatus): PresetOnKey {
     const states = this.model.getDataChangeMgt()?.getRequests(status?.miniSn).listShown() ?? [];
     const shown = states
       .map(({ presets }) => presets.filter((share) => share.serial === serial))
       .filter(({ length }) => length > 0);
     const [first = sceneInfoList, ...others] = shown;
     const certain = first.filter(({ guid }) => others.every((shares) => shares.some((share) => share.guid === guid)));
-    return { name: first[0]?.name ?? '', guids: certain.map(({ guid }) => guid) };
+    return { serial, name: first[0]?.name ?? '', guids: certain.map(({ guid }) => guid) };
   }
 
   /** Lets the page load the preset, in turn with its edits and takes. */
   private playPreset(key: KeyCommand, deviceStatus?: DeviceStatus): void {
     const [preset] = this.find(key);
     if (!preset) return;
-    const { serial, sceneInfoList: shares } = preset;
+    const { sceneInfoList: shares } = preset;
     const screenGuids = listPresetScreenGuids(shares);
     if (deviceStatus?.isOrlanMini) {
       const extra: PresetPlayedElsewhere = { screenGuids };
@@ -125,7 +119,7 @@ export class PresetCommand extends CommandBase {
     const bar = this.findBar([...new Set(shares.map(({ sn }) => sn))], screenGuids);
     const shown = this.model.getDataChangeMgt()?.getRequests().listShown();
     const isMeantToLoad = shown?.every(({ isSaving }) => isSaving) ?? false;
-    const extra: PresetKeyPress = { serial, ...this.findShown(preset), isMeantToLoad };
+    const extra: PresetKeyPress = { ...this.findShown(preset), isMeantToLoad };
     if (bar) this.refuse(key, bar);
     else this.post(key, { extra });
   }
@@ -163,52 +157,26 @@ export class PresetCommand extends CommandBase {
     this.post(key, { action, extra });
   }
 
-  private async deletePreset(key: KeyCommand, status?: DeviceStatus): Promise<void> {
-    const presets = this.find(key);
-    const shares = presets.flatMap(({ sceneInfoList }) => sceneInfoList);
-    this.appLogger('info', `删除场景 - presetListData：${JSON.stringify(shares)}`);
-    const other = presets
-      .map((preset) => this.findShown(preset, status))
-      .find(({ guids }) => !shares.some(({ guid }) => guids.includes(guid)));
-    if (other) return this.refuse(key, 'preset-gone', other.name);
-    await this.remove(key, presets, ['删除单个场景请求参数：', '删除响应结果：', '删除场景响应error：']);
+  private deletePreset(key: KeyCommand, status?: DeviceStatus): void {
+    this.delete(key, this.find(key), '删除单个场景请求参数：', status);
   }
 
   /** Deletes all presets, or those of its switcher if the key is on a small console, which shows no others. */
-  private deleteAllPreset(key: KeyCommand, status?: DeviceStatus): Promise<void> {
-    const answer = '删除全部场景响应结果：';
+  private deleteAllPreset(key: KeyCommand, status?: DeviceStatus): void {
     const isShown = ({ sn }: { sn: string }) => !status?.switcherSn || sn === status.switcherSn;
     const presets = this.model.getPreset().filter(({ sceneInfoList }) => sceneInfoList.some(isShown));
-    return this.remove(key, presets, ['删除全部场景请求参数：', answer, answer]);
+    this.delete(key, presets, '删除全部场景请求参数：', status);
   }
 
-  /** Deletes presets. The page checks whether they are really gone, and tells the operator if not. */
-  private async remove(
-    key: KeyCommand,
-    wanted: readonly WorkerPreset[],
-    [asks, answers, fails]: readonly [string, string, string],
-  ): Promise<void> {
-    const presets = wanted.filter(({ sceneInfoList }) => !sceneInfoList.some(({ guid }) => this.leaving.has(guid)));
-    const body = buildDeleteScenesPayload(presets, this.model.getSnList());
-    if (body.length === 0) return;
-    this.appLogger('info', asks + JSON.stringify(body));
-    const guids = body.flatMap(({ data }) => data);
-    for (const guid of guids) this.leaving.add(guid);
-    const answer = this.webFetch.send('POST vexhub/preset/delete', { body, timeout: DELETE_TIMEOUT_MS });
-    const failure = await sendOnce(answer);
-    if (failure?.isInDoubt) this.appLogger('error', fails + failure.message);
-    else this.appLogger('info', answers + JSON.stringify(await answer));
-    const release = () => {
-      for (const guid of guids) this.leaving.delete(guid);
-    };
-    // The ids are kept a little longer, because the report of the deletion comes after the reply.
-    if (failure) release();
-    else setTimeout(release, REPORT_WAIT_MS);
-    const extra: PresetDeletion = { body, names: presets.map(({ name }) => name) };
-    this.post(key, { resp: await answer, extra });
+  /** Lets the page delete presets. Only that knows whether it has saved others over them. */
+  private delete(key: KeyCommand, presets: readonly WorkerPreset[], title: string, status?: DeviceStatus): void {
+    const extra: PresetDeletion = { deleted: presets.map((preset) => this.findShown(preset, status)) };
+    this.appLogger('info', title + JSON.stringify(extra));
+    this.post(key, { extra });
   }
 
-  private refuse(key: KeyCommand, data: MessageId, name = this.find(key)[0]?.name): void {
+  private refuse(key: KeyCommand, data: MessageId): void {
+    const name = this.find(key)[0]?.name;
     const actionId = key.command === Code.playPreset ? 'command-preset-select' : 'command-preset-delete';
     const extra: KeyNotice = { type: 'message', data, subject: { actionId, name } };
     this.post(key, { action: ResultAction.message, extra });

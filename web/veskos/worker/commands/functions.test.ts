@@ -244,11 +244,10 @@ test('a preset that a small console has loaded is not refused any more', () => {
 });
 
 test('the key of a small console that deletes all presets spares those of the other switchers', () => {
-  const { tell, bindMini, pressMini, service } = startCommandWorker();
+  const { tell, bindMini, pressMini, posted } = startCommandWorker();
   bindMini();
   tell(BizDataTag.presetTag, [preset(1, 'A', 'B'), preset(2, 'B')]);
   pressMini(PresetCommandCode.deleteAllPreset, { payload: { deviceSN: 'A' } });
-  expect(service.requests).toMatchObject([
-    { path: 'vexhub/preset/delete', body: [{ data: ['A1'] }, { data: ['B1'] }] },
-  ]);
+  const results = posted.flatMap((one) => (one.type === PageMessageKind.preset ? one.payload.data.extra : []));
+  expect(results).toMatchObject([{ deleted: [{ serial: 1, guids: ['A1', 'B1'] }] }]);
 });
