@@ -3,6 +3,7 @@ import { setDeviceReadiness, useProjectDeviceStore } from '../../api/stores/proj
 import { lasting } from '../../api/stores/terms';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { logger } from '../../foundation/logging/logger';
+import { changeInBatch } from '../../foundation/stores/changeBatch';
 import type { DeviceState } from '../../foundation/stores/deviceSections';
 import type { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
@@ -15,6 +16,9 @@ import { LOADING_STEPS, type SectionLoader } from './sectionLoaders';
 type Store = ReturnType<DeviceManager['beginReading']>;
 
 const storeNothing = () => {};
+
+/** How long a reply may wait for others, to be stored together with them. */
+const LONGEST_WAIT_MS = 100;
 
 /**
  * One loading run of one device: the login, and then a request for every dirty section. A section is one kind of the
@@ -50,7 +54,8 @@ export class DeviceDataInitializer implements DeviceLoad {
     }
 
     for (const step of LOADING_STEPS) {
-      if (this.mode === 'foreground') await Promise.all(step.map(async (loader) => (await this.load(loader))()));
+      if (this.mode === 'foreground')
+        await Promise.all(step.map(async (loader) => this.storeTogether([await this.load(loader)])));
       else await this.loadInTurn(step);
     }
 
@@ -71,7 +76,7 @@ export class DeviceDataInitializer implements DeviceLoad {
   private async logIn(): Promise<LoadOutcome | undefined> {
     const device = readDeviceBaseInfo(this.sn);
     if (!device || this.stage === 'needsLogin') return 'refused';
-    this.showProgress(0);
+    this.showProgress();
     const outcome = await this.inSlot(() => logIn(device));
     if (!this.isCurrent()) return 'refused';
     if (typeof outcome === 'string') return undefined;
@@ -81,17 +86,26 @@ export class DeviceDataInitializer implements DeviceLoad {
   }
 
   /**
-   * Loads one section after another. The next request leaves before the last reply is stored, so that the device is at
-   * work while the page is.
+   * Loads one section after another. What comes soon after each other is stored together, since the page draws anew each
+   * time, and the next replies would wait for that.
    */
   private async loadInTurn(step: readonly SectionLoader[]): Promise<void> {
-    let storeLast = storeNothing;
-    for (const loader of step) {
-      const load = this.load(loader);
-      storeLast();
-      storeLast = await load;
+    const read: (() => void)[] = [];
+    const storeAll = () => this.storeTogether(read.splice(0));
+    const timer = setInterval(storeAll, LONGEST_WAIT_MS);
+    try {
+      for (const loader of step) read.push(await this.load(loader));
+    } finally {
+      clearInterval(timer);
+      storeAll();
     }
-    storeLast();
+  }
+
+  private storeTogether(read: readonly (() => void)[]): void {
+    changeInBatch(() => {
+      for (const store of read) store();
+      this.showProgress();
+    });
   }
 
   /** Requests the sections of a loader. Gives the function that stores them, which has to be called in any case. */
@@ -101,12 +115,7 @@ export class DeviceDataInitializer implements DeviceLoad {
       this.hasSkipped = true;
       return storeNothing;
     }
-    const store = await this.inSlot(async () =>
-      this.failure || !this.isCurrent() ? storeNothing : this.request(loader),
-    );
-    const all = LOADING_STEPS.flat();
-    this.showProgress(all.filter((other) => !this.isDue(other)).length / all.length);
-    return store;
+    return this.inSlot(async () => (this.failure || !this.isCurrent() ? storeNothing : this.request(loader)));
   }
 
   private async request(loader: SectionLoader): Promise<() => void> {
@@ -177,9 +186,11 @@ export class DeviceDataInitializer implements DeviceLoad {
    * Shows how far the first load of a device has come. A device that is ready reads single sections again without
    * showing progress, and a device that has failed shows the reason until a load succeeds.
    */
-  private showProgress(share: number): void {
+  private showProgress(): void {
     if (!this.isCurrent() || this.failure || this.stage === 'ready' || this.stage === 'failed') return;
-    setDeviceReadiness(this.sn, { stage: 'loading', percent: Math.round(share * 100) });
+    const all = LOADING_STEPS.flat();
+    const read = all.filter((loader) => !this.isDue(loader));
+    setDeviceReadiness(this.sn, { stage: 'loading', percent: Math.round((read.length / all.length) * 100) });
   }
 
   private get stage() {

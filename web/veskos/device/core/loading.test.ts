@@ -20,6 +20,7 @@ import { closeProject } from '../project/projectActions';
 import { getCachedDeviceToken } from './accessToken';
 import { deviceManager } from './DeviceManager';
 import { getDeviceClockInfo } from './deviceClock';
+import { LOADED_SECTIONS } from './sectionLoaders';
 
 const [A, B, BOX, DESK, OUTSIDE] = ['SIM30006A', 'SIM30006B', 'SIM25116A', 'SIM29711A', 'SIM25116B'] as const;
 type Service = Awaited<ReturnType<typeof startLivePage>>['service'];
@@ -188,6 +189,26 @@ test('a new version brings a new feature description', async () => {
   expect(hasEcho()).toBe(true);
   service.cause(A, 'description', { version: 'V9.9.9', documents: { 'device/echovideo.xml': null } });
   await expect.poll(hasEcho).toBe(false);
+});
+
+test('views are told together of what is read quickly, and nothing read waits for a slow reply', async () => {
+  const { service } = await startLivePage();
+  const tell = vi.fn();
+  onTestFinished(deviceManager.watchDevice(A, tell));
+  // Without its timer, a load stores only at the end of each step, however slow the machine is.
+  vi.useFakeTimers({ toFake: ['setInterval'] });
+  onTestFinished(() => void vi.useRealTimers());
+  await deviceManager.refreshDeviceBusinessData(A);
+  expect(tell.mock.calls.length).toBeLessThan(LOADED_SECTIONS.length / 3);
+  vi.useRealTimers();
+
+  const gate = holdReplies(service, 'GET preset');
+  const before = readDeviceLayerList(A);
+  deviceManager.updateDeviceStoreByKey(A, Key.layerList, []);
+  const loaded = deviceManager.reloadSections(A, [Key.layerList, Key.presetList], 'background');
+  await expect.poll(() => readDeviceLayerList(A)).toEqual(before);
+  gate.open();
+  expect(await loaded).toBe(true);
 });
 
 test('a change that overtakes a reply is not undone by it', async () => {
