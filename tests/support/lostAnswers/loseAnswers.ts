@@ -49,6 +49,9 @@ export const set = (section: object, find: () => readonly object[], path?: strin
   await any.setting.set(things, change);
 };
 
+/** For so long a report is on its way that comes after that of the next change. */
+const LATE_MS = 3000;
+
 interface Surroundings {
   /** The devices that these changes need beside the usual ones. */
   others?: readonly string[];
@@ -67,8 +70,9 @@ const isPlainFailure = (told: unknown) =>
   typeof told === 'string' ? /timed out/i.test(told) : isRecord(told) && told.isUnanswered === true && !told.isInDoubt;
 
 /**
- * Tries each change three times: first its request is lost, then the answer to it, and then that to its repetition too. The operator must never hear that it was
- * refused although it was made, since he would then make it again.
+ * Tries each change three times: first its request is lost, then the answer to it, and then that to its repetition too.
+ * The operator must never hear that it was refused although it was made, since he would then make it again. At last two
+ * changes are answered, and the report of the first one comes after that of the second.
  */
 export function testLostAnswers(acts: Acts, { others = [], views = [], moments = {} }: Surroundings = {}): void {
   let page: Awaited<ReturnType<typeof startVirtualPage>>;
@@ -126,8 +130,14 @@ export function testLostAnswers(acts: Acts, { others = [], views = [], moments =
     const toldLast = await meet('cutOff', 2);
     expect.soft(isPlainFailure(toldLast), 'it claims to have failed').toBe(false);
     await expectTruth('without the second answer');
-    // A switch is left as the second time has left it.
-    await runOut(Promise.resolve(act()));
+    // A switch is left as the second time has left it, so the number of further times is odd.
+    for (const delayMs of [0, LATE_MS, 0]) {
+      page.service.faults.takeReportDelaysMs = () => [delayMs];
+      await runOut(Promise.resolve(act()));
+    }
+    await pass(LATE_MS + REST_MS);
+    await passUntil('the devices are free', areFree, 60_000);
+    await expectTruth('with an old report');
   });
 
   // Even the second answer is lost, so nobody knows whether it is on air. The first request that takes it off is lost too.

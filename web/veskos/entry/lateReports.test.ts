@@ -22,7 +22,7 @@ import { serviceConnectionAtom } from '../api/stores/serviceConnection';
 import { deviceManager } from '../device/core/DeviceManager';
 import { isBackgroundLayer } from '../device/layerRules/layerLookup';
 import { openProject } from '../device/project/projectActions';
-import { keptCameras, keptDocuments, keptPictures, keptTimecode } from '../device/reports/serviceData';
+import { keptCameras, keptDocuments, keptPictures, keptSlideshow, keptTimecode } from '../device/reports/serviceData';
 import { changeSourceBackup } from '../device/settings/changeSourceBackup';
 import { type DeviceSection, findDeviceSection } from '../device/settings/deviceSetting';
 import type { AudioMatrixCell } from '../devices/audioMatrix/matrixChannels';
@@ -36,14 +36,16 @@ import { sendModeSetting } from '../devices/outputs/OutputOptModePanel';
 import { outputColourSections } from '../devices/outputs/outputColours';
 import { hdmiDriverSection } from '../devices/outputs/outputDrivers';
 import { outputTestPatternSection } from '../devices/outputs/outputTestPattern';
+import { changeStartDelay } from '../devices/schedule/settings/changeSettings';
 import { genlockOutSetting, genlockSetting } from '../devices/settings/genlockSetting';
 import { hdrSection as conversionSection } from '../devices/settings/nodeSettings';
 import { toggleDocument } from '../devices/smartScreen/documents/toggleDocument';
-import { movePicture } from '../devices/smartScreen/pictures/slideshow';
+import { movePicture, showSetting } from '../devices/smartScreen/pictures/slideshow';
 import { changeFps, changeMemory } from '../devices/smartScreen/timecode/timecodeSettings';
 import { saveVPUBorrowRelations } from '../devices/vpu/vpuLoans';
 import { RegionFlag } from '../foundation/enums/deviceData';
 import { OsdComponentType } from '../foundation/enums/layer';
+import { RelayMode } from '../foundation/enums/schedule';
 import { EdgeSide, type OnOff } from '../foundation/enums/screen';
 import { LayerSourceType, PictureType } from '../foundation/enums/source';
 import { GenlockSourceKind } from '../foundation/enums/synchronisation';
@@ -92,6 +94,8 @@ import { useEditorStore } from '../layers/layerEditorStore';
 import { type KeptLiveBkg, useLiveBkgEditStore } from '../layers/liveBkg/liveBkgEditStore';
 import { renameLiveBKGSourceInList } from '../layers/liveBkg/saveLiveBkg';
 import { osdSections } from '../layers/osd/osdSections';
+import { renameScene } from '../scenes/list/changePresets';
+import { presetsAtom } from '../scenes/list/presets';
 import { getPresetSwitchEffect, updateSwitchEffect } from '../scenes/load/presetEffect';
 import {
   areaFeatherSection,
@@ -109,6 +113,7 @@ import {
   cabinetNoCableSection,
   cabinetSoftStartSection,
 } from '../screens/led/cabinetSettings';
+import { listCanvases, toCanvasSizeSection } from '../screens/led/canvasSize';
 import { setScreenSync } from '../screens/led/setScreenSync';
 import { toSyncPhase } from '../screens/led/syncPhase';
 import { renameScreen } from '../screens/lifecycle/renameScreen';
@@ -402,6 +407,11 @@ const COMMANDS: Command[] = [
     },
   ],
   [
+    'the name of a preset',
+    DeviceStoreKey.presetList,
+    (at) => renameScene(presetsAtom.get()[0] ?? expect.unreachable(), `Preset ${at}`),
+  ],
+  [
     'the name of a live background',
     DeviceStoreKey.liveBkgSourceList,
     (at) => {
@@ -491,6 +501,15 @@ test.each(ON_SERVICE)(
     await tryOrders(make, readShown, () => readHeld(page.service.state));
   },
 );
+
+test('however late its own reports come, the page knows how long each slide stays', () =>
+  tryOrders(
+    (at) => showSetting.set([keptSlideshow.get()], (old) => ({ ...old, switchSpeed: 7 + at })),
+    () => keptSlideshow.get().pollingSetting,
+    () => page.service.state.picturePolling.pollingSetting,
+    // No request gives it, so nobody can tell whether a report of another console is older.
+    ORDERS.filter(({ isOfOther }) => !isOfOther),
+  ));
 
 /** Changes of a layer that a device may refuse. */
 const LAYER_CHANGES: [name: string, field: 'border' | 'window', change: (layer: EditorLayer) => unknown][] = [
@@ -793,8 +812,17 @@ describe('on a sender of an LED wall', () => {
     return [{ ...port, supportLoop: true, supportWorkMode: true, workModes: [0, 1, 2], sn: LED_WORKSHOP_SN }];
   };
 
+  function resizeCanvases(resolution: string) {
+    const canvases = listCanvases(useLedScreenStore.getState().ledScreenList);
+    const [{ canvasSize } = expect.unreachable()] = canvases;
+    return toCanvasSizeSection(canvasSize, canvases).setting.set(canvases, (form) => ({ ...form, resolution }));
+  }
+
   beforeAll(async () => {
     setReports([0]);
+    page.service.happen(({ getDevice }) => {
+      getDevice(LED_WORKSHOP_SN).commonPlanAttr[1] = { relay: { adjustMode: RelayMode.planned, startDelay: 0 } };
+    });
     openProject('PRJ4');
     const isReady = () => useProjectDeviceStore.getState().readiness[LED_WORKSHOP_SN]?.stage === 'ready';
     await passUntil('the wall is loaded', () => isReady() && readScreen(`${LED_WORKSHOP_SN}-1`) !== undefined, 60_000);
@@ -812,6 +840,12 @@ describe('on a sender of an LED wall', () => {
   test.each<Command>([
     ['the brightness of a wall', DeviceStoreKey.cabinetList, (at) => dim(findWall(), at)],
     ['the fibre of an output', DeviceStoreKey.interfaceList, (at) => sendModeSetting.set(findOutput(), () => at)],
+    [
+      'the delay of the relays',
+      DeviceStoreKey.commonPlanAttr,
+      (at) => changeStartDelay([{ sn: LED_WORKSHOP_SN, id: 1 }], () => 5 + at),
+    ],
+    ['the size of a canvas', DeviceStoreKey.screenList, (at) => resizeCanvases(`${1920 + 1920 * at} x 1080`)],
   ])('however late its reports come, the page knows what the device has: %s', (...command) =>
     tryCommand(LED_WORKSHOP_SN, command),
   );

@@ -1,4 +1,4 @@
-import { confirmChange } from '../../../api/changes/confirmChange';
+import { changeAndRead } from '../../../api/changes/confirmChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { type Failure, isSuccess } from '../../../api/client/serviceReply';
 import {
@@ -6,6 +6,7 @@ import {
   getVideoStationFileSmartFileList,
   postVideoStationFileSmartFileAdd,
 } from '../../../api/endpoints/videoStation';
+import { keptDocuments } from '../../../device/reports/serviceData';
 import { ConfigManage } from '../../../foundation/config/runtimeConfig';
 import { ReplyCode } from '../../../foundation/enums/replyCodes';
 import { formatMessage, type MessageId } from '../../../foundation/messages/lookup';
@@ -71,13 +72,13 @@ async function importDocument(path: string): Promise<string | undefined> {
 
 /** Gives the service a document that lies on this computer. */
 export const addDocument = ({ name, path }: { name: string; path: string }): Promise<Failure | undefined> =>
-  confirmChange(postVideoStationFileSmartFileAdd([{ name, path }]), getVideoStationFileSmartFileList, (files) =>
-    (files ?? []).some((file) => file.name === name),
+  changeAndRead(postVideoStationFileSmartFileAdd([{ name, path }]), keptDocuments.read, () =>
+    keptDocuments.get().some((file) => file.name === name),
   );
 
 export const deleteDocument = (id: number): Promise<Failure | undefined> =>
-  confirmChange(deleteVideoStationFileSmartFileDel([{ id }]), getVideoStationFileSmartFileList, (files) =>
-    (files ?? []).every((file) => file.id !== id),
+  changeAndRead(deleteVideoStationFileSmartFileDel([{ id }]), keptDocuments.read, () =>
+    keptDocuments.get().every((file) => file.id !== id),
   );
 
 const explain = (code: number | undefined) => formatMessage({ id: REASONS[code ?? 0] ?? 'wisdow.upload.file.103' });
