@@ -23,6 +23,7 @@ const DRAG_FRAMES = 90;
 const IDLE_MS = 10_000;
 /** How long the streams of a device go on after the last view of them has closed. */
 const LINGER_MS = 6000;
+const LIVE_PICTURES = '.layer-canvas .videos';
 const BORDER_WIDTH = '[data-field=borerWidth]';
 
 type Canvas = Awaited<ReturnType<typeof openCanvasPage>>;
@@ -71,7 +72,7 @@ test('the canvas with two screens of 32 layers', async () => {
   requests.mockRestore();
 
   service.faults.clear();
-  await expect.poll(() => countDrawnFrames(() => sleep(500))).toBeGreaterThan(3);
+  await page.waitForSelector(LIVE_PICTURES);
   console.log(`canvas frames in ten idle seconds with live pictures: ${await countDrawnFrames(() => sleep(IDLE_MS))}`);
   await timeRequests(canvas, grip, 'live pictures');
   await comparePlaying(canvas, [...urls]);
@@ -196,7 +197,7 @@ async function noteStreams(page: Page): Promise<Set<string>> {
   return urls;
 }
 
-async function comparePlaying({ page, goTo, countDrawnFrames }: Canvas, urls: string[]): Promise<void> {
+async function comparePlaying({ page, goTo }: Canvas, urls: string[]): Promise<void> {
   const session = await page.browser().target().createCDPSession();
   await page.evaluate(bundle('bareStreams'));
 
@@ -214,7 +215,7 @@ async function comparePlaying({ page, goTo, countDrawnFrames }: Canvas, urls: st
 
   async function playOurs(): Promise<number> {
     await goTo('/editor');
-    await expect.poll(() => countDrawnFrames(() => sleep(500))).toBeGreaterThan(3);
+    await page.waitForSelector(LIVE_PICTURES);
     return measure();
   }
 

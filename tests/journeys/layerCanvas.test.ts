@@ -128,6 +128,5 @@ test('the canvas draws only what changes, follows the T-bar and outlives its Web
   await page.mouse.up();
 
   service.faults.clear();
-  await framesAtRest().toBeGreaterThan(1);
   await expect.poll(() => readColour(preview(900, 500))).not.toEqual(slides);
 });

@@ -1,8 +1,11 @@
 import { expect, test } from 'vitest';
 import { ROUTES } from '../../web/veskos/foundation/config/routes';
+import { openCanvasPage } from '../support/canvasPage';
 import { openPage } from '../support/operator';
+import { MAIN } from '../support/showBench';
 
 const SN = 'SIM30006A';
+const WALL = { width: 3840, height: 1080 };
 
 test.runIf(process.platform === 'linux')('a tile shows its source live, and never a picture that stands', async () => {
   const { page, service, click, text } = await openPage(ROUTES.editor);
@@ -47,4 +50,23 @@ test.runIf(process.platform === 'linux')('a tile shows its source live, and neve
   await click('.action-dialog .ant-btn-primary');
   await text('.source-tile small').toBe('Input view turned off');
   await picture().toBe('stand-in');
+});
+
+test.runIf(process.platform === 'linux')('layers show their sources live, also while they fade', async () => {
+  const { service, locateWindow, readColour, holdTBar } = await openCanvasPage();
+  // Here both looks show a source, and nothing of its picture moves.
+  const [x, y] = [3200, 560];
+  const preview = (await locateWindow(MAIN, 'PVW', WALL))(x, y);
+  const programme = (await locateWindow(MAIN, 'PGM', WALL))(x, y);
+  const standIns = [await readColour(preview), await readColour(programme)];
+  service.faults.clear();
+  await expect.poll(() => readColour(preview)).not.toEqual(standIns[0]);
+  await expect.poll(() => readColour(programme)).not.toEqual(standIns[1]);
+
+  const [next, old] = [await readColour(preview), await readColour(programme)];
+  await holdTBar(50);
+  const readDistance = async () =>
+    Math.hypot(...(await readColour(programme)).map((value, at) => value - ((next[at] ?? 0) + (old[at] ?? 0)) / 2));
+  expect(Math.hypot(...next.map((value, at) => value - (old[at] ?? 0)))).toBeGreaterThan(50);
+  await expect.poll(readDistance).toBeLessThan(4);
 });

@@ -11,6 +11,7 @@ import { getMaxTextureSize } from './getMaxTextureSize';
 import { closeWebGlRenderer, fitRenderer, openWebGlRenderer } from './openWebGlRenderer';
 import { type PictureScales, PictureTextures, type TextureArea } from './PictureTextures';
 import { SheetNode } from './SheetNode';
+import { VideoCanvas } from './VideoCanvas';
 
 /** Makes what draws the canvas. It asks for a frame when a live picture has moved on. */
 export async function createCanvasRenderer(requestFrame: () => void, firstSize: Size) {
@@ -22,6 +23,7 @@ export async function createCanvasRenderer(requestFrame: () => void, firstSize: 
   const findTexture = (picture: Picture | undefined): TextureArea =>
     picture && isCollage(picture) ? collages.find(picture) : textures.find(picture);
   const collages: CollageTextures = new CollageTextures(renderer, findTexture);
+  const videoCanvas = new VideoCanvas(renderer.canvas, requestFrame);
   let shownGround: readonly Quad[] = [];
   /** Whether the next frame has to be drawn as a whole. */
   let isStale = true;
@@ -50,9 +52,11 @@ export async function createCanvasRenderer(requestFrame: () => void, firstSize: 
   return {
     canvas: renderer.canvas,
     /** Draws only where the result would differ from what is there. */
-    draw({ ground, sheets }: CanvasPaint, size: Size): void {
+    draw({ videos, ground, sheets }: CanvasPaint, size: Size): void {
       if (fitRenderer(renderer, size)) isStale = true;
-      const changed = reconcile(sheets);
+      videoCanvas.draw(videos, renderer.resolution);
+      const changed = [...listChanges(shownGround, ground), ...reconcile(sheets)];
+      shownGround = ground;
       const pictured = sheets.flatMap(({ quads }) => quads.filter(({ picture, grading }) => picture || grading));
       const scales = measurePictures(pictured);
       const renewed = collages.renew(textures.renew(scales));
@@ -60,8 +64,6 @@ export async function createCanvasRenderer(requestFrame: () => void, firstSize: 
         const isRenewed = (quad: Quad) => listPictures(quad).some(({ picture }) => renewed.has(picture));
         changed.push(...pictured.filter(isRenewed).map(({ rect }) => rect));
       }
-      if (!isEqual(ground, shownGround)) isStale = true;
-      shownGround = ground;
       if (changed.length === 0 && !isStale) return;
 
       const whole = { x: 0, y: 0, ...size };
@@ -74,6 +76,7 @@ export async function createCanvasRenderer(requestFrame: () => void, firstSize: 
     },
     destroy(): void {
       reconcile([]);
+      videoCanvas.destroy();
       collages.keepOnly(new Set());
       stage.destroy();
       textures.destroy();
@@ -81,6 +84,12 @@ export async function createCanvasRenderer(requestFrame: () => void, firstSize: 
     },
   };
 }
+
+/** Gives the places where two grounds differ. */
+const listChanges = (old: readonly Quad[], ground: readonly Quad[]): Rectangle[] =>
+  (old.length > ground.length ? old : ground).flatMap((_, at) =>
+    isEqual(old[at], ground[at]) ? [] : [old[at], ground[at]].flatMap((quad) => quad?.rect ?? []),
+  );
 
 /** Finds how large each picture is shown at most, also inside a collage. */
 export function measurePictures(quads: readonly Quad[], scales = new Map<Picture, number>()): PictureScales {

@@ -1,10 +1,10 @@
 import { Color, type Container, type WebGLRenderer } from 'pixi.js';
-import { bottomOf, rightOf } from '../../../../common/geometry/rectangles';
 import type { Rectangle } from '../../../../common/geometry/shapes';
 import { intersect, type Quad } from '../paint/quads';
+import { toDisplayPixels } from '../view/windowPlacement';
 
 interface Scene {
-  /** The areas below everything else. They are opaque and without pictures. */
+  /** The areas below everything else. They are without pictures, and none shines through another. */
   ground: readonly Quad[];
   stage: Container;
 }
@@ -18,10 +18,8 @@ export function drawArea(renderer: WebGLRenderer, area: Rectangle, { ground, sta
 
   /** Limits drawing to a rectangle. WebGL counts pixels from below. */
   function limitTo(rect: Rectangle): void {
-    const [left, top, right, bottom] = [rect.x, rect.y, rightOf(rect), bottomOf(rect)].map((edge) =>
-      Math.round(edge * resolution),
-    ) as [number, number, number, number];
-    gl.scissor(left, canvas.height - bottom, right - left, bottom - top);
+    const { x, y, width, height } = toDisplayPixels(rect, resolution);
+    gl.scissor(x, canvas.height - y - height, width, height);
   }
 
   // The target is set anew, because a collage may have been drawn last.

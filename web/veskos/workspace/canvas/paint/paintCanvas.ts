@@ -10,7 +10,18 @@ import { getHandlePoint, getSelectionFrame, HANDLES } from '../view/hitTest';
 import { type Mapping, mapRect, roundEdges } from '../view/windowPlacement';
 import type { Palette } from './Palette';
 import { paintLayer } from './paintLayer';
-import { BOLD_LINE, clip, dropCovered, fill, grow, HAIRLINE, outline, type Quad } from './quads';
+import {
+  BOLD_LINE,
+  clip,
+  dropCovered,
+  fill,
+  grow,
+  HAIRLINE,
+  isPlainVideo,
+  outline,
+  type Quad,
+  sinkVideos,
+} from './quads';
 
 /** A picture made of quads, which is laid over the sheets before it as a whole. */
 export interface Sheet {
@@ -19,7 +30,9 @@ export interface Sheet {
 }
 
 export interface CanvasPaint {
-  /** The empty screens: opaque areas below all sheets. */
+  /** The live pictures that lie below all else, and are seen through holes in the ground. */
+  videos: readonly Quad[];
+  /** The empty screens and the holes: plain areas below all sheets. */
   ground: readonly Quad[];
   sheets: readonly Sheet[];
 }
@@ -58,11 +71,13 @@ export function paintCanvas(painting: Painting, palette: Palette): CanvasPaint {
     ...scenes.flatMap((scene) => paintEditMarks(scene, painting, palette)),
     ...(marks.band ? paintArea(roundEdges(marks.band), palette.colours.selected) : []),
   ];
+  const looks = visible.map((scene) => {
+    const layers = moveTravellers(scene.layers, scene.travels, 'fromId', getProgress(scene.window.guid));
+    return paintLook(scene, layers, palette);
+  });
+  const videos = looks.flatMap((quads) => quads.filter(isPlainVideo));
   const sheets = [
-    ...visible.map((scene) => {
-      const layers = moveTravellers(scene.layers, scene.travels, 'fromId', getProgress(scene.window.guid));
-      return { quads: paintLook(scene, layers, palette), alpha: 1 };
-    }),
+    ...looks.map((quads) => ({ quads: quads.filter((quad) => !isPlainVideo(quad)), alpha: 1 })),
     ...visible.flatMap((scene) => {
       if (!scene.incoming) return [];
       const alpha = getProgress(scene.window.guid);
@@ -71,7 +86,8 @@ export function paintCanvas(painting: Painting, palette: Palette): CanvasPaint {
     }),
     { quads: over, alpha: 1 },
   ];
-  return { ground: visible.flatMap(paintGround), sheets };
+  const holes = videos.map(({ rect }) => fill(rect, 'transparent'));
+  return { videos, ground: [...visible.flatMap(paintGround), ...holes], sheets };
 }
 
 /**
@@ -116,7 +132,7 @@ function paintLook(scene: PlacedScene, layers: CanvasLayers, palette: Palette): 
     layers.flatMap((layer) =>
       paintOnce(layer, scene, palette, () => paintLayer(layer, window.outputs, mapping, palette)),
     );
-  return paintOnce(layers, scene, palette, () => dropCovered(paintLayers()));
+  return paintOnce(layers, scene, palette, () => sinkVideos(dropCovered(paintLayers())));
 }
 
 function paintOnce(

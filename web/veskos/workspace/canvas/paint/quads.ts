@@ -1,6 +1,6 @@
 // The upright rectangles of which all that the canvas draws is made. They are cut to size here, so the renderer needs
 // no masks.
-import { bottomOf, isRectContained, rightOf } from '../../../../common/geometry/rectangles';
+import { bottomOf, isRectContained, isRectIntersecting, rightOf } from '../../../../common/geometry/rectangles';
 import type { Point, Rectangle, Size } from '../../../../common/geometry/shapes';
 import type { CutoutSettings } from '../../../foundation/types/inputPicture';
 import type { LayerCutFill } from '../../../foundation/types/layer';
@@ -130,6 +130,44 @@ export const clip = (quads: readonly Quad[], area: Rectangle): Quad[] =>
     if (rect.width === 0 || rect.height === 0) return [];
     return withParts({ ...quad, rect }, (part) => mapRect({ from: quad.rect, to: part }, rect));
   });
+
+/** Cuts a hole into quads, which leaves up to four pieces of each. */
+const cutOut = (quads: readonly Quad[], hole: Rectangle): Quad[] =>
+  quads.flatMap((quad) => {
+    const { rect } = quad;
+    if (!isRectIntersecting(rect, hole)) return [quad];
+    return [
+      { ...rect, height: hole.y - rect.y },
+      { ...rect, y: bottomOf(hole), height: bottomOf(rect) - bottomOf(hole) },
+      { ...hole, x: rect.x, width: hole.x - rect.x },
+      { ...hole, x: rightOf(hole), width: rightOf(rect) - rightOf(hole) },
+    ].flatMap((piece) => clip([quad], piece));
+  });
+
+/** Whether a quad is a live picture as it comes, through which nothing shines. */
+export const isPlainVideo = ({ picture, part = WHOLE, alpha, isSolid, grading }: Quad): boolean =>
+  picture !== undefined &&
+  'videoWidth' in picture &&
+  isSolid === true &&
+  alpha === 1 &&
+  !grading &&
+  Math.min(part.width, part.height) > 0;
+
+/**
+ * Puts the plain live pictures behind all else, and cuts away what they have covered, so that the result looks the same.
+ * They can then move on without the rest being drawn again.
+ */
+export function sinkVideos(quads: readonly Quad[]): Quad[] {
+  const videos: Quad[] = [];
+  let others: Quad[] = [];
+  for (const quad of quads) {
+    if (isPlainVideo(quad)) {
+      others = cutOut(others, quad.rect);
+      videos.push(quad);
+    } else others.push(quad);
+  }
+  return [...videos, ...others];
+}
 
 /** Changes which parts of its pictures a quad shows. */
 export function withParts(quad: Quad, change: (part: Rectangle) => Rectangle): Quad {

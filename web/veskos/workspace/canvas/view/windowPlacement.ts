@@ -46,6 +46,10 @@ export function roundEdges({ x, y, width, height }: Rectangle): Rectangle {
   return { x: left, y: top, width: Math.round(x + width) - left, height: Math.round(y + height) - top };
 }
 
+/** Gives the pixels of the display that a rectangle of the view takes. */
+export const toDisplayPixels = ({ x, y, width, height }: Rectangle, resolution: number): Rectangle =>
+  roundEdges({ x: x * resolution, y: y * resolution, width: width * resolution, height: height * resolution });
+
 export const getGapBefore = ({ row, column }: ViewWindow): Point => ({ x: column * GAP_PX.x, y: row * GAP_PX.y });
 
 /** Maps the device pixels of a window to the view. */
