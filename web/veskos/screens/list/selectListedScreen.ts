@@ -1,5 +1,5 @@
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
-import { leaveEdit } from '../../foundation/ui/editGuard';
+import { leaveEdit } from '../../foundation/ui/leaveEdit';
 import { useScreenStore } from '../stores/screenStore';
 import { readOrderedScreens } from './screenOrder';
 

@@ -2,7 +2,7 @@ import { useEffect, useMemo, useState } from 'react';
 import { hasBusyDevice } from '../../device/capabilities/deviceState';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
-import { leaveEdit } from '../../foundation/ui/editGuard';
+import { leaveEdit } from '../../foundation/ui/leaveEdit';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PanelSection } from '../../foundation/ui/PanelSection';
 import { FoldButton } from '../../foundation/ui/SidePanel';
