@@ -1,4 +1,20 @@
 import { defineConfig } from 'vitest/config';
+import { BaseSequencer, type TestSpecification } from 'vitest/node';
+
+/** Short files whose tests take long, since they play whole shows or long tables. */
+const LONG_RUN = /\/(knownShows|virtualShow|lostAnswers\/\w+)\.test\.ts$/;
+
+/**
+ * Starts the long runs first, and then the largest files. Otherwise a run that begins last would keep one worker busy
+ * while all others have nothing left to do.
+ */
+class LongRunsFirst extends BaseSequencer {
+  override async sort(files: TestSpecification[]): Promise<TestSpecification[]> {
+    const isLong = ({ moduleId }: TestSpecification) => LONG_RUN.test(moduleId);
+    const sorted = await super.sort(files);
+    return [...sorted.filter(isLong), ...sorted.filter((file) => !isLong(file))];
+  }
+}
 
 export default defineConfig({
   test: {
@@ -6,6 +22,7 @@ export default defineConfig({
     restoreMocks: true,
     // The page logs a great deal, which is of use only beside a failure.
     silent: 'passed-only',
+    sequence: { sequencer: LongRunsFirst },
     projects: [
       {
         extends: true,
