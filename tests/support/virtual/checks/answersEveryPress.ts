@@ -16,8 +16,8 @@ export const answersEveryPress: MakeCheck = ({ report, desk, smallDesk, toasts }
   let doneCount = 0;
   let step = '';
   let isOwn = false;
-  /** The presses that are yet to be answered. The same one again has nothing left to do, or takes the first one back. */
-  const open = new Map<string, { isRepeated: boolean }>();
+  /** The last presses of each kind. The same one again has nothing left to do, or takes the first one back. */
+  const last = new Map<string, { isRepeated: boolean; newestAtMs: number }>();
   /** All that could be seen before the newest step. */
   let before: readonly unknown[] = [];
 
@@ -39,13 +39,13 @@ export const answersEveryPress: MakeCheck = ({ report, desk, smallDesk, toasts }
   const look = () => [doneCount, toasts.length, readView()];
 
   function follow(what: string): void {
-    const first = open.get(what);
-    if (first) {
-      first.isRepeated = true;
+    const [first, newestAtMs] = [last.get(what), performance.now()];
+    if (first && newestAtMs - first.newestAtMs < PATIENCE_MS) {
+      Object.assign(first, { isRepeated: true, newestAtMs });
       return;
     }
-    const press = { isRepeated: false };
-    open.set(what, press);
+    const press = { isRepeated: false, newestAtMs };
+    last.set(what, press);
     const then = before;
     // Without a connection no key reaches the console.
     const isLost = () => what.startsWith('key') && serviceConnectionAtom.get().state === 'lost';
@@ -57,7 +57,6 @@ export const answersEveryPress: MakeCheck = ({ report, desk, smallDesk, toasts }
     for (const atMs of [35, 100, 600, 1500]) setTimeout(compare, atMs);
     setTimeout(() => {
       compare();
-      open.delete(what);
       if (!hasChanged && !press.isRepeated) report(`a press does nothing without a word: ${what}`);
     }, PATIENCE_MS);
   }
