@@ -60,6 +60,13 @@ function readLook(layers: readonly Layer[], region: RegionFlag): string[] {
     });
 }
 
+/** Whether an entry of a look is a text or picture that lies over all others of its device. */
+export const isOverlay = (entry: string) => entry.startsWith(`${NAMES[LayerTypeBit.osd]} `, 2);
+
+/** Adds overlays to a look, each in front of the layers of its device. */
+export const putOver = (look: readonly string[], overlays: readonly string[]) =>
+  [...look, ...overlays].sort((a, b) => a.charAt(0).localeCompare(b.charAt(0)));
+
 /** Several checks ask for the look after each change. */
 const looks = new WeakMap<ServiceState['devices'], Partial<Record<RegionFlag, string[]>>>();
 

@@ -8,7 +8,15 @@ import { A } from '../../showBench';
 import { findCause } from '../causes';
 import type { MakeCheck, Step, Wish } from '../Stage';
 import { isLayerEdit } from './layerLives';
-import { compareLooks, listSwitchedScreens, readDeviceLook, readPageLook, readStateLook } from './readLook';
+import {
+  compareLooks,
+  isOverlay,
+  listSwitchedScreens,
+  putOver,
+  readDeviceLook,
+  readPageLook,
+  readStateLook,
+} from './readLook';
 import { findWish, REQUESTS } from './requests';
 
 const { PGM, PVW } = RegionFlag;
@@ -57,12 +65,15 @@ interface Press extends Look {
   isOvertaken: boolean;
 }
 
-/** What the operator counts on while this press is under way. */
+/** What the operator counts on while this press is under way. Texts and pictures over the programme stay there. */
 function foresee({ wish, preview, programme, isEdited, isSwap }: Press): Look {
   if (isEdited) return {};
   if (wish === 'save') return { preview, programme };
-  if (wish === 'match') return { preview: programme, programme };
-  return wish === 'cut' || wish === 'take' ? { preview: isSwap ? programme : preview, programme: preview } : {};
+  const leaving = programme?.filter((layer) => !isOverlay(layer));
+  if (wish === 'match') return { preview: leaving, programme };
+  if (wish !== 'cut' && wish !== 'take') return {};
+  const onAir = preview && programme && putOver(preview, programme.filter(isOverlay));
+  return { preview: isSwap ? leaving : preview, programme: onAir };
 }
 
 /** A switch or a save is about the look that the page showed when it was asked for, or that earlier presses lead to. */
