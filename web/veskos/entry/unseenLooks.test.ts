@@ -100,6 +100,9 @@ async function moveSlowly(delayMs: number): Promise<void> {
 const editProgramme = (pgmEdit: OnOff) =>
   page.other('POST vexhub/screen/pgm-edit', { body: [{ screenGuid: MAIN, pgmEdit }] });
 
+const OSD = { sn: A, sourceId: 1, name: '', width: 400, height: 200 };
+const OSD_PLACE = { ...PROGRAMME, point: { x: 10, y: 10 } };
+
 function dropInput() {
   const source = { sn: A, sourceId: 1, sourceType: LayerSourceType.input, name: '', width: 1920, height: 1080 };
   return dropSourceOnScreen(source, { ...PROGRAMME, point: { x: 10, y: 10 } });
@@ -1087,6 +1090,25 @@ test('what waits for a silent device is dropped without a word of another look',
   expect(await cleared).toBe(false);
   expect(page.toasts).not.toContainEqual(expect.stringContaining('has just changed'));
   expect(page.toasts).not.toEqual([]);
+});
+
+test.each<[string, () => unknown]>([
+  ['a text', () => dropOsd({ ...OSD, sourceType: LayerSourceType.textOSD }, OSD_PLACE)],
+  ['a picture', () => dropOsd({ ...OSD, sourceType: LayerSourceType.pictureOSD }, OSD_PLACE)],
+  ['a layer', dropInput],
+])('%s that is dropped on the programme behind a device which answers late is refused in words', async (_, drop) => {
+  editProgramme(OnOff.on);
+  await pass(1000);
+  const readProgramme = () =>
+    page.device(A).layerList.filter(({ layerIdObj }) => layerIdObj.sceneType === RegionFlag.PGM);
+  const before = readProgramme();
+  await moveSlowly(12_000);
+  void drop();
+  await pass(30_000);
+  expect([readProgramme(), page.toasts]).toEqual([before, [expect.stringContaining('answered late')]]);
+  void drop();
+  await pass(3000);
+  expect(readProgramme()).not.toEqual(before);
 });
 
 test('what is pressed right after a layout is meant for the look that this makes, though no way leads back', async () => {

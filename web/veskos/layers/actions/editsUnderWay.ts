@@ -14,6 +14,9 @@ import { within } from '../../foundation/utils/within';
 import { renewRefs } from './layerRefs';
 import { isAnyWindowAhead } from './windowsAhead';
 
+/** The longest time for which a press waits. What went on air later would be a surprise. */
+export const LONGEST_WAIT_MS = 5000;
+
 /** The longest time for which a take or a key waits for edits. */
 export const SETTLE_WAIT_MS = 2000;
 

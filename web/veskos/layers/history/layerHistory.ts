@@ -10,7 +10,7 @@ import { createAtom } from '../../foundation/stores/atom';
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { ActivatedScreen } from '../../foundation/types/screenRecord';
 import { noteChangeBegin, regionsOf } from '../actions/changeBegins';
-import { endLayerGestures, enqueueLayerEdit } from '../actions/editsUnderWay';
+import { endLayerGestures, enqueueLayerEdit, LONGEST_WAIT_MS } from '../actions/editsUnderWay';
 import { isInTheWay } from '../actions/isInTheWay';
 import { noteRegion, renewRefs } from '../actions/layerRefs';
 import { useEditorStore } from '../layerEditorStore';
@@ -104,7 +104,8 @@ export function holdLayerHistory(holds: boolean): void {
 
 /**
  * Runs edits through the edit queue, as one step of the history. True when all were done. While the screen is locked or
- * switching nothing runs, nor when another look has come before the turn of an edit, and the operator is told why.
+ * switching nothing runs, nor when another look has come before the turn of an edit, nor on air so late that it would be a
+ * surprise. The operator is told why.
  */
 export async function runLayerEdits(layers: readonly PlacedLayer[], edits: readonly RegionEdit[]): Promise<boolean> {
   const hold = layers.map(({ layerIdObj }) => findEditHold(layerIdObj.screenGuid)).find(Boolean);
@@ -118,8 +119,15 @@ export async function runLayerEdits(layers: readonly PlacedLayer[], edits: reado
       ends.includes('given up') || isInTheWay(ends.includes('replaced') ? 'layer-edit-overtaken' : undefined);
     return !isOvertaken;
   }
+  const isOnAir = layers.some(({ layerIdObj }) => layerIdObj.sceneType === RegionFlag.PGM);
+  const pressedAtMs = performance.now();
+  /** Is known when the turn comes. What has begun by then is brought to its end. */
+  let isLate: boolean | undefined;
   const toSeenLook = (edit: RegionEdit) => async () => {
-    const result = isAsSeen() ? await edit(isAsSeen) : NOT_DONE;
+    if (!isAsSeen()) return NOT_DONE;
+    isLate ??= isOnAir && performance.now() - pressedAtMs > LONGEST_WAIT_MS && isInTheWay('layer-edit-late');
+    if (isLate) return NOT_DONE;
+    const result = await edit(isAsSeen);
     // An edit that finds its layers replaced while it is under way leaves it to this to tell why.
     if (!result.isDone) isAsSeen();
     return result;

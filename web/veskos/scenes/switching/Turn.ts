@@ -5,6 +5,7 @@ import { createAtom } from '../../foundation/stores/atom';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { within } from '../../foundation/utils/within';
 import { noteChangeBegin, regionsOf } from '../../layers/actions/changeBegins';
+import { LONGEST_WAIT_MS } from '../../layers/actions/editsUnderWay';
 import type { ScreenHold } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { devicesOf, findScreens, guidsOf } from './switchTargets';
@@ -24,9 +25,6 @@ export function listTurnsAhead(screens: readonly ScreenRecord[], kind?: ScreenHo
     return kind === turn.kind || devicesOf(findScreens(turn.guids)).some((sn) => snList.includes(sn));
   });
 }
-
-/** The longest time for which a press waits. What came later would be a surprise. */
-const LONGEST_WAIT_MS = 5000;
 
 /**
  * One switch, load or save, from the press until its devices have answered. Meanwhile it holds its screens: nobody edits
