@@ -21,8 +21,8 @@ import { chooseLoadTarget } from '../scenes/load/loadObstacles';
 import { closePresetDialog, presetDialogAtom } from '../scenes/panel/presetDialog';
 import { createPresetForm } from '../scenes/save/presetForm';
 import { savePreset } from '../scenes/save/savePreset';
-import { cutScreens } from '../scenes/switching/switchScreens';
 import { chooseScreens } from '../screens/model/chooseScreens';
+import { readMeantChoice } from '../screens/model/screenSelection';
 import { PageMessageKind, ResultAction, WorkerMessageType } from '../worker/protocol';
 
 const DELETE = 'POST vexhub/preset/delete';
@@ -309,10 +309,10 @@ test('a preset that a small console plays itself only brings its screens into vi
   await new Promise((resolve) => setTimeout(resolve, 20));
   expect(readChoice()).toEqual([MAIN]);
   useEditorStore.setState({ sceneSettingCheckbox: [SceneSettingOption.screenView] });
+  const pressedAtMs = performance.now();
   postToPage({ type: PageMessageKind.preset, payload: { tag, data } });
   await expect.poll(readChoice).toEqual([`${A}-2`]);
-  // Nobody can mean these screens yet.
-  expect(await cutScreens()).toBe(false);
+  expect(readMeantChoice(pressedAtMs)).toEqual([MAIN]);
   expect(readSent('POST vexhub/preset/apply')).toEqual([]);
 });
 

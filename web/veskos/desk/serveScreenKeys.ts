@@ -20,6 +20,7 @@ import { isPlaceholderScreen } from '../screens/lifecycle/emptyScreens';
 import { startCreateScreen } from '../screens/lifecycle/saveScreen';
 import { registerScreenKeys } from '../screens/lifecycle/screenKeys';
 import { keepChoosableTogether, listNextChoice, setScreenChosen } from '../screens/model/chooseScreens';
+import { readMeantChoice } from '../screens/model/screenSelection';
 import { useScreenStore } from '../screens/stores/screenStore';
 import type { CreatedScreen } from '../sync/dataChangeCommands';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
@@ -132,7 +133,7 @@ function leaveFieldBefore(nextChoice: readonly string[]): void {
 
 /** Chooses a screen by its key. The log shows what was asked for, also when the choice then stays as it is. */
 function selectByKey(guid: string): void {
-  const chosen = useEditorStore.getState().screenEditSelectEdit.selectScreenslist;
+  const chosen = readMeantChoice();
   if (chosen.includes(guid)) return;
   const ids = keepChoosableTogether([...chosen, guid]);
   const request = { ids, guid, isKeyClick: true, isMuitiple: ids.length > chosen.length };

@@ -4,6 +4,7 @@ import { Seeded } from '../../../tests/support/livePresets';
 import { OPENING, PREPARED, readLookOnAir } from '../../../tests/support/looks';
 import { createLots } from '../../../tests/support/randomShow';
 import { A, B, LEFT_WING, MAIN } from '../../../tests/support/showBench';
+import { listSwitchedScreens } from '../../../tests/support/virtual/checks/readLook';
 import { startVirtualPage } from '../../../tests/support/virtual/virtualPage';
 import { pass, passUntil, runOut } from '../../../tests/support/virtual/virtualTime';
 import { isEqual } from '../../common/isEqual';
@@ -409,10 +410,9 @@ function takeUpClick<Result>(clickedAtMs: number, press: () => Result): Result {
   return result;
 }
 
-test.each<[string, () => unknown]>([
+test.each<[string, () => unknown, string[]?]>([
   ['CUT', screenBarActions.onScreenCut],
   ['TAKE', screenBarActions.onScreenTake],
-  ['the T-bar', () => screenBarActions.onScreenTBar({ from: 0, to: 100 })],
   ['CUT at the desk', () => page.desk.press('functions', 'CUT')],
   [
     'CUT behind a screen key, which adds to the choice,',
@@ -420,7 +420,10 @@ test.each<[string, () => unknown]>([
       page.desk.press('screens', 'Right wing');
       page.desk.press('functions', 'CUT');
     },
+    [MAIN, `${B}-2`],
   ],
+  ['FREEZE', screenBarActions.onScreenFrz],
+  ['BLACK', screenBarActions.onScreenFtb],
   [
     'CUT at the desk of a busy page',
     () => {
@@ -436,18 +439,33 @@ test.each<[string, () => unknown]>([
       void takeUpClick(clickedAtMs, () => screenBarActions.onScreenCut());
     },
   ],
-])('%s leaves a screen alone that another console has chosen in the last moment', async (_, press) => {
-  const sent: string[] = [];
-  page.onSend((name) => /^POST vexhub.screen/.test(name) && sent.push(name));
+  ['FREEZE at the desk', () => page.desk.press('functions', 'FREEZE')],
+  ['BLACK at the desk', () => page.desk.press('functions', 'BLACK')],
+])('%s means the screens before those that another console has chosen in the last moment', async (...row) => {
+  const [, press, screens = [MAIN]] = row;
+  const sent: string[][] = [];
+  page.onSend((name, body) => /^POST vexhub.screen/.test(name) && sent.push(listSwitchedScreens(body)));
   otherChooses();
   await pass(100);
   expect(readChoice()).toEqual([LEFT_WING]);
   void press();
   await pass(2000);
-  expect([sent, page.toasts]).toEqual([[], [expect.stringContaining('other screens have been selected')]]);
+  expect([sent, page.toasts]).toEqual([[screens], []]);
   void press();
   await pass(2000);
-  expect(sent).toHaveLength(1);
+  expect(sent).toHaveLength(2);
+  if (screens.length === 1) expect(sent[1]).toEqual([LEFT_WING]);
+});
+
+test('the T-bar takes no screen along that another console has chosen in the last moment', async () => {
+  otherChooses();
+  await pass(100);
+  expect(moveTBar({ from: 0, to: 50 })).toBe('refused');
+  await pass(400);
+  expect([moveTBar({ from: 0, to: 50 }), page.toasts]).toEqual([
+    'moved',
+    [expect.stringContaining('other screens have been selected')],
+  ]);
 });
 
 test.each<[string, () => unknown]>([
@@ -558,22 +576,8 @@ test('a choice of screens that only a reading brings gives the same time to reac
   page.delayReports(...Array<number[]>(4).fill([]));
   otherChooses();
   await passUntil('the screens are read', () => isEqual(readChoice(), [LEFT_WING]), 60_000);
-  expect([await runOut(cutScreens()), readAir()]).toEqual([false, OPENING]);
-});
-
-test.each<[string, () => unknown]>([
-  ['FREEZE', screenBarActions.onScreenFrz],
-  ['BLACK', screenBarActions.onScreenFtb],
-  ['FREEZE at the desk', () => page.desk.press('functions', 'FREEZE')],
-  ['BLACK at the desk', () => page.desk.press('functions', 'BLACK')],
-])('%s is for emergencies, and goes out whoever has chosen the screens, and when', async (_, press) => {
-  const sent: string[] = [];
-  page.onSend((name) => /^POST vexhub.screen/.test(name) && sent.push(name));
-  otherChooses();
-  await pass(100);
-  void press();
-  await pass(2000);
-  expect([sent.length, page.toasts]).toEqual([1, []]);
+  page.clearFaults();
+  expect([await runOut(cutScreens()), readAir()]).toEqual([true, PREPARED]);
 });
 
 test('a slow hand at the T-bar has the layers read when it begins and after a rest, and not at each step', async () => {

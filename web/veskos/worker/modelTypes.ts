@@ -10,6 +10,7 @@ import type { DeviceScreenInfo } from '../foundation/types/screen';
 import type { ScreenDevice, ScreenRecord } from '../foundation/types/screenRecord';
 import type { ScreenBlock } from '../layers/editorTypes';
 import type { EditorModel } from '../layers/layerEditorStore';
+import type { SeenChoice } from '../screens/model/screenSelection';
 import type { DeletableScreen } from './commands/screenDelete';
 
 export interface WorkerDevice
@@ -45,6 +46,7 @@ export interface WorkerEditorModel
     | ('switchEffect' | 'enableSwap' | 'loadToState')
   > {
   screenListModel: readonly DeskScreen[];
+  seenChoice?: SeenChoice;
 }
 
 export type SwitchSettings = Pick<EditorModel, 'switchEffect' | 'enableSwap' | 'loadToState'>;

@@ -7,7 +7,6 @@ import { readPressTime } from '../../foundation/utils/readInputTime';
 /** What a press is meant for beside the look of regions, with what the operator hears when that has changed. */
 const TEXTS = {
   'chosen screens': 'switching-out-of-date',
-  'screens that others have chosen': 'switching-out-of-date',
   'load target': 'preset-target-changed',
   'list of presets': 'preset-list-changed',
 } satisfies Record<string, MessageId>;

@@ -18,6 +18,7 @@ import { screenFuncStatusStore } from '../../foundation/stores/screenFuncStatusS
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { toOnOff } from '../../foundation/utils/toOnOff';
 import { useEditorStore } from '../../layers/layerEditorStore';
+import { readMeantChoice } from '../../screens/model/screenSelection';
 import { setOnScreens } from './setOnScreens';
 import { findHoldObstacle } from './switchObstacles';
 import { getHoldTargets, guidsOf } from './switchTargets';
@@ -36,11 +37,17 @@ export const readHoldLights = (screens: readonly ScreenRecord[]) => ({
 export const findNext = (screens: readonly ScreenRecord[], hold: Hold): OnOff =>
   toOnOff(!endsWithPress(screens, hold, screenFuncStatusStore.getState().releases));
 
+/** Finds the screens that a press means. It is for emergencies, so where none were chosen before, it means those now. */
+function getMeantTargets(): ScreenRecord[] {
+  const meant = getHoldTargets(readMeantChoice());
+  return meant.length > 0 ? meant : getHoldTargets();
+}
+
 /** Freezes the screens, or releases them. While a device takes no commands, it only releases them. */
-export const pressFreeze = (screens = getHoldTargets()) =>
+export const pressFreeze = (screens = getMeantTargets()) =>
   applyScreenFreeze(findHoldObstacle(screens) ? OnOff.off : findNext(screens, 'freeze'), screens);
 
-export const pressBlack = (screens = getHoldTargets()) => applyScreenFtb(findNext(screens, 'black'), screens);
+export const pressBlack = (screens = getMeantTargets()) => applyScreenFtb(findNext(screens, 'black'), screens);
 
 atEnd('project', () => screenFuncStatusStore.setState({ releases: [] }));
 

@@ -7,10 +7,11 @@ import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readPressTime } from '../../foundation/utils/readInputTime';
 import { noteChangeBegin, regionsOf } from '../../layers/actions/changeBegins';
+import { isChoiceUnseen } from '../../screens/model/screenSelection';
 import { findHalfSwitchObstacle } from './halfSwitches';
 import { noteLook } from './noteLook';
 import { SwitchRun } from './SwitchRun';
-import { findDeviceStateObstacle, findTBarMoveObstacle, findUnseenSwitch } from './switchObstacles';
+import { findDeviceStateObstacle, findTBarMoveObstacle, findUnseenSwitch, say } from './switchObstacles';
 import { carryOut } from './switchScreens';
 import { devicesOf, findScreens, getSwitchTargets, guidsOf } from './switchTargets';
 import { isWhereItRests, refreshScreenBlockList } from './tbarState';
@@ -63,7 +64,10 @@ export function moveTBar({ from, to }: TBarMove): TBarOutcome {
 /** Begins a move of the T-bar. Without one, the operator has been told why there is none. */
 function beginTravel(): Travel | undefined {
   const screens = getSwitchTargets();
-  const isStopped = reportAction('tbar', screens).isStopped(findUnseenSwitch(screens) ?? findTBarMoveObstacle());
+  // The hand goes on with what is chosen, and so cannot take along what was chosen before.
+  const obstacle =
+    say('switching-out-of-date', isChoiceUnseen()) ?? findUnseenSwitch(screens) ?? findTBarMoveObstacle();
+  const isStopped = reportAction('tbar', screens).isStopped(obstacle);
   if (isStopped) return undefined;
   const { guids = [], others = [] } = getTravel() ?? {};
   return { guids: guidsOf(screens), others: [...guids, ...others], percent: 0, sentPercent: 0, isWaiting: false };

@@ -24,9 +24,9 @@ const { cut, take } = ScreenLoadingType;
 
 export const say = (id: MessageId, holds = true) => (holds ? formatMessage({ id }) : undefined);
 
-/** Why a press does not count for the chosen screens: others have been chosen since, or they show something else. */
+/** Why a press does not count for the chosen screens: a later click has chosen others, or they show something else. */
 export const findUnseenSwitch = (screens: readonly ScreenRecord[]) =>
-  findUnseenChange(['chosen screens', 'screens that others have chosen', ...regionsOf(guidsOf(screens))]);
+  findUnseenChange(['chosen screens', ...regionsOf(guidsOf(screens))]);
 
 /** Why these screens have to wait for a T-bar: that of this console is mid-way, or another one on one of them. */
 export const findTBarObstacle = (screens: readonly ScreenRecord[]) =>

@@ -11,6 +11,7 @@ import { trackBusiness } from '../../foundation/logging/businessTracker';
 import { formatMessage } from '../../foundation/messages/lookup';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useEditorStore } from '../../layers/layerEditorStore';
+import { isChoiceUnseen, readMeantChoice } from '../../screens/model/screenSelection';
 import { isChoiceKept, PresetLoad } from '../load/PresetLoad';
 import type { SwitchingAction } from './actionNotes';
 import { findHalfSwitchObstacle, noteSwitch } from './halfSwitches';
@@ -96,18 +97,19 @@ function toCut(direction: TakeDirection): Switch {
  */
 async function switchSelectedScreens(wanted: Switch, { switcherSn }: SwitchKey = {}): Promise<boolean> {
   const { kind, action } = wanted;
-  const listTargets = () =>
-    getSwitchTargets().filter(({ deviceList }) => !switcherSn || deviceList.some(({ sn }) => sn === switcherSn));
-  const screens = listTargets();
-  const report = reportAction(action, screens);
-  // A small console means what its switcher shows, which it may have switched itself without telling the page.
+  const listTargets = (guids = readChoice()) =>
+    getSwitchTargets(guids).filter(({ deviceList }) => !switcherSn || deviceList.some(({ sn }) => sn === switcherSn));
+  // A small console means what its switcher shows, which it may have chosen and switched itself without telling the page.
   const meansPage = switcherSn === undefined;
-  const unseen = findUnseenSwitch(meansPage ? screens : []);
+  const choice = meansPage ? readMeantChoice() : readChoice();
+  const screens = listTargets(choice);
+  const report = reportAction(action, screens);
+  const isNoneMeant = meansPage && screens.length === 0 && isChoiceUnseen();
+  const unseen = say('switching-out-of-date', isNoneMeant) ?? findUnseenSwitch(meansPage ? screens : []);
   if (report.isStopped(unseen ?? findSwitchObstacle(kind, screens))) return false;
 
   const run = new SwitchRun(kind, report).hold([...guidsOf(screens), ...listScreensToChoose()]);
   const findLookObstacle = noteLook(run);
-  const choice = readChoice();
   const endWaiting = report.waitFor(() => describeAhead(run));
   const preparation = wanted.prepare?.();
   const isExpected = await run.comes(preparation);

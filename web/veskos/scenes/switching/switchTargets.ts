@@ -22,7 +22,7 @@ export function findScreens(guids: readonly string[]): ScreenRecord[] {
 
 export const readChoice = () => useEditorStore.getState().screenEditSelectEdit.selectScreenslist;
 
-export const getSelectedScreens = () => findScreens(readChoice());
+export const getSelectedScreens = (choice = readChoice()) => findScreens(choice);
 
 /** Whether a take brings the layers of this device from the preview of such a screen to its programme. */
 export function isTakeFadeLayer(sn: string, type: ScreenType | undefined): boolean {
@@ -35,14 +35,15 @@ export const hasPreview = ({ type, deviceList }: ScreenRecord) =>
   deviceList.every(({ sn }) => isTakeFadeLayer(sn, type));
 
 /** The screens for cut, take, T-bar and match. */
-export const getSwitchTargets = () => getScreensWithOutputs(getSelectedScreens()).filter(hasPreview);
+export const getSwitchTargets = (choice = readChoice()) =>
+  getScreensWithOutputs(getSelectedScreens(choice)).filter(hasPreview);
 
 /**
  * The screens for freeze and fade to black. Devices that are no switchers need no selection: there it is the screens in
  * view.
  */
-export function getHoldTargets(): ScreenRecord[] {
-  const selected = getSelectedScreens();
+export function getHoldTargets(choice = readChoice()): ScreenRecord[] {
+  const selected = getSelectedScreens(choice);
   if (selected.length > 0) return selected;
   const inView = findScreens(useEditorStore.getState().viewScreenList);
   return isSwitchModeScreen({ screen: inView[0] }) ? [] : inView;

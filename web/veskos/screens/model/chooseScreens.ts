@@ -11,7 +11,7 @@ import { currentDeviceManager, readDeviceBaseInfo, readDeviceXml } from '../../f
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { readScreen, useScreenStore } from '../stores/screenStore';
 import { changeScreenShares } from './changeScreenShares';
-import { keepSelectionDuring, selectOwnChoice } from './screenSelection';
+import { keepSelectionDuring, readMeantChoice, selectOwnChoice } from './screenSelection';
 
 /**
  * Marks screens as selected on their devices. A refusal takes back the device's mark only: a screen that the operator
@@ -70,7 +70,7 @@ export const setScreenChosen = (guid: string, isChosen: boolean): Promise<void> 
 
 /** Gives the choice as it is once this screen or group has been added or let go. */
 export function listNextChoice(guid: string, isChosen: boolean): string[] {
-  const chosen = useEditorStore.getState().screenEditSelectEdit.selectScreenslist;
+  const chosen = readMeantChoice();
   const members = listMembers(guid);
   return isChosen ? keepChoosableTogether([...chosen, ...members]) : chosen.filter((other) => !members.includes(other));
 }

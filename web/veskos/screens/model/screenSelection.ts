@@ -6,6 +6,7 @@ import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { watchFields, writeChangedFields } from '../../foundation/stores/storeFields';
 import type { DeviceScreenInfo, NormalScreenGroup } from '../../foundation/types/screen';
+import { readPressTime } from '../../foundation/utils/readInputTime';
 import { noteChangeBegin } from '../../layers/actions/changeBegins';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { activateScreenFromList } from '../../layers/screenActivation';
@@ -15,16 +16,26 @@ import { screenViewStateAtom } from './screenView';
 /** For so long after the operator's choice, a list of screens may have been written before it. */
 const OWN_CHOICE_STANDS_MS = 5000;
 
-/** So long after another console's choice, a press was meant for the screens that were chosen before. */
+/** So long after another console's choice, a press is meant for the screens that were chosen before. */
 const REACTION_MS = 400;
 
 /** Whether each device of a screen has it selected, by serial number. */
 type DeviceMarks = ReadonlyMap<string, boolean>;
 
+/** The screens that the operator saw as chosen before somebody else has chosen others. */
+export interface SeenChoice {
+  guids: readonly string[];
+  /** Until then a press is meant for them, by the clock of the page. */
+  untilMs: number;
+  /** The same moment by the clock of the system, for the worker. */
+  untilSystemMs: number;
+}
+
 let lastMarks: ReadonlyMap<string, DeviceMarks> = new Map(); // @owner stores
 let isAdopting = false;
 let isHeld = false;
 let ownChoiceStandsUntilMs = 0;
+let seenChoice: SeenChoice | undefined; // @owner stores
 
 const isSelected = ({ select, screenIdObj }: Pick<DeviceScreenInfo, 'select' | 'screenIdObj'>) =>
   select === OnOff.on && screenIdObj.type !== ScreenType.MVR;
@@ -72,11 +83,24 @@ export const isAdoptingChoice = () => isAdopting;
 
 const readChoice = () => useEditorStore.getState().screenEditSelectEdit.selectScreenslist;
 
-/** Makes a choice of screens that somebody else has made, and gives the operator time to see it before the next press. */
+/**
+ * Gives the screens for which a press is meant, the one that the page is following if nothing else is said. Where somebody
+ * else has just chosen others, that are those before.
+ */
+export const readMeantChoice = (pressedAtMs = readPressTime() ?? performance.now()): readonly string[] =>
+  seenChoice && pressedAtMs < seenChoice.untilMs ? seenChoice.guids : readChoice();
+
+export const readSeenChoice = () => seenChoice;
+
+/** Whether a press is meant for other screens than those that somebody else has just chosen. */
+export const isChoiceUnseen = () => !isEqual(readMeantChoice().toSorted(), readChoice().toSorted());
+
+/** Makes a choice of screens that somebody else has made, and which counts only for presses after it can have been seen. */
 export function chooseUnseen(choose: () => void): void {
-  const before = readChoice();
+  const [shown, guids] = [readChoice(), readMeantChoice(performance.now())];
   choose();
-  if (readChoice() !== before) noteChangeBegin(['screens that others have chosen'], performance.now() + REACTION_MS);
+  if (readChoice() === shown) return;
+  seenChoice = { guids, untilMs: performance.now() + REACTION_MS, untilSystemMs: Date.now() + REACTION_MS };
 }
 
 /** Takes over the marks that another console has given to these shares of a device. */
@@ -112,6 +136,7 @@ export function selectScreensForEdit(guids: readonly string[]): readonly string[
 export function selectOwnChoice(guids: readonly string[]): readonly string[] {
   ownChoiceStandsUntilMs = performance.now() + OWN_CHOICE_STANDS_MS;
   noteChangeBegin(['chosen screens']);
+  seenChoice = undefined;
   return selectScreensForEdit(guids);
 }
 
@@ -141,6 +166,7 @@ export function followScreenSelection(): () => void {
   }
   lastMarks = new Map();
   ownChoiceStandsUntilMs = 0;
+  seenChoice = undefined;
   adoptIfChanged();
   return watchFields(useScreenStore, ['normalScreenList'], adoptIfChanged);
 }

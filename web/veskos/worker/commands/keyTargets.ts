@@ -24,8 +24,12 @@ export const hasViewAndSelection = (editor: WorkerEditorModel) =>
 export const isOnSwitcher = ({ deviceList }: Pick<DeskScreen, 'deviceList'>, switcherSn: string | undefined) =>
   switcherSn === undefined || deviceList.some(({ sn }) => sn === switcherSn);
 
-export const getSelectedScreens = (editor: WorkerEditorModel) =>
-  pick(editor, editor.screenEditSelectEdit.selectScreenslist);
+/** Finds the chosen screens, or those before, if any, where somebody else has chosen others in the last moment. */
+export const getSelectedScreens = (editor: WorkerEditorModel) => {
+  const { screenEditSelectEdit, seenChoice } = editor;
+  const isUnseen = seenChoice?.guids.length && Date.now() < seenChoice.untilSystemMs;
+  return pick(editor, isUnseen ? seenChoice.guids : screenEditSelectEdit.selectScreenslist);
+};
 
 export const getProgrammeEditScreens = (editor: WorkerEditorModel) =>
   getSelectedScreens(editor).filter(({ type }) => hasProgrammeEdit(type));
