@@ -153,6 +153,38 @@ test('a finger has room on every control', async () => {
   await expect.poll(() => listFaults(EN_MESSAGES)).toContain('too small to touch: TAKE');
 });
 
+// One rule is enough to spoil it: `:has(…) > *`, or any other whose last part behind `:has()` names no class or element.
+test('with the styles of all pages, a new part has the browser style nothing else', async () => {
+  const { page, goTo, onEachPage } = await openPages();
+  await onEachPage(async () => {});
+  await goTo('/editor');
+  await page.waitForSelector('.source-tile');
+
+  /** The share of the page that is styled for a part that comes and goes. */
+  async function measureShare(tag: string): Promise<number> {
+    await page.tracing.start({ categories: ['devtools.timeline'] });
+    const size = await page.$eval(
+      '.scene-layers',
+      (list, name) => {
+        const part = document.createElement(name);
+        list.append(part);
+        getComputedStyle(part).color;
+        part.remove();
+        getComputedStyle(list).color;
+        return document.querySelectorAll('*').length;
+      },
+      tag,
+    );
+    const { traceEvents } = JSON.parse(new TextDecoder().decode(await page.tracing.stop()));
+    const styled = traceEvents.flatMap((event: { args?: { elementCount?: number } }) => event.args?.elementCount ?? []);
+    expect(styled).not.toEqual([]);
+    return Math.max(...styled) / size;
+  }
+  for (const tag of ['button', 'input', 'li', 'svg']) {
+    await expect.poll(() => measureShare(tag), { message: tag }).toBeLessThan(0.2);
+  }
+});
+
 test('a spoilt page is found out', async () => {
   const { page, service, click, goTo, listFaults } = await openPages();
   await page.setViewport(SMALLEST);
