@@ -117,11 +117,22 @@ export function buildWallScene({ shares, cabinets, groups = [], emptyPlaces = []
       }
       for (const { cabinetID, cabinetPosition, cabinetSize, angle } of topologyList) {
         const cabinetKey = toCabinetKey(sn, cabinetID);
-        const placed = { ...cabinetPosition, ...cabinetSize, key: cabinetKey, canvasKey: key };
-        const groupColour = groupColours.get(cabinetKey);
         const record = records.get(cabinetKey);
-        const portPlace = record && describePortPlace(record, netPortList);
-        byKey.set(cabinetKey, { ...shift(placed, rect), sn, cabinetID, angle, record, portPlace, groupColour });
+        // Each field is named here: spreading thousands of records takes several times as long.
+        byKey.set(cabinetKey, {
+          key: cabinetKey,
+          canvasKey: key,
+          sn,
+          cabinetID,
+          x: cabinetPosition.x + rect.x,
+          y: cabinetPosition.y + rect.y,
+          width: cabinetSize.width,
+          height: cabinetSize.height,
+          angle,
+          record,
+          portPlace: record && describePortPlace(record, netPortList),
+          groupColour: groupColours.get(cabinetKey),
+        });
       }
       return { ...rect, key, sn, guid, canvasID, canvasIndex, slotID, isOnline };
     }),
