@@ -34,7 +34,7 @@ import { fiberLoopSection, fiberModeSection } from '../devices/fibres/fiberSetti
 import { eotfSection } from '../devices/outputs/LedEotfSection';
 import { sendModeSetting } from '../devices/outputs/OutputOptModePanel';
 import { outputColourSections } from '../devices/outputs/outputColours';
-import { hdmiDriverSection } from '../devices/outputs/outputDrivers';
+import { hdmiDriverSection, hdmiModeSection } from '../devices/outputs/outputDrivers';
 import { outputTestPatternSection } from '../devices/outputs/outputTestPattern';
 import { changeStartDelay } from '../devices/schedule/settings/changeSettings';
 import { genlockOutSetting, genlockSetting } from '../devices/settings/genlockSetting';
@@ -45,6 +45,7 @@ import { changeFps, changeMemory } from '../devices/smartScreen/timecode/timecod
 import { saveVPUBorrowRelations } from '../devices/vpu/vpuLoans';
 import { RegionFlag } from '../foundation/enums/deviceData';
 import { OsdComponentType } from '../foundation/enums/layer';
+import { HdmiOutputMode } from '../foundation/enums/ports';
 import { RelayMode } from '../foundation/enums/schedule';
 import { EdgeSide, type OnOff } from '../foundation/enums/screen';
 import { LayerSourceType, PictureType } from '../foundation/enums/source';
@@ -404,6 +405,14 @@ const COMMANDS: Command[] = [
     (isMute) => {
       const [channel] = findConnector(301)()[0]?.audio?.channelInfo ?? [];
       return switchChannels(A, [{ ...channel, interfaceId: 301 } as AudioMatrixCell], { isMute });
+    },
+  ],
+  [
+    'the signal of an HDMI output',
+    DeviceStoreKey.interfaceDriverDetails,
+    (at) => {
+      const outputs = findConnector(103)();
+      return hdmiModeSection.setting.set(outputs, (old) => ({ ...old, outputMode: HdmiOutputMode.HDMI + at }));
     },
   ],
   [

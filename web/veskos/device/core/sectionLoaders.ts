@@ -43,6 +43,7 @@ import type { DeviceState } from '../../foundation/stores/deviceSections';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import {
   readDeviceBaseInfo,
+  readDeviceDriverDetails,
   readDeviceInterfaceList,
   readDeviceScreenList,
   readDeviceXml,
@@ -50,12 +51,14 @@ import {
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { NodeStatus } from '../../foundation/types/deviceMaintenance';
 import type { NeutralEntry } from '../../foundation/types/deviceSettings';
+import type { InterfaceDriverDetail } from '../../foundation/types/interface';
 import type { PicturePartsDetail, PictureRecord } from '../../foundation/types/picture';
 import { toWholeMatrix } from '../audio/crosspoints';
 import { supportsPresetSwitchEffect } from '../capabilities/presetFeatures';
 import { offersLiveBkgs } from '../capabilities/screenFeatures';
 import { findDantePorts } from '../connectors/dantePorts';
 import { isSerialPort } from '../connectors/isSerialPort';
+import { readDriverDetail } from '../connectors/outputDriver';
 import { withOwner } from '../connectors/withOwner';
 import { loadDeviceDescription } from '../utils/xml/loadDescription';
 import { toClockSections } from './clockSections';
@@ -259,6 +262,7 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
       isOffered: ({ sn }) => supportsPresetSwitchEffect(sn),
       read: ({ sn }) => take(getSystemCtrlPresetSwitchEffect({ sn }), (sceneEffectInfo) => ({ sceneEffectInfo })),
     },
+    { sections: [Key.interfaceDriverDetails], isOnDemand: true, read: readDrivers },
     {
       sections: [Key.comInData],
       isOffered: ({ sn }) => readDeviceInterfaceList(sn).some(isSerialPort),
@@ -380,6 +384,17 @@ function readPictures({ sn }: DeviceRecord): Loaded {
 function mergePictureProcess(pictures: PictureRecord[], { partsDetail }: PicturePartsDetail): PictureRecord[] {
   const processes = new Map(partsDetail.map(({ pictureId, process }) => [pictureId, process]));
   return pictures.map((picture) => ({ ...picture, process: processes.get(picture.pictureId) ?? 'finish' }));
+}
+
+/** Reads the drivers of the outputs that have been looked at. */
+async function readDrivers({ sn }: DeviceRecord, routine?: Routine): Loaded {
+  const interfaceDriverDetails: Record<number, InterfaceDriverDetail> = {};
+  for (const id of Object.keys(readDeviceDriverDetails(sn))) {
+    const told = await readDriverDetail(sn, Number(id), routine);
+    if (!isSuccess(told)) return told;
+    Object.assign(interfaceDriverDetails, told.data);
+  }
+  return { interfaceDriverDetails };
 }
 
 async function readScreenResources({ sn }: DeviceRecord, routine?: Routine): Loaded {

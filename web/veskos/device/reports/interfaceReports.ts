@@ -111,7 +111,10 @@ const setsDriver = <Body extends { interfaceId: number }>(
     const patch = toPatch(body);
     changeInterfaces(sn, (list) => changeNamed(list, 'interfaceId', [body], (old) => mergeReported(old, patch)));
     const detail = deviceManager.getCachedInterfaceDriverDetail(sn, body.interfaceId);
-    if (detail) deviceManager.updateInterfaceDriverDetail(sn, body.interfaceId, mergeReported(detail, patch));
+    if (!detail) return;
+    deviceManager.updateInterfaceDriverDetail(sn, body.interfaceId, mergeReported(detail, patch));
+    // The report may come with a change that it does not tell.
+    readAgain(sn, Key.interfaceDriverDetails);
   });
 
 const numberOrDigits = v.union([id, v.pipe(v.string(), v.digits(), v.transform(Number))]);

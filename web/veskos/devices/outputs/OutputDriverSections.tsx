@@ -1,6 +1,7 @@
 import { useEffect, useMemo } from 'react';
 import { SectionRows } from '../../../kit/form/SectionRows';
 import { SettingSection } from '../../../kit/form/SettingSection';
+import { FACTORY_DP, FACTORY_HDMI, findDriverFamily } from '../../device/connectors/outputDriver';
 import { retryUntilDone } from '../../device/core/Retry';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { HdmiOutputMode } from '../../foundation/enums/ports';
@@ -11,9 +12,6 @@ import { SettingNotes } from '../../foundation/ui/SettingNotes';
 import { useOptSwitch } from '../attributes/optSwitch';
 import {
   dpDriverSection,
-  FACTORY_DP,
-  FACTORY_HDMI,
-  findDriverFamily,
   hdmiDriverSection,
   hdmiModeSection,
   loadDriverDetail,
@@ -36,11 +34,9 @@ export function OutputDriverSection({ record }: OfOutput) {
 
 /** Gives the output with its drivers as they are now, which its own record may not tell. */
 function useOutputDriverConfig(record: DeviceInterface): DeviceInterface {
-  const { sn, interfaceId, hdmiOutputDriver, dpOutputDriver } = record;
+  const { sn, interfaceId } = record;
   const detail = useDeviceValue(sn, DeviceStoreKey.interfaceDriverDetails, (all) => all?.[interfaceId]);
-  // A report of either may be an old one, or come with a change that it does not tell. So whatever changes is read again.
-  const reasons = [sn, interfaceId, hdmiOutputDriver, dpOutputDriver, detail];
-  useEffect(() => retryUntilDone(() => loadDriverDetail(record)), reasons);
+  useEffect(() => retryUntilDone(() => loadDriverDetail(record)), [sn, interfaceId]);
   return useMemo(() => withDriverDetail(record, detail), [record, detail]);
 }
 

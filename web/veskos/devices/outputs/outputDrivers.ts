@@ -7,24 +7,21 @@ import type { Edit, Repetition, Setting } from '../../../kit/form/setting';
 import type { ListedDevice } from '../../api/client/send';
 import { type ChangeReply, isSuccess } from '../../api/client/serviceReply';
 import {
-  getInterfaceListDetail,
   putInterfaceDpOutputDriver,
   putInterfaceHdmiOutputDriver,
   putInterfaceHdmiOutputMode,
 } from '../../api/endpoints/interfaceFiles';
-import { getInterfaceFamily } from '../../device/connectors/interfaceFamily';
+import { readDriverDetail } from '../../device/connectors/outputDriver';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { findScreenOnInterface } from '../../device/screenRules/isInterfaceUsedByScreen';
 import { type DeviceRefusal, deviceRules, findRefusal, trackOn } from '../../device/settings/deviceRules';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { section, whenDescribed } from '../../device/settings/section';
-import { InterfaceType } from '../../foundation/enums/interface';
 import { DpSwingMode, HdmiDriverMode, HdmiOutputMode } from '../../foundation/enums/ports';
-import { OnOff } from '../../foundation/enums/screen';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { readDeviceInterfaceList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import { readDeviceDriverDetails, readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import { DRIVE_GEARS } from '../../foundation/tables/driveLevels';
 import type { InterfaceDriverDetail } from '../../foundation/types/interface';
 import { readScreen } from '../../screens/stores/screenStore';
@@ -33,52 +30,18 @@ import { mayDisturb } from '../../screens/timing/mayInterrupt';
 type HdmiDriver = NonNullable<InterfaceDriverDetail['hdmiOutputDriver']>;
 type DpDriver = NonNullable<InterfaceDriverDetail['dpOutputDriver']>;
 
-type DriverFamily = 'hdmi' | 'dp';
-
-/** Tells which driver the card of an output lets an operator set, if any. */
-export function findDriverFamily({ sn, type, modelId }: DeviceInterface): DriverFamily | undefined {
-  const connector = readDeviceXml(sn)?.subcard(modelId)?.connectorType(type);
-  const family = type === InterfaceType.HDMI_AUX_1_3 ? undefined : getInterfaceFamily(type);
-  // The descriptions spell this flag with a small letter.
-  if (family === 'HDMI') return connector?.number('HDMIOutputMode.support') === OnOff.on ? 'hdmi' : undefined;
-  return family === 'DP' && connector?.supports('DriverSetting') ? 'dp' : undefined;
-}
-
 /** Gives a known code. A device may use one that the console does not know, which counts as the first choice. */
 const orFirst = (code: number, known: object) => (code in known ? code : 0);
 
 const nameOf = ({ sn, interfaceId }: DeviceInterface) => `${sn} ${interfaceId}`;
 
-/** The drivers as they leave the factory. Some devices tell of them only once something has been set. */
-export const FACTORY_HDMI = {
-  ...{ outputMode: HdmiOutputMode.AUTO, mode: HdmiDriverMode.NORMAL },
-  ...{ deEmphasisLevel: 0, swingLevel: 0, resistanceLevel: 0 },
-};
-export const FACTORY_DP = { mode: DpSwingMode.AUTO, preEmphasisLevel: '0' };
-
-/** Gives the drivers that an output has by the answer of its device. */
-export function toDriverDetail(output: DeviceInterface, told: InterfaceDriverDetail): InterfaceDriverDetail {
-  const family = findDriverFamily(output);
-  return {
-    hdmiOutputDriver: told.hdmiOutputDriver ?? (family === 'hdmi' ? FACTORY_HDMI : undefined),
-    dpOutputDriver: told.dpOutputDriver ?? (family === 'dp' ? FACTORY_DP : undefined),
-  };
-}
-
-/**
- * Reads the drivers of an output. The device does not report when their gears have changed. Gives false when it has not
- * answered.
- */
-export async function loadDriverDetail(output: DeviceInterface): Promise<boolean> {
-  const { sn, interfaceId } = output;
+/** Reads the drivers of an output, and whatever is in doubt of them from then on. Gives false without an answer. */
+export async function loadDriverDetail({ sn, interfaceId }: DeviceInterface): Promise<boolean> {
   const store = deviceManager.beginReading(sn, [DeviceStoreKey.interfaceDriverDetails], interfaceId);
-  const reply = await getInterfaceListDetail({ interfaceId }, { sn });
-  const found = isSuccess(reply) && reply.data?.find((one) => one.interfaceId === interfaceId);
-  if (found) {
-    const known = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.interfaceDriverDetails);
-    store({ interfaceDriverDetails: { ...known, [interfaceId]: toDriverDetail(output, found) } });
-  }
-  return isSuccess(reply) || !reply.isUnanswered;
+  const told = await readDriverDetail(sn, interfaceId);
+  if (!isSuccess(told)) return !told.isUnanswered;
+  store({ interfaceDriverDetails: { ...readDeviceDriverDetails(sn), ...told.data } });
+  return true;
 }
 
 /** Gives an output with its drivers as they were read last. */
@@ -108,6 +71,7 @@ function driverSetting<Part extends keyof InterfaceDriverDetail>(
       },
       (outputs) => outputs.map(loadDriverDetail),
     ),
+    // No report tells that another console has changed the gears, which a request carries together.
     askUnseen: async (_receiver, outputs) => (await Promise.all(outputs.map(loadDriverDetail))).every(Boolean),
     read: (output) => output[part] as Driver,
     nameOf,

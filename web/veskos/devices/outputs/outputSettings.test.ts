@@ -6,6 +6,7 @@ import { changeField } from '../../../kit/form/changeField';
 import { readFields } from '../../../kit/form/readFields';
 import type { Section } from '../../../kit/form/section';
 import { askOperator } from '../../api/changes/askOperator';
+import { findDriverFamily, toDriverDetail } from '../../device/connectors/outputDriver';
 import { deviceManager } from '../../device/core/DeviceManager';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { findInterface } from '../../device/timing/connectorLabel';
@@ -21,11 +22,9 @@ import { readPortState, toggleLocating } from './netPorts';
 import { outputColourSections } from './outputColours';
 import {
   dpDriverSection,
-  findDriverFamily,
   hdmiDriverSection,
   hdmiModeSection,
   loadDriverDetail,
-  toDriverDetail,
   withDriverDetail,
 } from './outputDrivers';
 import { outputTestPatternSection, pickPattern } from './outputTestPattern';

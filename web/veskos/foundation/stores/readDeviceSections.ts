@@ -25,6 +25,7 @@ export const readDeviceLiveBkgSourceList = (sn: string) => read(sn, DeviceStoreK
 export const readDeviceCanvasList = (sn: string) => read(sn, DeviceStoreKey.canvasList) ?? EMPTY;
 export const readDeviceLayerList = (sn: string) => read(sn, DeviceStoreKey.layerList) ?? EMPTY;
 export const readDeviceDataLoadList = (sn: string) => read(sn, DeviceStoreKey.dataLoadList) ?? EMPTY;
+export const readDeviceDriverDetails = (sn: string) => read(sn, DeviceStoreKey.interfaceDriverDetails) ?? {};
 export const getSourceBackup = (sn: string) => read(sn, DeviceStoreKey.sourceBackup)?.sourceBackup;
 
 export const readDeviceSnapshot = (sn: string) => ({
