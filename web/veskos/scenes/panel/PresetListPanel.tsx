@@ -33,12 +33,16 @@ const openSave = () => presetDialogAtom.set({ kind: 'save' });
 export function PresetListPanel() {
   const formatMessage = useFormatMessage();
   const presets = useAtomValue(presetsAtom);
-  const devices = useDeviceListStore(({ deviceList }) => deviceList);
-  const target = useEditorStore(({ loadToState }) => getLoadTarget(devices, loadToState));
+  const chosenTarget = useEditorStore(({ loadToState }) => loadToState);
+  const target = useDeviceListStore(({ deviceList }) => getLoadTarget(deviceList, chosenTarget));
+  const isTargetFixed = useDeviceListStore(
+    ({ deviceList }) => getLoadTarget(deviceList, RegionFlag.PVW) === RegionFlag.PGM,
+  );
   const wantsSerial = useEditorStore((state) => state.sceneSettingCheckbox.includes(SceneSettingOption.showSerial));
   // The description tells which options there are, and comes later than its device.
-  useDeviceSection(devices[0]?.sn, DeviceStoreKey.xml);
-  const offer = getSceneDisplayOption(devices);
+  const firstSn = useDeviceListStore(({ deviceList }) => deviceList[0]?.sn);
+  useDeviceSection(firstSn, DeviceStoreKey.xml);
+  const offer = useDeviceListStore(({ deviceList }) => getSceneDisplayOption(deviceList));
   const [hasCards, setHasCards] = useState(() => pageStorage.getItem(VIEW_KEY) !== 'list');
   const [selection, setSelection] = useState<readonly number[]>();
   const obstacle = useSwitchingFact(() => findListObstacle(presets, target));
@@ -59,7 +63,7 @@ export function PresetListPanel() {
     setHasCards(!hasCards);
   }
 
-  const tools = devices.length > 0 && (
+  const tools = firstSn && (
     <>
       <IconButton icon="icon-add-line" label={formatMessage({ id: 'preset-save' })} onClick={openSave} />
       {!isEmpty && (
@@ -85,17 +89,14 @@ export function PresetListPanel() {
       note={presets.length || ''}
       tools={tools}
     >
-      {devices.length > 0 && (
+      {firstSn && (
         <div className="preset-body" data-on-air={target === RegionFlag.PGM && !ticked}>
           <div className="top-btn">
             {ticked ? (
               <SelectionBar serials={serials} ticked={ticked} onChange={setSelection} onDeleted={endSelection} />
             ) : (
               <>
-                <LoadTargetToggleButton
-                  target={target}
-                  isFixed={getLoadTarget(devices, RegionFlag.PVW) === RegionFlag.PGM}
-                />
+                <LoadTargetToggleButton target={target} isFixed={isTargetFixed} />
                 {offer !== 'none' && <SceneOptions offer={offer} />}
               </>
             )}

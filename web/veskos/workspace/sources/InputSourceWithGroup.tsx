@@ -1,5 +1,6 @@
 import { type ComponentProps, useState } from 'react';
 import { Virtuoso } from 'react-virtuoso';
+import { useShallow } from 'zustand/react/shallow';
 import { useFold } from '../../../kit/form/useFold';
 import { isSameSource } from '../../device/sources/layerSource';
 import { LayerSourceTabLabel } from '../../foundation/enums/source';
@@ -22,12 +23,14 @@ export interface SourceListProps {
  */
 export function InputSourceWithGroup({ snList, search }: SourceListProps) {
   const formatMessage = useFormatMessage();
-  const devices = useInputSourceStore(({ inputInterfaceList }) => inputInterfaceList);
+  const devices = useInputSourceStore(
+    useShallow(({ inputInterfaceList }) => snList.map((sn) => inputInterfaceList[sn])),
+  );
   /** The chosen group of each device, by serial number. */
   const [groupIds, setGroupIds] = useState<Record<string, number | undefined>>({});
 
-  const sections = snList.flatMap((sn) => {
-    const { sources: all = [], groups = [] } = devices[sn] ?? {};
+  const sections = snList.flatMap((sn, at) => {
+    const { sources: all = [], groups = [] } = devices[at] ?? {};
     const group = search ? undefined : groups.find(({ groupId }) => groupId === groupIds[sn]);
     const sources = group
       ? all.filter((source) => group.sourceList.some((member) => isSameSource(member, source)))
