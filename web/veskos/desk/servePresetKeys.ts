@@ -11,12 +11,14 @@ import { getCurrentProjectId } from '../foundation/stores/readDeviceSections';
 import { readPressTime } from '../foundation/utils/readInputTime';
 import { stopAll } from '../foundation/utils/stopAll';
 import { toOnOff } from '../foundation/utils/toOnOff';
+import { noteChangeBegin } from '../layers/actions/changeBegins';
 import { deleteScenes } from '../scenes/list/changePresets';
 import { notePreset } from '../scenes/list/notePreset';
 import { findPreset } from '../scenes/list/presets';
 import { loadPresetFromList } from '../scenes/load/loadPresetFromList';
 import { viewLoadedScreens } from '../scenes/load/viewLoadedScreens';
 import { closePresetDialog, isSavingPreset, presetDialogAtom } from '../scenes/panel/presetDialog';
+import type { SaveTarget } from '../scenes/save/savePreset';
 import { chooseUnseen } from '../screens/model/screenSelection';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
 import type {
@@ -55,7 +57,7 @@ export function servePresetKeys(bridge: ConsoleWorkerBridge): () => void {
   /** Loads the preset of a key, or takes it for the target if the save dialog is open and the desk did not know of it. */
   function servePress({ serial, name, guids, isMeantToLoad }: PresetKeyPress): void {
     const explain = (reason: string) => describeKeyFailure(reason, { actionId: 'command-preset-select', name });
-    if (isSavingPreset() && !isMeantToLoad) presetDialogAtom.set({ kind: 'save', serial });
+    if (isSavingPreset() && !isMeantToLoad) aimSaveAt({ serial });
     else if ((readPressTime() ?? Infinity) < isMeantToSaveUntilMs) {
       isMeantToSaveUntilMs = 0;
       tellSavedElsewhere(name);
@@ -94,13 +96,19 @@ function tellSavedElsewhere(name?: string): void {
   toast.warning(describeKeyFailure(reason, { actionId: 'command-preset-save', name }));
 }
 
+/** Gives the save dialog another target. A click on its button that was made before did not mean that. */
+function aimSaveAt(target: SaveTarget): void {
+  noteChangeBegin(['preset to save over']);
+  presetDialogAtom.set({ kind: 'save', ...target });
+}
+
 /** Takes the preset or the free key that was pressed for the target of the save dialog. */
 function aimAt({ keyId: keyPosition, presetId: serial }: SaveKeyPress): void {
   const habitId = useConsoleConfigStore.getState().activeHabitConfig?.id;
   const projectId = getCurrentProjectId();
-  if (serial) presetDialogAtom.set({ kind: 'save', serial });
+  if (serial) aimSaveAt({ serial });
   else if (keyPosition && habitId !== undefined && projectId) {
-    presetDialogAtom.set({ kind: 'save', key: { keyPosition, habitId, projectId }, pressedAtMs: readPressTime() });
+    aimSaveAt({ key: { keyPosition, habitId, projectId }, pressedAtMs: readPressTime() });
   }
 }
 

@@ -51,8 +51,9 @@ import { dropOsd } from '../layers/osd/dropOsd';
 import { toggleLayersLock } from '../layers/placement/toggleLayersLock';
 import { presetsAtom } from '../scenes/list/presets';
 import { loadPresetFromList } from '../scenes/load/loadPresetFromList';
+import { presetDialogAtom } from '../scenes/panel/presetDialog';
 import { createPresetForm } from '../scenes/save/presetForm';
-import { savePreset } from '../scenes/save/savePreset';
+import { type SaveTarget, savePreset } from '../scenes/save/savePreset';
 import { actionNotesAtom } from '../scenes/switching/actionNotes';
 import { pressBlack } from '../scenes/switching/holdScreens';
 import { moveTBar } from '../scenes/switching/moveTBar';
@@ -512,6 +513,21 @@ test('a click on the list of presets loads nothing when one that another console
   const load = (atMs: number) => runOut(takeUpClick(atMs, () => loadPresetFromList(Seeded.film)));
   expect([await load(clickedAtMs), page.toasts]).toEqual([false, [expect.stringContaining('list of presets')]]);
   expect(await load(performance.now())).toBe(true);
+});
+
+test('a click on SAVE overwrites no preset that a key of the desk has named after it', async () => {
+  page.desk.press('functions', 'SAVE');
+  await pass(1000);
+  const clickedAtMs = performance.now();
+  await pass(100);
+  page.desk.press('presets', 'Film');
+  await pass(1000);
+  const target = presetDialogAtom.get() as SaveTarget;
+  expect(target).toEqual({ kind: 'save', serial: Seeded.film });
+  const sent = noteSentToAir();
+  const save = (atMs: number) => runOut(takeUpClick(atMs, () => savePreset(createPresetForm(undefined), target)));
+  expect([await save(clickedAtMs), sent]).toEqual([expect.stringContaining('Nothing was saved: a key'), []]);
+  expect([await save(performance.now()), sent.length]).toEqual([undefined, 1]);
 });
 
 test('TAKE at the desk of a busy page does not undo the T-bar that has ended before it is taken up', async () => {

@@ -9,6 +9,7 @@ const TEXTS = {
   'chosen screens': 'switching-out-of-date',
   'load target': 'preset-target-changed',
   'list of presets': 'preset-list-changed',
+  'preset to save over': 'preset-save-target-changed',
 } satisfies Record<string, MessageId>;
 
 type Subject = LayerOnScreen['layerIdObj'] | keyof typeof TEXTS;

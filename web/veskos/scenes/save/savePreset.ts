@@ -65,8 +65,10 @@ export interface SaveTarget {
  * words.
  */
 export async function savePreset(form: PresetForm, target: SaveTarget): Promise<Failure | string | undefined> {
-  const seen = regionsOf(form.screens, [form.sourceRegion]);
-  if (findUnseenChange(seen, readPressTime() ?? target.pressedAtMs)) {
+  const pressedAtMs = readPressTime() ?? target.pressedAtMs;
+  const otherTarget = findUnseenChange(['preset to save over'], pressedAtMs);
+  if (otherTarget) return otherTarget;
+  if (findUnseenChange(regionsOf(form.screens, [form.sourceRegion]), pressedAtMs)) {
     return formatMessage({ id: 'preset-save-unsettled' });
   }
   const turn = new Turn(ScreenLoadingType.save).hold(form.screens);
