@@ -1,4 +1,5 @@
 import { useCallback, useSyncExternalStore } from 'react';
+import { rateLimit } from '../../common/rateLimit';
 import { EventBus } from '../foundation/instances/EventBus';
 import { afterBatch } from '../foundation/stores/changeBatch';
 import type { EditorLayer } from './editorTypes';
@@ -14,6 +15,7 @@ const NONE: Layers = [];
  */
 const layersByScreen = new Map<string, Layers>();
 const changes = new EventBus<Record<string, undefined>>();
+const pictures = new EventBus<{ due: undefined }>();
 const changedGuids = new Set<string>(); // @owner stores
 
 /** Stores the layers of a screen. Only `followDeviceLayers` calls it; all others change the devices' sections. */
@@ -30,18 +32,22 @@ function tellViews(): void {
   const guids = [...changedGuids];
   changedGuids.clear();
   for (const guid of guids) changes.emit(guid, undefined);
+  tellPictures();
 }
+
+/** After each change of a small picture the browser composes the whole page anew, so all are drawn together. */
+const tellPictures = rateLimit(() => pictures.emit('due', undefined), 200);
 
 export const readScreenLayers = (guid: string | undefined): Layers => layersByScreen.get(guid ?? '') ?? NONE;
 
-/**
- * Gives the layers of one screen. The view is drawn again only when one of these has changed, and not for that while it
- * does not follow.
- */
-export function useScreenLayers(guid: string, follows = true): Layers {
-  const watch = useCallback(
-    (onChange: () => void) => (follows ? changes.on(guid, onChange) : () => {}),
-    [guid, follows],
-  );
+/** Gives the layers of one screen. The view is drawn again only when one of these has changed. */
+export function useScreenLayers(guid: string): Layers {
+  const watch = useCallback((onChange: () => void) => changes.on(guid, onChange), [guid]);
+  return useSyncExternalStore(watch, () => readScreenLayers(guid));
+}
+
+/** Gives the layers of one screen for a small picture, which follows a few times a second, or not at all. */
+export function usePicturedLayers(guid: string, follows: boolean): Layers {
+  const watch = useCallback((onChange: () => void) => (follows ? pictures.on('due', onChange) : () => {}), [follows]);
   return useSyncExternalStore(watch, () => readScreenLayers(guid));
 }

@@ -5,7 +5,7 @@ import { RegionFlag } from '../../foundation/enums/deviceData';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useInView } from '../../foundation/ui/useInView';
 import { SceneThumbnail } from '../../layers/SceneThumbnail';
-import { useScreenLayers } from '../../layers/screenLayers';
+import { usePicturedLayers } from '../../layers/screenLayers';
 
 interface ScreenPictureProps {
   screen: ScreenRecord;
@@ -20,7 +20,7 @@ export function ScreenPicture({ screen, region = RegionFlag.PGM }: ScreenPicture
   const { guid, mosaic, physicalSize } = screen;
   const picture = useRef<HTMLSpanElement>(null);
   const isInView = useInView(picture);
-  const layers = getScreenLayers(guid, useScreenLayers(guid, isInView), [region]);
+  const layers = getScreenLayers(guid, usePicturedLayers(guid, isInView), [region]);
   const isBlack = region === RegionFlag.PGM && isOnAll(screen, ({ ftb }) => ftb.enable);
   return (
     <span className="picture" ref={picture}>
