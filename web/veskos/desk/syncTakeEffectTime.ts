@@ -1,6 +1,7 @@
 import { tellNewest } from '../../common/tellNewest';
 import { repeatChange } from '../api/changes/repeatChange';
 import { putGlobalSwitchEffect } from '../api/endpoints/screenCommands';
+import { lasting } from '../api/stores/terms';
 import { deviceManager } from '../device/core/DeviceManager';
 import { logger } from '../foundation/logging/logger';
 import { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
@@ -15,8 +16,10 @@ export async function syncTakeEffectTime(): Promise<void> {
   await Promise.all(devicesOf(getSelectedScreens()).map(tellEffect));
 }
 
-const tellEffect = tellNewest(async (sn, isStillMeant) => {
+const tellEffect = tellNewest(async (sn, isNewest) => {
   const { switchEffect } = useEditorStore.getState();
+  const isSame = lasting(sn);
+  const isStillMeant = () => isSame() && isNewest();
   const request = () => putGlobalSwitchEffect(switchEffect, { sn });
   const failure = await repeatChange(request, { isStillMeant, untilTaken: true });
   if (!failure) deviceManager.changeDeviceSection(sn, DeviceStoreKey.switchEffectInfo, () => switchEffect);

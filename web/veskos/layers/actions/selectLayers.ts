@@ -3,6 +3,7 @@ import { tellNewest } from '../../../common/tellNewest';
 import { repeatChange } from '../../api/changes/repeatChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { putLayersSelect } from '../../api/endpoints/layers';
+import { lasting } from '../../api/stores/terms';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { filterLayersById } from '../../device/layerRules/layerLookup';
 import { uniqueLayerSns } from '../../device/layerRules/layersByDevice';
@@ -41,8 +42,10 @@ function supportsMultiSelect({ sn, layerIdObj }: EditorLayer): boolean {
 }
 
 /** Tells a device which of its layers are selected. */
-const sendLayerSelection = tellNewest(async (sn, isStillMeant) => {
+const sendLayerSelection = tellNewest(async (sn, isNewest) => {
   if (!deviceManager.canLoad(sn)) return;
+  const isSame = lasting(sn);
+  const isStillMeant = () => isSame() && isNewest();
   const own = useEditorStore.getState().selectedLayerIdData.filter((key) => key.sn === sn);
   const body = own.map(({ id }) => ({ layerId: id, selected: OnOff.on }));
   const failure = await repeatChange(() => putLayersSelect(body, { sn }), { isStillMeant });
