@@ -70,6 +70,8 @@ const CHECKS: readonly MakeCheck[] = [
 /** No operator presses faster. */
 const FASTEST_HAND_MS = 40;
 const REST_MS = 12_000;
+/** Within this time the devices have the effect that the page has chosen. */
+const TELLING_MS = 500;
 /** An answer that never came is given up within this time, and the page has then looked what is true. */
 const GIVING_UP_MS = 25_000;
 /** What no report has told of is read again within this time, and that of a device on no chosen screen within the longer. */
@@ -186,6 +188,7 @@ export async function playShow(steps: readonly Step[], isMuted = (_fault: string
   const tables: Record<Side, StepTable> = { own: OWN_STEPS, desk: DESK_STEPS, other: others, fault: FAULT_STEPS };
 
   useEditorStore.setState({ switchEffect: SHORT_FADE });
+  await pass(TELLING_MS);
   const running: Promise<unknown>[] = [];
   for (const step of steps) {
     const { by, name, lot, waitMs } = step;

@@ -13,6 +13,8 @@ const DOUBT = /did not confirm|No answer from|Check what is on air/;
  * itself until that is done.
  */
 const HARMLESS = /select|preview|switch-effect|swap|cutout.color/;
+/** Nobody can know what another console has changed in the last moment. */
+const UNSEEN_MS = 150;
 /** So long a key of a desk is on its way. */
 const KEY_WAY_MS = 50;
 
@@ -33,7 +35,7 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords }) => {
   const findDone = (wanted: string, isMeant: (reply: Reply) => boolean) =>
     replies.find((reply) => reply.isAccepted && reply.name === wanted && isMeant(reply));
   let otherAtMs = -Infinity;
-  /** When the operator last closed the project, with which all ends that he has asked for before. */
+  /** When the operator last closed the project, or lost its devices. With that all ends that was asked for before. */
   let closedAtMs = -Infinity;
 
   return {
@@ -42,6 +44,7 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords }) => {
     },
     onStep({ name }) {
       if (name === 'reopenProject') closedAtMs = performance.now();
+      if (name === 'devicesLeave') closedAtMs = performance.now() + UNSEEN_MS;
     },
     onWish(wish, result) {
       const [atMs, step] = [performance.now(), findCause()];

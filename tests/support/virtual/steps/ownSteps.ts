@@ -126,6 +126,10 @@ async function dragLayer({ lots }: Stage, { sn, layerId }: EditorLayer): Promise
   }
 }
 
+/** Whether a preset was saved. After a lost answer nobody may know, and the dialog says so. */
+const isSaved = (failure: Awaited<ReturnType<typeof savePreset>>) =>
+  typeof failure === 'object' && failure.isInDoubt ? undefined : !failure;
+
 const MOUSE_STEPS = byMouse({
   create: (stage) => stage.wish('edit', drop(stage, stage.lots.device())),
   source: onLayer((stage, layer) => drop(stage, layer.sn, layer)),
@@ -141,10 +145,7 @@ const MOUSE_STEPS = byMouse({
   save({ lots, wish }) {
     wish('create');
     const form = { ...createPresetForm(undefined), name: lots.name() };
-    return wish(
-      'save',
-      savePreset(form, {}).then((failure) => !failure),
-    );
+    return wish('save', savePreset(form, {}).then(isSaved));
   },
   openSave: () => presetDialogAtom.set({ kind: 'save' }),
   /** Saves by the dialog that is open, for which a key of the desk may have named a preset to save over. */
@@ -159,7 +160,7 @@ const MOUSE_STEPS = byMouse({
       'save',
       saved.then((failure) => {
         if (!failure) closePresetDialog();
-        return !failure;
+        return isSaved(failure);
       }),
     );
   },
