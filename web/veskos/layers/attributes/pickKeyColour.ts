@@ -10,7 +10,6 @@ import { withOriginSignal } from '../../device/connectors/withOriginSignal';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { findLayer } from '../../device/layerRules/layerLookup';
 import { readAgain } from '../../device/reports/readReport';
-import { isSameSource } from '../../device/sources/layerSource';
 import { CutoutType } from '../../foundation/enums/layer';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
@@ -105,10 +104,10 @@ export function beginColourPick(layer: EditorLayer, stop: () => void): void {
     const { layerList } = useEditorStore.getState();
     const picked = isFirst && nameLayer(layer) === name && findLayer(layerList, layer);
     // A switch of another console gives the layer another id or copies it, and may have put it on air with its cursor.
-    // If the pick began in that moment, the cursor is on the layer that has got the id. Without a switch, a cursor in the
-    // same source belongs to a pick of another console.
-    const mayBeMeant = ({ layerId, source }: EditorLayer) =>
-      layerId === layer.layerId || (findEnd() !== undefined && isSameSource(source.primary, layer.source.primary));
+    // If the pick began in that moment, the cursor is on the layer that had got the id, which the next switch moves on.
+    // So after a switch any cursor on the screen goes. Without one, it belongs to a pick of another console.
+    const mayBeMeant = ({ layerId, layerIdObj }: EditorLayer) =>
+      layerId === layer.layerId || (findEnd() !== undefined && layerIdObj.screenGuid === layer.layerIdObj.screenGuid);
     const hasCursor = ({ cutout }: EditorLayer) => !isEqual(cutout, withoutCursor(cutout));
     const shown = layerList.filter(
       (one) => one === picked || (one.sn === layer.sn && mayBeMeant(one) && hasCursor(one)),
