@@ -227,6 +227,8 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
       for (const region of [PVW, PGM] as const) {
         const isChanged = !isEqual(readStateLook(change.before, region), readStateLook(change.after, region));
         if (isChanged) changedAtMs[region] = change.isFromOther ? performance.now() : -Infinity;
+        // A take brings its look only at its end.
+        if (isChanged && findCause()?.by === 'other') foreignAtMs = performance.now();
       }
     },
     onSend(name, body) {
