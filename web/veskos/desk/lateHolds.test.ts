@@ -78,7 +78,24 @@ test.each([
   drawFor(busyMs);
   setTimeout(click, busyMs - 1, `${B}-2`, performance.now());
   await pass(100);
+  // No key waits for the one before it.
+  desk.press('functions', 'FREEZE');
+  await pass(300);
   desk.press('functions', 'BLACK');
   await pass(2000);
   expect(sent).toEqual([blacked]);
+});
+
+test('MATCH PGM of a small console works on the screen that its key has chosen just before, also on a busy page', async () => {
+  const { smallDesk, drawFor, onSend } = await startPage();
+  const sent: { screenGuid: string }[] = [];
+  onSend((name, body) => /cut$/.test(name) && sent.push(...JSON.parse(body)));
+  click(`${B}-2`);
+  await pass(3000);
+  drawFor(100);
+  smallDesk.press('screens', 'Left wing');
+  await pass(20);
+  smallDesk.press('functions', 'MATCH PGM');
+  await pass(3000);
+  expect(sent).toMatchObject([{ screenGuid: LEFT_WING }]);
 });

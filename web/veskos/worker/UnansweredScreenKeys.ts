@@ -21,6 +21,8 @@ interface WaitingKey {
 export class UnansweredScreenKeys {
   private sent = 0;
   private answered = 0;
+  /** How many answers there will be when the last screen key has its own. */
+  private lastKey = 0;
   private waiting: readonly WaitingKey[] = [];
   /** Whether the operator has clicked on screens. One who works at the desk alone need not wait for the page. */
   hasClicks = false;
@@ -28,7 +30,7 @@ export class UnansweredScreenKeys {
   constructor(private readonly askPage: () => void) {}
 
   note(): void {
-    this.sent++;
+    this.lastKey = ++this.sent;
   }
 
   /**
@@ -49,10 +51,10 @@ export class UnansweredScreenKeys {
 
   /** Acts now, or as soon as the page has answered. A key that waits too long for the screen keys before it is dropped. */
   afterAll(act: () => void, tellDropped: () => void): void {
-    const isBehindKeys = this.answered < this.sent;
+    const isBehindKeys = this.answered < this.lastKey;
     if (this.hasClicks) {
       this.askPage();
-      this.note();
+      this.sent++;
     }
     if (this.answered === this.sent) {
       act();

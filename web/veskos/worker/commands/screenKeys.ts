@@ -10,7 +10,6 @@ import {
   explainNoTarget,
   getHoldTargets,
   getProgrammeEditScreens,
-  getSelectedScreens,
   hasViewAndSelection,
   isOnSwitcher,
   isSplicing,
@@ -67,11 +66,8 @@ export const screenFTB: FuncKey = async (tools, key, deviceStatus) => {
  * Lets the page match the programme to the preview, in turn with cuts and takes, or say why it cannot. A small console
  * matches only what its own switcher shows.
  */
-export const matchPGM: FuncKey = ({ model, postResult }, key, deviceStatus) => {
-  const switcherSn = deviceStatus?.switcherSn;
-  const screens = getSelectedScreens(model.getEditorModel());
-  if (switcherSn && !screens.some((screen) => isOnSwitcher(screen, switcherSn))) return;
-  const extra: SwitchKeyPress = { ...key, switcherSn };
+export const matchPGM: FuncKey = ({ postResult }, key, deviceStatus) => {
+  const extra: SwitchKeyPress = { ...key, switcherSn: deviceStatus?.switcherSn };
   postResult(key.command, { extra });
 };
 
