@@ -162,7 +162,7 @@ test('a preset that was not deleted stays, and the operator is told which', asyn
 });
 
 test('a key that names a preset which is gone, or whose screens are held, loads nothing', async () => {
-  const { desk, service, toasts, readSent, fromWorker } = await startPresetKeys();
+  const { desk, service, toasts, readSent } = await startPresetKeys();
   const setBlocks = (loadingType: ScreenLoadingType) =>
     useEditorStore.setState({ screenBlockList: loadingType ? [{ guid: MAIN, loadingType }] : [] });
   service.cause(A, 'deskCommand', { command: PresetCommandCode.playPreset, index: 1, payload: { id: 77 } });
@@ -171,13 +171,11 @@ test('a key that names a preset which is gone, or whose screens are held, loads 
   desk.press('presets', 'Film');
   await expect.poll(() => toasts).toEqual([expect.stringMatching(/^Switch Preset \(Film\): Sending PVW/)]);
   setBlocks(ScreenLoadingType.none);
-  service.cause(A, 'condition', { status: DeviceBusinessState.isTimeConsuming });
+  service.cause(B, 'condition', { status: DeviceBusinessState.isBusy });
+  await expect.poll(() => readDeviceBaseInfo(B)?.status).toBe(DeviceBusinessState.isBusy);
   desk.press('presets', 'Film');
-  await expect.poll(() => toasts.at(-1)).toBe('Switch Preset (Film): The device is busy. Please retry later.');
-  expect([readSent('POST vexhub/preset/apply'), JSON.stringify(fromWorker)]).toEqual([
-    [],
-    expect.stringContaining('是否Tbar状态'),
-  ]);
+  await expect.poll(() => toasts.at(-1)).toMatch(/^Switch Preset \(Film\): .*busy/i);
+  expect(readSent('POST vexhub/preset/apply')).toEqual([]);
 });
 
 test('a preset key that follows SAVE before the desk shows it names the target, and one that means to load later still loads', async () => {
@@ -285,6 +283,15 @@ test('a SAVE of a small console that cannot begin on this page leaves the preset
   // The small console is told again what is lit.
   const payload = expect.objectContaining({ command: DataChangeCommandTag.rePutDataChangeTag });
   expect(toWorker).toContainEqual(expect.objectContaining({ type: WorkerMessageType.DATA_CHANGE_MSG, payload }));
+});
+
+test('a key loads its preset after the one that is just being loaded', async () => {
+  const { desk, readSent, toasts } = await startPresetKeys();
+  desk.press('presets', 'Opening');
+  await expect.poll(() => readDeviceBaseInfo(A)?.status).not.toBe(DeviceBusinessState.businessFree);
+  desk.press('presets', 'Film');
+  await expect.poll(() => readSent('POST vexhub/preset/apply')).toHaveLength(2);
+  expect(toasts).toEqual([]);
 });
 
 test('a preset that the devices refuse to load, or do not answer for, is named', async () => {

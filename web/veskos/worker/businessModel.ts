@@ -3,7 +3,6 @@ import { listUnfinishedReleases } from '../device/screenRules/commonState';
 import { DeviceXmlConsumeReader } from '../device/utils/xml/readers';
 import { VIRTUAL_DEVICE_HOST } from '../foundation/config/requestConstants';
 import { CONSOLE_RUNTIMES, isRuntimeIn } from '../foundation/config/runtimeGroups';
-import { DeviceBusinessState } from '../foundation/enums/device';
 import { RegionFlag } from '../foundation/enums/deviceData';
 import { EditorAttrKind } from '../foundation/enums/editor';
 import { BizDataTag, ConsoleStatusTag } from '../foundation/enums/messages';
@@ -13,7 +12,6 @@ import { LayerSourceTabLabel } from '../foundation/enums/source';
 import type { DeviceRequestHeaders } from '../foundation/instances/currentDevice';
 import type { PanelDeviceRecord } from '../foundation/types/businessSnapshot';
 import type { SwitchEffect } from '../foundation/types/preset';
-import type { ScreenBlock } from '../layers/editorTypes';
 import type { DataChangeManager } from '../sync/DataChangeManager';
 import { BlockStates } from './BlockStates';
 import type {
@@ -72,7 +70,6 @@ export class BizDataModel {
   miniBindingConfigMap: ReadonlyMap<string, MiniBindingConfig> = new Map();
   miniFeatureBySn: Record<string, MiniFeature | undefined> = {};
   presetList: readonly WorkerPreset[] = [];
-  screenBlockList: readonly ScreenBlock[] = [];
   layerUseData: LayerUseData = {};
   engineCommonData: EngineCommonData | undefined;
 
@@ -106,7 +103,6 @@ export class BizDataModel {
     [BizDataTag.miniFeatureXmlMapTag]: (data) => this.setMiniFeatureXmlMap(data),
     [BizDataTag.presetTag]: (data) => this.setPreset(data),
     [BizDataTag.engineData]: (data) => this.setEngineCommonData(data),
-    [ConsoleStatusTag.screenBlockListTag]: (data) => this.setScreenBlockList(data),
     [ConsoleStatusTag.isVirtualConsoleReady]: (data) => this.setIsVirtualConsoleReady(data),
     [ConsoleStatusTag.consoleType]: (data) => this.setConsoleType(data),
     [ConsoleStatusTag.activeConfigMidiInfo]: (data) => this.setActiveConfigMidiInfo(data),
@@ -138,7 +134,6 @@ export class BizDataModel {
   getMiniBindingConfigMap = () => this.miniBindingConfigMap;
   getMiniFeatureData = (sn: string | undefined) => (sn ? this.miniFeatureBySn[sn] : undefined);
   getPreset = () => this.presetList;
-  getScreenBlockList = () => this.screenBlockList;
   getLayerData = () => this.layerUseData;
   getEngineCommonData = () => this.engineCommonData;
   getRuntime = () => this.runtime;
@@ -155,7 +150,6 @@ export class BizDataModel {
   getScreenModel = () => this.screenModel.getState();
 
   setDevice = this.setter('deviceInfo');
-  setScreenBlockList = this.setter('screenBlockList');
   setLayerData = this.setter('layerUseData');
   seCurrentPanelDevice = this.setter('currentPanelDevice');
   setSignalType = this.setter('signalType');
@@ -204,14 +198,6 @@ export class BizDataModel {
 
   getBlockState(sn: string): Required<DeviceBlockState> {
     return this.blockStates.get(sn);
-  }
-
-  /** Whether one of the devices is not free. */
-  getBlockDevices(snList: readonly string[] = []): boolean {
-    const blocked = snList.some((sn) => sn && this.getBlockState(sn).status !== DeviceBusinessState.businessFree);
-    const subject = snList.length === 0 ? 'empty snList' : `snList:${JSON.stringify(snList)}`;
-    this.appLogger('info', `[BizDataModel][getBlockDevices] ${subject}, blocked:${blocked}`);
-    return blocked;
   }
 
   setMiniBindingConfigMap(bindings: BizData[BizDataTag.miniBindingConfigMapTag] | undefined): void {

@@ -8,7 +8,6 @@ import type { DeviceRecord } from '../foundation/types/device';
 import type { PresetRecord, PresetScreen } from '../foundation/types/preset';
 import type { DeviceScreenInfo } from '../foundation/types/screen';
 import type { ScreenDevice, ScreenRecord } from '../foundation/types/screenRecord';
-import type { ScreenBlock } from '../layers/editorTypes';
 import type { EditorModel } from '../layers/layerEditorStore';
 import type { SeenChoice } from '../screens/model/screenSelection';
 import type { DeletableScreen } from './commands/screenDelete';
@@ -112,7 +111,6 @@ export interface BizData {
   [BizDataTag.miniFeatureXmlMapTag]: Record<string, MiniFeature | undefined> | undefined;
   [BizDataTag.presetTag]: readonly WorkerPreset[] | undefined;
   [BizDataTag.engineData]: EngineCommonData | undefined;
-  [ConsoleStatusTag.screenBlockListTag]: readonly ScreenBlock[];
   [ConsoleStatusTag.isVirtualConsoleReady]: boolean;
   [ConsoleStatusTag.consoleType]: string | undefined;
   [ConsoleStatusTag.activeConfigMidiInfo]: ActiveConfigMidiInfo | undefined;

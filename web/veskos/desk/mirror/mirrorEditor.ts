@@ -1,5 +1,5 @@
 import { listenToReports } from '../../device/reports/reportBus';
-import { BizDataTag, ConsoleStatusTag } from '../../foundation/enums/messages';
+import { BizDataTag } from '../../foundation/enums/messages';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { screenFuncStatusStore } from '../../foundation/stores/screenFuncStatusStore';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
@@ -22,17 +22,12 @@ const deskScreens = new WeakMap<ScreenRecord, { description: unknown; reduced: D
 export function mirrorEditor(bridge: ConsoleWorkerBridge) {
   const sent: Partial<WorkerEditorModel> = {};
   const sendToolbar = onlyChanges((data: LayerUseData) => bridge.sendBizData(BizDataTag.layerTag, data));
-  const sendBlocks = onlyChanges<ReturnType<typeof useEditorStore.getState>['screenBlockList']>((blocks) =>
-    bridge.sendBizData(ConsoleStatusTag.screenBlockListTag, blocks),
-  );
 
   const { request, flush, cancel } = beforeNextPaint(() => {
-    const editor = useEditorStore.getState();
-    const changed = takeChangedFields(sent, buildEditorModelSnapshot(editor));
+    const changed = takeChangedFields(sent, buildEditorModelSnapshot(useEditorStore.getState()));
     if (changed) bridge.sendBizData(BizDataTag.editorModel, changed);
     const { releases } = screenFuncStatusStore.getState();
     sendToolbar({ releases });
-    sendBlocks(editor.screenBlockList);
   });
   request();
   function sendScreensAgain(): void {

@@ -94,7 +94,6 @@ export enum VirtualConsoleTag {
 }
 
 export enum ConsoleStatusTag {
-  screenBlockListTag = 'console-tbar-start-tag',
   isVirtualConsoleReady = 'is-virtual-console-ready',
   consoleType = 'console-type',
   activeConfigMidiInfo = 'active-config-midiInfo',

@@ -1,7 +1,6 @@
 import { rateLimit } from '../../../common/rateLimit';
 import { listPresetScreenGuids } from '../../device/presets/presetList';
 import { PresetCommandCode as Code, FuncCommandCode } from '../../foundation/enums/commands';
-import { ScreenLoadingType } from '../../foundation/enums/screen';
 import type { MessageId } from '../../foundation/messages/lookup';
 import type { BizDataModel } from '../businessModel';
 import { CommandBase } from '../commandBase';
@@ -116,29 +115,10 @@ export class PresetCommand extends CommandBase {
       this.post(key, { action: ResultAction.selectedScreenSync, extra });
       return;
     }
-    const bar = this.findBar([...new Set(shares.map(({ sn }) => sn))], screenGuids);
     const shown = this.model.getDataChangeMgt()?.getRequests().listShown();
     const isMeantToLoad = shown?.every(({ isSaving }) => isSaving) ?? false;
     const extra: PresetKeyPress = { ...this.findShown(preset), isMeantToLoad };
-    if (bar) this.refuse(key, bar);
-    else this.post(key, { extra });
-  }
-
-  private findBar(snList: readonly string[], screenGuids: readonly string[]): MessageId | undefined {
-    if (this.model.getBlockDevices(snList)) {
-      this.appLogger('info', `加载场景时，设备列表: ${JSON.stringify(screenGuids)}阻塞${JSON.stringify(snList)}`);
-      return 'device-is-busy';
-    }
-    const blocks = this.model.getScreenBlockList();
-    const own = blocks.filter(({ guid }) => screenGuids.includes(guid)).map(({ loadingType }) => loadingType);
-    const isTbar = own.includes(ScreenLoadingType.tbar);
-    // The page lets a preset wait for another one, or for a save.
-    const isLoading = own.some((type) => type < ScreenLoadingType.load);
-    const text = `screenBlockList-${JSON.stringify(blocks)},screenBlockList-${isTbar},screenBlockList-${isLoading}`;
-    this.appLogger('info', `加载场景时，是否Tbar状态: ${text}`);
-    if (!isLoading) return undefined;
-    this.appLogger('info', '加载场景时，被TBar状态阻塞');
-    return isTbar ? 'screen-tbar-tips' : 'device-is-busy';
+    this.post(key, { extra });
   }
 
   /** Lets the page save the preset. A small console saves by itself, and only ends the save mode of the page. */
