@@ -458,6 +458,14 @@ test.each<[string, () => unknown, string[]?]>([
   if (screens.length === 1) expect(sent[1]).toEqual([LEFT_WING]);
 });
 
+test('PREVIEW marks the screen that it takes, and none that another console has chosen in the last moment', async () => {
+  otherChooses();
+  await pass(100);
+  expect(await runOut(screenBarActions.onScreenPreview())).toBe(true);
+  const marked = page.device(A).screenList.filter(({ preview }) => preview === OnOff.on);
+  expect([marked.map(({ guid }) => guid), readAir()]).toEqual([[MAIN], PREPARED]);
+});
+
 test('the T-bar takes no screen along that another console has chosen in the last moment', async () => {
   otherChooses();
   await pass(100);

@@ -6,6 +6,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
 import { changeScreenShares } from '../../screens/model/changeScreenShares';
+import { readMeantChoice } from '../../screens/model/screenSelection';
 import { findNext, noteHold } from './holdScreens';
 import { findSwitchObstacle } from './switchObstacles';
 import { takeAfter } from './switchScreens';
@@ -32,15 +33,15 @@ function readPreview({ sn, id }: DeviceKey): OnOff | undefined {
   return readDeviceScreenList(sn).find(({ screenId }) => screenId === id)?.preview;
 }
 
-export const pressPreview = () => setScreenPreview(findNext(getSwitchTargets(), 'preview'));
+export const pressPreview = () => setScreenPreview(findNext(getSwitchTargets(readMeantChoice()), 'preview'));
 
 /**
- * Switches the preview of the selected screens. Switching it on also takes the screens, unless a device has refused.
+ * Switches the preview of the screens that the press means. Switching it on also takes them, unless a device has refused.
  */
 export async function setScreenPreview(enable: OnOff): Promise<boolean> {
-  const screens = getSwitchTargets();
+  const screens = getSwitchTargets(readMeantChoice());
   const report = reportAction('preview', screens);
-  if (report.isStopped(findSwitchObstacle(ScreenLoadingType.take))) return false;
+  if (report.isStopped(findSwitchObstacle(ScreenLoadingType.take, screens))) return false;
   const shares = screens.flatMap(({ deviceList }) =>
     deviceList.map(({ sn, screenInfo }) => ({ sn, id: screenInfo.screenId })),
   );
