@@ -23,8 +23,8 @@ interface LoadDetails {
 }
 
 /**
- * What has come of a load on one device. "doubtful" was read, but showed this preset before as well, or has begun to
- * load it and shows another one. "unknown" could not be read.
+ * What has come of a load on one device. "doubtful" was read, but showed this preset before as well, has another one in
+ * its place, or has begun to load it and shows another one. "unknown" could not be read.
  */
 type Verdict = 'loaded' | 'failed' | 'doubtful' | 'unknown';
 
@@ -73,6 +73,8 @@ async function judge(load: PresetLoad, share: SceneInfo, { takeBack }: LoadDetai
     if (!progress?.hasBegun) takeBack([sn]);
     return 'unknown';
   }
+  // What somebody has saved over the preset since then is marked, too, and tells nothing of the load.
+  if (findShare(sn, serial)?.guid !== share.guid) return 'doubtful';
   // A device that has begun may have shown the preset until somebody else loaded another one.
   if (!isMarked()) return progress.hasBegun ? 'doubtful' : 'failed';
   return progress.hasBegun || !(share.currentRegion & load.wanted.region) ? 'loaded' : 'doubtful';
