@@ -13,7 +13,9 @@ import { receiveMessages } from '../worker/receiveMessages';
 
 /** Puts together the modules of the command worker, for its thread. */
 export function serveCommands(postToPage: PostToPage) {
-  const model = new BizDataModel((message) => postToPage({ ...message, sentAtMs: Date.now() }));
+  const model: BizDataModel = new BizDataModel((message) =>
+    postToPage({ ...message, sentAtMs: Date.now(), seenUntilMs: model.seenUntilMs }),
+  );
   const webFetch = new WebWorkerFetch(model);
   const dataChangeMgt = new DataChangeManager(model, webFetch);
   const midiCommand = new MidiCommand(model, webFetch);

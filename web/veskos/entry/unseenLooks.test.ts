@@ -63,6 +63,7 @@ import { readChoice } from '../scenes/switching/switchTargets';
 import { Turn } from '../scenes/switching/Turn';
 import { edgeMarkSection } from '../screens/blending/overlapSettings';
 import { changeScreenShares } from '../screens/model/changeScreenShares';
+import { chooseScreens } from '../screens/model/chooseScreens';
 import { listShares } from '../screens/model/memberShares';
 import { selectScreensForEdit } from '../screens/model/screenSelection';
 import type { ScreenShare } from '../screens/model/screenSetting';
@@ -411,6 +412,8 @@ function takeUpClick<Result>(clickedAtMs: number, press: () => Result): Result {
   return result;
 }
 
+const clickScreen = (guid: string) => void takeUpClick(performance.now(), () => chooseScreens([guid]));
+
 test.each<[string, () => unknown, string[]?]>([
   ['CUT', screenBarActions.onScreenCut],
   ['TAKE', screenBarActions.onScreenTake],
@@ -465,6 +468,41 @@ test('PREVIEW marks the screen that it takes, and none that another console has 
   const marked = page.device(A).screenList.filter(({ preview }) => preview === OnOff.on);
   expect([marked.map(({ guid }) => guid), readAir()]).toEqual([[MAIN], PREPARED]);
 });
+
+test.each<[string, () => void, string]>([
+  ['the screens before, also where it waits for a busy page', () => page.drawFor(800), MAIN],
+  ['those that the operator has chosen too', () => clickScreen(LEFT_WING), LEFT_WING],
+])('BLACK at the desk, right after another console has chosen screens, means %s', async (_, begin, blacked) => {
+  const sent: string[][] = [];
+  page.onSend((name, body) => /ftb$/.test(name) && sent.push(listSwitchedScreens(body)));
+  clickScreen(LEFT_WING);
+  await pass(500);
+  clickScreen(MAIN);
+  await pass(3000);
+  otherChooses();
+  await pass(100);
+  begin();
+  page.desk.press('functions', 'BLACK');
+  await pass(2000);
+  expect(sent).toEqual([[blacked]]);
+});
+
+test.each(['CUT', 'BLACK'])(
+  '%s at a desk that shows late what another console has chosen means what is lit',
+  async (label) => {
+    const sent: string[][] = [];
+    page.onSend((name, body) => /^POST vexhub.screen/.test(name) && sent.push(listSwitchedScreens(body)));
+    const endpoint = 'PUT vexhub/video-station/data-change';
+    page.service.faults.add({ kind: 'delay', endpoint, delayMs: 1500, times: 2 });
+    otherChooses();
+    await pass(900);
+    page.desk.press('functions', label);
+    await pass(4000);
+    page.desk.press('functions', label);
+    await pass(2000);
+    expect(sent).toEqual([[MAIN], [LEFT_WING]]);
+  },
+);
 
 test('the T-bar takes no screen along that another console has chosen in the last moment', async () => {
   otherChooses();

@@ -151,12 +151,13 @@ export class MiniDeviceHandler {
   }
 
   private sendOrlanMiniDataChange(bound: BoundConsole, payload: MiniPayload): void {
-    const { appLogger, state, webFetch } = this.manager;
+    const { appLogger, state, webFetch, model } = this.manager;
+    const meaning = { layersNumber: state.layersNumber, othersChoiceAtMs: model.getOthersChoiceTime() };
     const { sn, ip, port, protocol } = bound.device;
     const told = this.getTold(sn);
     const key = toKey(bound, payload);
     if (ip && told.shown === key) {
-      told.requests.noteSame({ layersNumber: state.layersNumber });
+      told.requests.noteSame(meaning);
       return;
     }
     if (told.requests.mustWait()) return;
@@ -173,7 +174,7 @@ export class MiniDeviceHandler {
       return isDelivered;
     };
     // It saves and loads presets by itself.
-    void told.requests.send({ layersNumber: state.layersNumber, isSaving: false, presets: [] }, send);
+    void told.requests.send({ ...meaning, isSaving: false, presets: [] }, send);
   }
 
   /** Has a small console select and activate what the page has. One request at a time leaves connections for keys. */

@@ -155,6 +155,8 @@ export class ConsoleWorker {
 
   private dispatchCommand(key: KeyCommand, deviceStatus?: DeviceStatus): void {
     const { command } = key;
+    const shown = this.bizDataModel.getDataChangeMgt()?.getRequests(deviceStatus?.miniSn).listShown() ?? [];
+    this.bizDataModel.seenUntilMs = Math.min(...shown.map(({ othersChoiceAtMs }) => othersChoiceAtMs));
     if (command === DataChangeCommandTag.miniConsoleReady) {
       this.modules.dataChangeMgt.commandDispatcher({ command, payload: undefined });
       return;

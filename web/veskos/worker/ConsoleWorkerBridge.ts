@@ -30,7 +30,8 @@ export class ConsoleWorkerBridge {
 
   constructor(startThread: StartCommandThread, settings: WorkerInit, reportPort: MessagePort, onDeath: () => void) {
     this.thread = startThread(
-      (message) => followKey(message.sentAtMs ?? Date.now(), () => this.events.emit('message', message)),
+      (message) =>
+        followKey(message.sentAtMs ?? Date.now(), () => this.events.emit('message', message), message.seenUntilMs),
       onDeath,
     );
     this.thread.post({ type: WorkerMessageType.INIT, payload: settings }, [reportPort]);

@@ -41,6 +41,7 @@ const EMPTY_EDITOR_MODEL: WorkerEditorModel = {
   switchEffect: DEFAULT_SWITCH_EFFECT,
   isTBarStart: false,
   screenEditSelectEdit: { selectScreenslist: [] },
+  replacedChoices: [],
   viewScreenList: [],
   enableSwap: OnOff.on,
   curEditorAttr: EditorAttrKind.LayerAttr,
@@ -61,6 +62,11 @@ export class BizDataModel {
   }));
   readonly settingsAhead = new SettingsAhead();
   readonly screenKeys = new UnansweredScreenKeys(() => this.postToPage({ type: WorkerMessageType.ChoiceAsked }));
+  /**
+   * When others made the last choice of screens that the desk has certainly shown at the press of the newest key, by the
+   * clock of the page.
+   */
+  seenUntilMs = 0;
   /** The path of the page on display, which decides which keys may act. */
   currentRoute = '';
 
@@ -146,6 +152,8 @@ export class BizDataModel {
   getCurrentPanelDevice = () => this.currentPanelDevice;
   getSignalType = () => this.signalType;
   getEditorModel = () => this.editorModel.getState();
+  /** Tells when others have last chosen screens, by the clock of the page. */
+  getOthersChoiceTime = () => this.getEditorModel().replacedChoices.at(-1)?.endedAtMs ?? 0;
   getSwitchSettings = () => this.settingsAhead.layOver(this.getEditorModel());
   getScreenModel = () => this.screenModel.getState();
 

@@ -9,7 +9,6 @@ import type { PresetRecord, PresetScreen } from '../foundation/types/preset';
 import type { DeviceScreenInfo } from '../foundation/types/screen';
 import type { ScreenDevice, ScreenRecord } from '../foundation/types/screenRecord';
 import type { EditorModel } from '../layers/layerEditorStore';
-import type { SeenChoice } from '../screens/model/screenSelection';
 import type { DeletableScreen } from './commands/screenDelete';
 
 export interface WorkerDevice
@@ -41,11 +40,10 @@ export interface DeskScreen extends Pick<ScreenRecord, 'guid' | 'name' | 'type' 
 export interface WorkerEditorModel
   extends Pick<
     EditorModel,
-    | ('screenEditSelectEdit' | 'viewScreenList' | 'isTBarStart' | 'curEditorAttr')
+    | ('screenEditSelectEdit' | 'replacedChoices' | 'viewScreenList' | 'isTBarStart' | 'curEditorAttr')
     | ('switchEffect' | 'enableSwap' | 'loadToState')
   > {
   screenListModel: readonly DeskScreen[];
-  seenChoice?: SeenChoice;
 }
 
 export type SwitchSettings = Pick<EditorModel, 'switchEffect' | 'enableSwap' | 'loadToState'>;

@@ -6,7 +6,6 @@ import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { type EditorModel, useEditorStore } from '../../layers/layerEditorStore';
 import { getFadeTimeMs } from '../../scenes/switching/holdScreens';
-import { readSeenChoice } from '../../screens/model/screenSelection';
 import type { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
 import type { DeskScreen, LayerUseData, WorkerEditorModel } from '../../worker/modelTypes';
 import { SCREEN_REPORT_TAGS, toDeskShare } from '../../worker/screenReports';
@@ -48,7 +47,7 @@ export function mirrorEditor(bridge: ConsoleWorkerBridge) {
 const buildEditorModelSnapshot = (editor: EditorModel): WorkerEditorModel => ({
   screenListModel: editor.screenListModel.map(toDeskScreen),
   screenEditSelectEdit: editor.screenEditSelectEdit,
-  seenChoice: readSeenChoice(),
+  replacedChoices: editor.replacedChoices,
   viewScreenList: editor.viewScreenList,
   isTBarStart: editor.isTBarStart,
   switchEffect: editor.switchEffect,

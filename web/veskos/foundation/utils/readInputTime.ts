@@ -25,13 +25,17 @@ export function readInputTime(): number | undefined {
   return FOLLOWING.includes(input.type) ? pressedAtMs : input.timeStamp;
 }
 
-/** When the newest key of the desk was pressed, and whether the page is just following it. @owner page */
-const deskKey = { pressedAtMs: 0, isFollowed: false };
+/** For so long after somebody else's change on the page, the operator cannot have seen it. */
+const REACTION_MS = 400;
+
+/** The newest key of the desk: when it was pressed, what was seen then, and whether the page just follows it. @owner page */
+const deskKey = { pressedAtMs: 0, seenUntilMs: 0, isFollowed: false };
 
 /** Follows a message of the command worker. Whatever that changes or begins was asked for when its key was pressed. */
-export function followKey(sentAtMs: number, act: () => void): void {
+export function followKey(sentAtMs: number, act: () => void, seenUntilMs = toPageTime(sentAtMs) - REACTION_MS): void {
   // The clock of the worker counts whole milliseconds, and no key may seem older than the one before it.
   deskKey.pressedAtMs = Math.max(deskKey.pressedAtMs, toPageTime(sentAtMs));
+  deskKey.seenUntilMs = seenUntilMs;
   deskKey.isFollowed = true;
   try {
     act();
@@ -42,3 +46,13 @@ export function followKey(sentAtMs: number, act: () => void): void {
 
 /** Gives the moment of the press that the page is just following, at the page itself or at the desk. */
 export const readPressTime = () => readInputTime() ?? (deskKey.isFollowed ? deskKey.pressedAtMs : undefined);
+
+/**
+ * Gives the moment up to which the operator has seen who else chose screens, at the press that the page is just following.
+ * For a key of the desk that is what the desk has shown.
+ */
+export function readSightTime(): number {
+  const clickedAtMs = readInputTime();
+  if (clickedAtMs === undefined && deskKey.isFollowed) return deskKey.seenUntilMs;
+  return (clickedAtMs ?? performance.now()) - REACTION_MS;
+}

@@ -1,12 +1,13 @@
 // The screens that the operator works on. The devices keep the selection, so all consoles share it.
 import { isEqual, keepIfEqual } from '../../../common/isEqual';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
+import { findSeenChoice } from '../../device/screenRules/seenChoice';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { watchFields, writeChangedFields } from '../../foundation/stores/storeFields';
 import type { DeviceScreenInfo, NormalScreenGroup } from '../../foundation/types/screen';
-import { readPressTime } from '../../foundation/utils/readInputTime';
+import { readSightTime } from '../../foundation/utils/readInputTime';
 import { noteChangeBegin } from '../../layers/actions/changeBegins';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { activateScreenFromList } from '../../layers/screenActivation';
@@ -16,26 +17,16 @@ import { screenViewStateAtom } from './screenView';
 /** For so long after the operator's choice, a list of screens may have been written before it. */
 const OWN_CHOICE_STANDS_MS = 5000;
 
-/** So long after another console's choice, a press is meant for the screens that were chosen before. */
-const REACTION_MS = 400;
-
 /** Whether each device of a screen has it selected, by serial number. */
 type DeviceMarks = ReadonlyMap<string, boolean>;
 
-/** The screens that the operator saw as chosen before somebody else has chosen others. */
-export interface SeenChoice {
-  guids: readonly string[];
-  /** Until then a press is meant for them, by the clock of the page. */
-  untilMs: number;
-  /** The same moment by the clock of the system, for the worker. */
-  untilSystemMs: number;
-}
+/** So many choices of others are remembered. No desk is behind by more. */
+const KEPT_COUNT = 20;
 
 let lastMarks: ReadonlyMap<string, DeviceMarks> = new Map(); // @owner stores
 let isAdopting = false;
 let isHeld = false;
 let ownChoiceStandsUntilMs = 0;
-let seenChoice: SeenChoice | undefined; // @owner stores
 
 const isSelected = ({ select, screenIdObj }: Pick<DeviceScreenInfo, 'select' | 'screenIdObj'>) =>
   select === OnOff.on && screenIdObj.type !== ScreenType.MVR;
@@ -85,22 +76,22 @@ const readChoice = () => useEditorStore.getState().screenEditSelectEdit.selectSc
 
 /**
  * Gives the screens for which a press is meant, the one that the page is following if nothing else is said. Where somebody
- * else has just chosen others, that are those before.
+ * else has chosen others unseen, that are those before.
  */
-export const readMeantChoice = (pressedAtMs = readPressTime() ?? performance.now()): readonly string[] =>
-  seenChoice && pressedAtMs < seenChoice.untilMs ? seenChoice.guids : readChoice();
-
-export const readSeenChoice = () => seenChoice;
+export const readMeantChoice = (seenUntilMs = readSightTime()) =>
+  findSeenChoice(readChoice(), useEditorStore.getState().replacedChoices, seenUntilMs);
 
 /** Whether a press is meant for other screens than those that somebody else has just chosen. */
 export const isChoiceUnseen = () => !isEqual(readMeantChoice().toSorted(), readChoice().toSorted());
 
-/** Makes a choice of screens that somebody else has made, and which counts only for presses after it can have been seen. */
+/** Makes a choice of screens that somebody else has made, and which counts only for presses after it was seen. */
 export function chooseUnseen(choose: () => void): void {
-  const [shown, guids] = [readChoice(), readMeantChoice(performance.now())];
+  const guids = readChoice();
   choose();
-  if (readChoice() === shown) return;
-  seenChoice = { guids, untilMs: performance.now() + REACTION_MS, untilSystemMs: Date.now() + REACTION_MS };
+  if (readChoice() === guids) return;
+  useEditorStore.setState(({ replacedChoices }) => ({
+    replacedChoices: [...replacedChoices.slice(1 - KEPT_COUNT), { guids, endedAtMs: performance.now() }],
+  }));
 }
 
 /** Takes over the marks that another console has given to these shares of a device. */
@@ -136,7 +127,7 @@ export function selectScreensForEdit(guids: readonly string[]): readonly string[
 export function selectOwnChoice(guids: readonly string[]): readonly string[] {
   ownChoiceStandsUntilMs = performance.now() + OWN_CHOICE_STANDS_MS;
   noteChangeBegin(['chosen screens']);
-  seenChoice = undefined;
+  if (useEditorStore.getState().replacedChoices.length > 0) useEditorStore.setState({ replacedChoices: [] });
   return selectScreensForEdit(guids);
 }
 
@@ -166,7 +157,6 @@ export function followScreenSelection(): () => void {
   }
   lastMarks = new Map();
   ownChoiceStandsUntilMs = 0;
-  seenChoice = undefined;
   adoptIfChanged();
   return watchFields(useScreenStore, ['normalScreenList'], adoptIfChanged);
 }

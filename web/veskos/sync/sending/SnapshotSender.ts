@@ -78,7 +78,11 @@ export class SnapshotSender {
     if (!isBlocked) orlanminiHandler.dispatchOrlanMiniDataChange();
 
     // Without a desk there is nobody to send to, and one that comes later knows nothing.
-    if (!model.getIsControlRuntime() && !model.getIsVirtualConsoleReady()) return this.forget();
+    if (!model.getIsControlRuntime() && !model.getIsVirtualConsoleReady()) {
+      // Other keys than those of a desk may still be pressed.
+      this.requests.noteSame({ othersChoiceAtMs: model.getOthersChoiceTime() });
+      return this.forget();
+    }
     if (this.requests.mustWait()) return;
 
     const body = this.buildNewBody(isBlocked);
@@ -114,8 +118,9 @@ export class SnapshotSender {
 
   /** Gives what the keys of the newest snapshot mean, which can change while they look the same. */
   private readMeaning() {
-    const { layersNumber, presets } = this.manager.state;
-    return { layersNumber, presets: [...presets.values()].flat() };
+    const { model, state } = this.manager;
+    const { layersNumber, presets } = state;
+    return { layersNumber, othersChoiceAtMs: model.getOthersChoiceTime(), presets: [...presets.values()].flat() };
   }
 
   private async put(body: DataChangePayload): Promise<void> {

@@ -21,6 +21,8 @@ const KEPT_COUNT = 20;
 export interface ShownState {
   /** The number of the layers, and of the region to which they belong. */
   layersNumber: number;
+  /** When others had last chosen screens. What the keys light is their choice, or a later one of the operator. */
+  othersChoiceAtMs: number;
   /** Whether the preset keys name a target for SAVE, and do not load. */
   isSaving: boolean;
   /**
@@ -47,7 +49,7 @@ export class StateRequests {
   private underWay: readonly { state: ShownState; patienceEndsMs: number }[] = [];
   private newest: (typeof this.underWay)[number] | undefined;
   private answeredAtMs = Number.NEGATIVE_INFINITY;
-  private newestState: ShownState = { layersNumber: 0, isSaving: false, presets: [] };
+  private newestState: ShownState = { layersNumber: 0, othersChoiceAtMs: 0, isSaving: false, presets: [] };
   /** What the desk has or may have shown, the newest last, with the time when another state certainly took its place. */
   private shown: readonly { state: ShownState; endedAtMs: number }[] = [];
   private isOverdue = false;

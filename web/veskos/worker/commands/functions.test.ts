@@ -120,6 +120,20 @@ test('a key behind a screen key that the page does not answer for 2 s is dropped
   expect(service.requests.map(({ path }) => path)).toEqual(['vexhub/screen/freeze']);
 });
 
+test('a key without a desk works on what others have chosen, once that can have been seen', () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const { press, tell, service } = startCommandWorker();
+  tell(BizDataTag.editorModel, {
+    replacedChoices: [{ guids: ['main'], endedAtMs: 1 }],
+    screenEditSelectEdit: { selectScreenslist: ['side'] },
+  });
+  press(Code.screenFTB);
+  vi.advanceTimersByTime(1000);
+  press(Code.screenFTB);
+  expect(service.requests).toMatchObject(['main', 'side'].map((guid) => ({ body: { screenGuidList: [guid] } })));
+});
+
 test('quick presses build on each other while the page lags, and then its word counts again', () => {
   const { press, tell, receive, readResults } = startCommandWorker({ switchEffect: { type: 0, time: 500 } });
   const answer = (time: number) => {

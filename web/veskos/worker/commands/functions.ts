@@ -26,6 +26,8 @@ const WAIT_NOTICE_MS = 2000;
 
 export interface FuncKeyTools {
   model: BizDataModel;
+  /** Up to when the operator had seen the choices of others at the press of the key. */
+  seenUntilMs: number;
   appLogger: AppLogger;
   /** Sends a request, and gives true once that was taken. The operator is told if not. */
   sendFetch<Name extends EndpointName>(name: Name, body: Body<Name>, subject: KeySubject): Promise<boolean>;
@@ -78,7 +80,7 @@ const PAGE_KEYS: ReadonlySet<unknown> = new Set([
  * answers to screen keys.
  */
 export class FuncsCommand {
-  private readonly tools: FuncKeyTools;
+  private readonly tools: Omit<FuncKeyTools, 'seenUntilMs'>;
 
   constructor(model: BizDataModel, webFetch: WebWorkerFetch) {
     const appLogger = createModuleLogger(model.postToPage, 'FuncsCommand');
@@ -119,7 +121,8 @@ export class FuncsCommand {
     }
     const operation = FUNC_KEYS[key.command];
     const { model, appLogger } = this.tools;
-    const run = () => runLogged(appLogger, key.command, () => operation?.(this.tools, key, deviceStatus));
+    const tools = { ...this.tools, seenUntilMs: model.seenUntilMs };
+    const run = () => runLogged(appLogger, key.command, () => operation?.(tools, key, deviceStatus));
     const tellDropped = () => this.tools.refuse(key, 'desk-key-dropped');
     if (operation && WORKS_ON_CHOICE.includes(key.command)) model.screenKeys.afterAll(run, tellDropped);
     else if (operation) run();

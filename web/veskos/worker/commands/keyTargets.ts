@@ -1,4 +1,6 @@
 // Finds the screens on which a function key acts.
+
+import { findSeenChoice } from '../../device/screenRules/seenChoice';
 import { DeviceWorkMode } from '../../foundation/enums/device';
 import { ScreenType } from '../../foundation/enums/screen';
 import type { MessageId } from '../../foundation/messages/lookup';
@@ -24,23 +26,23 @@ export const hasViewAndSelection = (editor: WorkerEditorModel) =>
 export const isOnSwitcher = ({ deviceList }: Pick<DeskScreen, 'deviceList'>, switcherSn: string | undefined) =>
   switcherSn === undefined || deviceList.some(({ sn }) => sn === switcherSn);
 
-/** Finds the chosen screens, or those before, if any, where somebody else has chosen others in the last moment. */
-export const getSelectedScreens = (editor: WorkerEditorModel) => {
-  const { screenEditSelectEdit, seenChoice } = editor;
-  const isUnseen = seenChoice?.guids.length && Date.now() < seenChoice.untilSystemMs;
-  return pick(editor, isUnseen ? seenChoice.guids : screenEditSelectEdit.selectScreenslist);
-};
+/** Finds the screens that a key means. Where none were chosen before somebody else chose some, it means those. */
+function getSelectedScreens(editor: WorkerEditorModel, seenUntilMs: number): readonly DeskScreen[] {
+  const { selectScreenslist } = editor.screenEditSelectEdit;
+  const meant = pick(editor, findSeenChoice(selectScreenslist, editor.replacedChoices, seenUntilMs));
+  return meant.length > 0 ? meant : pick(editor, selectScreenslist);
+}
 
-export const getProgrammeEditScreens = (editor: WorkerEditorModel) =>
-  getSelectedScreens(editor).filter(({ type }) => hasProgrammeEdit(type));
+export const getProgrammeEditScreens = (editor: WorkerEditorModel, seenUntilMs: number) =>
+  getSelectedScreens(editor, seenUntilMs).filter(({ type }) => hasProgrammeEdit(type));
 
 /** Why a key finds no screen to act on, in the words of the page's buttons. */
 export const explainNoTarget = ({ isTBarStart }: WorkerEditorModel): MessageId =>
   isTBarStart ? 'common-tbar-start' : 'editor-please-select-the-screen-first';
 
 /** Finds the screens for freeze and fade to black: the selected ones, or on a splicer those in view. */
-export function getHoldTargets(editor: WorkerEditorModel): DeskScreen[] {
+export function getHoldTargets(editor: WorkerEditorModel, seenUntilMs: number): DeskScreen[] {
   if (editor.isTBarStart || !getViewDevice(editor)?.workMode) return [];
-  const screens = isSplicing(editor) ? pick(editor, editor.viewScreenList) : getSelectedScreens(editor);
+  const screens = isSplicing(editor) ? pick(editor, editor.viewScreenList) : getSelectedScreens(editor, seenUntilMs);
   return screens.filter(({ type }) => type !== ScreenType.null);
 }

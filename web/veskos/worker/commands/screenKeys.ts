@@ -20,8 +20,8 @@ const toggled = (isOn: boolean) => (isOn ? OnOff.off : OnOff.on);
 const guidsOf = (screens: readonly DeskScreen[]) => screens.map(({ guid }) => guid);
 const namesOf = (screens: readonly DeskScreen[]) => screens.map(({ name }) => name).join(', ');
 
-const listHoldTargets = ({ model }: FuncKeyTools, switcherSn: string | undefined) =>
-  getHoldTargets(model.getEditorModel()).filter((screen) => isOnSwitcher(screen, switcherSn));
+const listHoldTargets = ({ model, seenUntilMs }: FuncKeyTools, switcherSn: string | undefined) =>
+  getHoldTargets(model.getEditorModel(), seenUntilMs).filter((screen) => isOnSwitcher(screen, switcherSn));
 
 /** Whether a device of these screens takes no commands. The page's keys then only release a freeze. */
 const isAnyBlocked = ({ model }: FuncKeyTools, screens: readonly DeskScreen[]) =>
@@ -77,7 +77,7 @@ export const PGMEdit: FuncKey = async (tools, key, deviceStatus) => {
   if (deviceStatus?.isOrlanMini) return;
   const editor = model.getEditorModel();
   if (isSplicing(editor)) return appLogger('info', '拼接器模式下不支持pgmEdit');
-  const screens = getProgrammeEditScreens(editor);
+  const screens = getProgrammeEditScreens(editor, tools.seenUntilMs);
   if (screens.length === 0 || !hasViewAndSelection(editor) || editor.isTBarStart)
     return refuse(key, explainNoTarget(editor));
   const pgmEdit = toggled(endsHold(tools, screens, 'pgmEdit', screens.every(isProgrammeOpen)));
