@@ -1,5 +1,6 @@
 import { isEqual } from '../../../common/isEqual';
 import { deviceManager } from '../../device/core/DeviceManager';
+import type { ReportCause } from '../../device/reports/NewestValues';
 import { deviceReportBus, findReportUnderWay } from '../../device/reports/reportBus';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
@@ -22,10 +23,10 @@ function mayBeOwn(sn: string): boolean {
 }
 
 /** Lists the layers of a device that others do not show in the same way. */
-const listOther = (layers: readonly LayerRecord[], others: readonly LayerRecord[]) =>
+const listOther = (layers: readonly LayerRecord[], others: readonly LayerRecord[], by?: ReportCause['by']) =>
   layers.filter((layer) => {
     const other = others.find(({ layerId }) => layerId === layer.layerId);
-    return other !== layer && !(other && isEqual(toVisible(other), toVisible(layer)));
+    return other !== layer && !(other && isEqual(toVisible(other, by), toVisible(layer, by)));
   });
 
 const listPresets = (sn: string) => getPresetListCache(sn).map(({ guid }) => guid);
@@ -37,9 +38,9 @@ const listPresets = (sn: string) => getPresetListCache(sn).map(({ guid }) => gui
 export function followForeignChanges(): () => void {
   const last = new Map(deviceManager.getDeviceSNList().map((sn) => [sn, readDeviceLayerList(sn)]));
   const lastPresets = new Map(deviceManager.getDeviceSNList().map((sn) => [sn, listPresets(sn)]));
-  const note = (before: readonly LayerRecord[], now: readonly LayerRecord[]) =>
+  const note = (before: readonly LayerRecord[], now: readonly LayerRecord[], by?: ReportCause['by']) =>
     noteChangeBegin(
-      [...listOther(before, now), ...listOther(now, before)].map(({ layerIdObj }) => layerIdObj),
+      [...listOther(before, now, by), ...listOther(now, before, by)].map(({ layerIdObj }) => layerIdObj),
       performance.now() - PRESS_WAY_MS,
     );
   return stopAll(
@@ -47,7 +48,7 @@ export function followForeignChanges(): () => void {
       const [before, now] = [last.get(sn) ?? [], readDeviceLayerList(sn)];
       last.set(sn, now);
       const by = findReportUnderWay()?.by;
-      if (by === 'another console' || (by === 'nobody' && !mayBeOwn(sn))) note(before, now);
+      if (by === 'another console' || (by === 'nobody' && !mayBeOwn(sn))) note(before, now, by);
     }),
     deviceManager.watchSection(DeviceStoreKey.presetList, (sn) => {
       const [before, now] = [lastPresets.get(sn) ?? [], listPresets(sn)];

@@ -1,5 +1,6 @@
 import { isEqual } from '../../../common/isEqual';
 import { deviceManager } from '../../device/core/DeviceManager';
+import type { ReportCause } from '../../device/reports/NewestValues';
 import { deviceReportBus, findReportUnderWay } from '../../device/reports/reportBus';
 import { readBeforeAir } from '../../device/reread/readBeforeAir';
 import { getChosenSource } from '../../device/sources/layerSource';
@@ -23,14 +24,14 @@ const STAYING_TYPES = [LayerTypeBit.bkg, LayerTypeBit.osd];
 
 /**
  * Leaves out of a layer what no audience sees, such as its number and whether its shape is locked, and what its device
- * works out, such as on which outputs it lies. The backup of a source stands for the same picture, and may take over at any
- * moment. The cursor of a colour pick is taken away before each switch.
+ * works out, such as on which outputs it lies. A backup that takes over by itself, which may be at any moment, stands for
+ * the same picture, but not one that another console brings. The cursor of a colour pick is taken away before each switch.
  */
-export function toVisible({ general, cutout, source, ...layer }: LayerRecord) {
+export function toVisible({ general, cutout, source, ...layer }: LayerRecord, by?: ReportCause['by']) {
   const { isLock, serial, aspectRatio, keyPosition, ...rest } = layer;
   const { name, interfaces, resource, capacity, ...looks } = general;
   const { cursor, ...key } = cutout;
-  const { sourceId, sourceType } = getChosenSource<SourceReference>(source);
+  const { sourceId, sourceType } = by === 'another console' ? source.general : getChosenSource<SourceReference>(source);
   return { ...rest, general: looks, cutout: key, source: { sourceId, sourceType, colour: source.colorInfo } };
 }
 
@@ -97,8 +98,10 @@ const isExchange = (before: readonly LayerRecord[], now: readonly LayerRecord[])
 export function noteLook({ guids: held, ahead, outcome }: Turn, guids = held) {
   const isHeld = ({ layerIdObj }: LayerRecord) => guids.includes(layerIdObj.screenGuid);
   const read = () => sortById(useEditorStore.getState().layerList.filter(isHeld));
-  const hasChanged = (before: readonly LayerRecord[], now: readonly LayerRecord[]) =>
-    !isEqual(sortById(before).map(toVisible), sortById(now).map(toVisible));
+  function hasChanged(before: readonly LayerRecord[], now: readonly LayerRecord[], by?: ReportCause['by']): boolean {
+    const [old, current] = [before, now].map((layers) => sortById(layers).map((layer) => toVisible(layer, by)));
+    return !isEqual(old, current);
+  }
   const atPress = read();
   const liveAtPress = readLiveSources(atPress);
   /** Lists the sections of a device that the look depends on. */
@@ -127,8 +130,13 @@ export function noteLook({ guids: held, ahead, outcome }: Turn, guids = held) {
   let isTouched = false;
   /** Whether an earlier press has worked on what somebody else had changed, and so has led to what nobody meant. */
   let isAstray = false;
-  function compare(before: readonly LayerRecord[], now: readonly LayerRecord[], isClaimed: boolean): void {
-    if (!hasChanged(before, now)) return;
+  function compare(
+    before: readonly LayerRecord[],
+    now: readonly LayerRecord[],
+    isClaimed: boolean,
+    by?: ReportCause['by'],
+  ): void {
+    if (!hasChanged(before, now, by)) return;
     if (isClaimed && isExpected(before, now)) isAstray ||= isTouched;
     else isTouched = true;
   }
@@ -140,7 +148,7 @@ export function noteLook({ guids: held, ahead, outcome }: Turn, guids = held) {
       const isOwn = by === 'this console';
       if (by === 'a request' || (isOwn && tag !== Tag.layerListTag)) return;
       const now = last.filter((layer) => layer.sn === sn);
-      compare(before, now, isOwn || (by !== 'another console' && mayBeOwn()));
+      compare(before, now, isOwn || (by !== 'another console' && mayBeOwn()), by);
     }),
     deviceReportBus.on('layers-corrected', ({ sn, shownLayers }) =>
       compare(shownLayers.filter(isHeld), readDeviceLayerList(sn).filter(isHeld), mayBeOwn()),
@@ -154,7 +162,9 @@ export function noteLook({ guids: held, ahead, outcome }: Turn, guids = held) {
     await Promise.all(devicesOf(screens).flatMap((sn) => listSections(sn).map((key) => readBeforeAir([sn], key))));
     stopWatching();
     const isOther =
-      isAstray || (isTouched && hasChanged(atPress, read())) || !isEqual(liveAtPress, readLiveSources(atPress));
+      isAstray ||
+      (isTouched && hasChanged(atPress, read(), 'another console')) ||
+      !isEqual(liveAtPress, readLiveSources(atPress));
     return (
       say('switching-edits-unanswered', !areSettled) ??
       say('switching-look-changed', meansPage && isOther) ??

@@ -3,10 +3,13 @@ import { PREPARED, readLookOnAir } from '../../../../tests/support/looks';
 import { A, LEFT_WING } from '../../../../tests/support/showBench';
 import { startVirtualPage } from '../../../../tests/support/virtual/virtualPage';
 import { pass, runOut } from '../../../../tests/support/virtual/virtualTime';
+import { getChosenSource } from '../../device/sources/layerSource';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
 import { SourceBackupSwitchMode } from '../../foundation/enums/interface';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
+import type { SourceReference } from '../../foundation/types/layer';
+import type { SourceBackupRecord } from '../../foundation/types/sourceBackup';
 import { createLayers } from '../../layers/actions/createLayers';
 import { commitLayerWindows, sendLayerWindowChange } from '../../layers/actions/layerWindows';
 import { opacitySection } from '../../layers/attributes/effectSections';
@@ -104,13 +107,14 @@ function takeUpClick<Result>(clickedAtMs: number, press: () => Result): Result {
   return result;
 }
 
-/** Gives the source of a layer a backup that takes over by itself. */
-async function pairSources(): Promise<void> {
-  const { sourceId } = findShown('Keynote').source.general;
+/** Another console gives the source of a layer a backup, which takes over by itself if nothing else is said. */
+async function pairSources(changes: Partial<SourceBackupRecord> = {}): Promise<void> {
+  const { sourceId } = getChosenSource<SourceReference>(findShown('Keynote').source);
   const pair = {
     ...{ id: 1, switchMode: SourceBackupSwitchMode.auto, primaryFirst: OnOff.on },
     ...{ primarySourceId: sourceId, primarySourceType: input, backupSourceId: sourceId + 1, backupSourceType: input },
     ...{ usingSourceId: sourceId, usingSourceType: input },
+    ...changes,
   } as const;
   const body = { sourceBackup: { enable: OnOff.on, backup: [pair] } };
   page.other('PUT system/ctrl/source-backup', { sn: A, body });
@@ -138,3 +142,35 @@ test.each(CHANGES)('CUT that waits for an edit goes out though %s meanwhile', as
   expect([await runOut(cut), readAir()]).toEqual([true, PREPARED]);
   await runOut(changed);
 });
+
+const showBackup = (usingSourceId: number) =>
+  pairSources({ switchMode: SourceBackupSwitchMode.manual, backupSourceId: usingSourceId, usingSourceId });
+
+const BY_HAND: [string, () => Promise<void>, () => Promise<void>][] = [
+  ['puts the backup on air', () => pairSources(), () => showBackup(5)],
+  ['changes the backup that runs', () => showBackup(5), () => showBackup(6)],
+];
+
+test.each(BY_HAND)('CUT that waits is refused when another console %s', async (_, prepare, change) => {
+  await prepare();
+  const onAir = readAir();
+  page.service.faults.add({ kind: 'delay', endpoint: 'PUT layers/window', delayMs: 500, times: 1 });
+  void commitLayerWindows(moveTo(20, findShown('Keynote')));
+  await pass(50);
+  const cut = cutScreens();
+  await pass(50);
+  void change();
+  expect([await runOut(cut), readAir()]).toEqual([false, onAir]);
+  expect(page.toasts).toEqual([expect.stringContaining('has just changed')]);
+});
+
+test.each(BY_HAND)(
+  'CUT that a busy page takes up late is refused when another console %s',
+  async (_, prepare, change) => {
+    await prepare();
+    const [onAir, clickedAtMs] = [readAir(), performance.now()];
+    await pass(100);
+    await change();
+    expect([await runOut(takeUpClick(clickedAtMs, () => cutScreens())), readAir()]).toEqual([false, onAir]);
+  },
+);
