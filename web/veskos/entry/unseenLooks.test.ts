@@ -229,6 +229,30 @@ test('a preset that has waited leaves the screens alone that the operator has ch
   ]);
 });
 
+test('captions that wait are not added to the look that another console has put on air since', async () => {
+  useEditorStore.setState({ loadToState: RegionFlag.PGM });
+  await moveSlowly(1000);
+  const load = loadPresetFromList(Seeded.captions);
+  await pass(100);
+  otherCuts();
+  expect([await runOut(load), readAir(), page.toasts]).toEqual([
+    false,
+    PREPARED,
+    [expect.stringContaining('has just changed')],
+  ]);
+});
+
+test.each<[string, () => Promise<unknown>, unknown]>([
+  ['captions for the PVW are loaded', () => loadPresetFromList(Seeded.captions), true],
+])('%s after a wait though another console works on the PGM meanwhile', async (_, press, outcome) => {
+  editProgramme(OnOff.on);
+  await moveSlowly(1000);
+  const pressed = press();
+  await pass(100);
+  page.other('PUT layers/window', moveOf('Speaker'));
+  expect([await runOut(pressed), page.toasts]).toEqual([outcome, []]);
+});
+
 test('a preset that waits is not dropped for one that leaves out some of its screens', async () => {
   selectScreensForEdit([LEFT_WING]);
   void savePreset({ ...createPresetForm(undefined), name: 'Wing' }, {});

@@ -5,6 +5,7 @@ import { layerEditsSettled } from '../../layers/actions/editsUnderWay';
 import { notePreset } from '../list/notePreset';
 import { findPreset } from '../list/presets';
 import { openNote } from '../switching/actionNotes';
+import { noteLook } from '../switching/noteLook';
 import { say } from '../switching/switchObstacles';
 import { readChoice } from '../switching/switchTargets';
 import { asItIs, describeAhead, type Explain, noteWait, tellObstacle } from '../switching/tellOperator';
@@ -58,12 +59,15 @@ export async function loadPresetFromList(
   const hasChosenSince = findUnseenChange(['chosen screens']) !== undefined;
   const load = new PresetLoad(wanted, !hasChosenSince && readChoice()).hold(wanted.guids);
   const isReplaced = notePreset(serial, shownGuids);
+  // What such a preset leaves on a screen must be what was there at the press.
+  const findLookObstacle = wanted.isRelative ? noteLook(load, wanted.guids, [region]) : undefined;
   const endWaiting = noteWait(openNote('load', findPreset(serial)?.name ?? ''), () => describeAhead(load));
   void load.outcome.then(endWaiting);
   let isLoaded = false;
   try {
     const edits = layerEditsSettled(chosen.map(({ sn }) => sn));
     const hasCome = (await load.comes(Promise.all([edits, isReplaced()]))) !== undefined;
+    const lookObstacle = hasCome ? await findLookObstacle?.() : undefined;
     endWaiting();
     if (load.isOver) return false;
     const shares = listShares(serial);
@@ -74,7 +78,8 @@ export async function loadPresetFromList(
       say('preset-gone', await isOther()) ??
       findLoadObstacle(shares, region) ??
       findBusyObstacle(shares) ??
-      say('preset-edits-unanswered', !(await edits));
+      say('preset-edits-unanswered', !(await edits)) ??
+      lookObstacle;
     isLoaded = !tellObstacle(obstacle, explain) && (await carryOutLoad(load, shares, explain));
     return isLoaded;
   } finally {

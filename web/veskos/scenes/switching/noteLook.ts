@@ -90,20 +90,23 @@ const isExchange = (before: readonly LayerRecord[], now: readonly LayerRecord[])
   });
 
 /**
- * Notes what the screens of a turn show at its press, or those of them that it is about. The function that it gives is
- * called when the turn has come, and finds out whether they can be switched and still show that, apart from what the
- * operator's own earlier presses and edits have changed. Not every press means what the page shows. Where the function is
- * not needed after all, its `stop` ends the watch.
+ * Notes what the screens of a turn show at its press, or those screens and regions of them that it is about. The function
+ * that it gives is called when the turn has come, and finds out whether they can be switched and still show that, apart
+ * from what the operator's own earlier presses and edits have changed. Not every press means what the page shows. Where the
+ * function is not needed after all, its `stop` ends the watch.
  */
-export function noteLook({ guids: held, ahead, outcome }: Turn, guids = held) {
+export function noteLook({ guids: held, ahead, outcome }: Turn, guids = held, regions = REGIONS) {
+  const isMeant = ({ layerIdObj }: LayerRecord) => regions.includes(layerIdObj.sceneType);
   const isHeld = ({ layerIdObj }: LayerRecord) => guids.includes(layerIdObj.screenGuid);
   const read = () => sortById(useEditorStore.getState().layerList.filter(isHeld));
   function hasChanged(before: readonly LayerRecord[], now: readonly LayerRecord[], by?: ReportCause['by']): boolean {
-    const [old, current] = [before, now].map((layers) => sortById(layers).map((layer) => toVisible(layer, by)));
+    const [old, current] = [before, now].map((layers) =>
+      sortById(layers.filter(isMeant)).map((layer) => toVisible(layer, by)),
+    );
     return !isEqual(old, current);
   }
   const atPress = read();
-  const liveAtPress = readLiveSources(atPress);
+  const liveAtPress = readLiveSources(atPress.filter(isMeant));
   /** Lists the sections of a device that the look depends on. */
   const listSections = (sn: string) =>
     atPress.some((layer) => layer.sn === sn && showsLiveBkg(layer))
@@ -164,7 +167,7 @@ export function noteLook({ guids: held, ahead, outcome }: Turn, guids = held) {
     const isOther =
       isAstray ||
       (isTouched && hasChanged(atPress, read(), 'another console')) ||
-      !isEqual(liveAtPress, readLiveSources(atPress));
+      !isEqual(liveAtPress, readLiveSources(atPress.filter(isMeant)));
     return (
       say('switching-edits-unanswered', !areSettled) ??
       say('switching-look-changed', meansPage && isOther) ??
