@@ -244,6 +244,7 @@ test('captions that wait are not added to the look that another console has put 
 
 test.each<[string, () => Promise<unknown>, unknown]>([
   ['captions for the PVW are loaded', () => loadPresetFromList(Seeded.captions), true],
+  ['the PVW is saved', () => savePreset({ ...createPresetForm(undefined), name: 'New' }, {}), undefined],
 ])('%s after a wait though another console works on the PGM meanwhile', async (_, press, outcome) => {
   editProgramme(OnOff.on);
   await moveSlowly(1000);

@@ -50,7 +50,8 @@ const UNSAVED_TYPES = [LayerTypeBit.mvr, LayerTypeBit.echo];
 export const getLayerChoiceKey = ({ serial, layerIdObj, general }: LayerRecord) =>
   `${layerIdObj.screenGuid} ${layerIdObj.type} ${serial} ${general.name}`;
 
-function getSourceRegion(device: SavingDevice['baseInfo'], chosen: PresetForm['sourceRegion']) {
+/** Gives the region that a device saves. Not each has a choice. */
+export function getSourceRegion(device: SavingDevice['baseInfo'], chosen: PresetForm['sourceRegion']) {
   if (device?.type === DeviceType.switch) return isSplicing(device) ? RegionFlag.PGM : chosen;
   const hasPreview = device?.type === DeviceType.controlMerge && device.mode?.workMode === DeviceWorkMode.switch;
   return hasPreview ? RegionFlag.PVW : RegionFlag.PGM;

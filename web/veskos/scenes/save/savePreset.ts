@@ -21,7 +21,7 @@ import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
-import { readDeviceSnapshot } from '../../foundation/stores/readDeviceSections';
+import { readDeviceBaseInfo, readDeviceSnapshot } from '../../foundation/stores/readDeviceSections';
 import { readPressTime } from '../../foundation/utils/readInputTime';
 import { findUnseenChange, regionsOf } from '../../layers/actions/changeBegins';
 import { useEditorStore } from '../../layers/layerEditorStore';
@@ -38,7 +38,7 @@ import { refreshScreenBlockList } from '../switching/tbarState';
 import { getTravel } from '../switching/tbarTravel';
 import { namesOf } from '../switching/tellOperator';
 import { tracePresetPerf } from '../tracePresetPerf';
-import { buildPresetCreateData, type PresetForm } from './presetCreateParams';
+import { buildPresetCreateData, getSourceRegion, type PresetForm } from './presetCreateParams';
 import { syncToBoundMiniDevices } from './syncToSmallConsoles';
 
 /** A free key of the desk, on which a new preset is to lie. */
@@ -60,6 +60,9 @@ export interface SaveTarget {
   pressedAtMs?: number;
 }
 
+const listRegions = ({ screens, sourceRegion }: PresetForm) =>
+  devicesOf(findScreens(screens)).map((sn) => getSourceRegion(readDeviceBaseInfo(sn), sourceRegion));
+
 /**
  * Saves a preset. Gives nothing when every device lists it. Where nothing was sent, it gives the reason in the operator's
  * words.
@@ -68,7 +71,7 @@ export async function savePreset(form: PresetForm, target: SaveTarget): Promise<
   const pressedAtMs = readPressTime() ?? target.pressedAtMs;
   const otherTarget = findUnseenChange(['preset to save over'], pressedAtMs);
   if (otherTarget) return otherTarget;
-  if (findUnseenChange(regionsOf(form.screens, [form.sourceRegion]), pressedAtMs)) {
+  if (findUnseenChange(regionsOf(form.screens, listRegions(form)), pressedAtMs)) {
     return formatMessage({ id: 'preset-save-unsettled' });
   }
   const turn = new Turn(ScreenLoadingType.save).hold(form.screens);
@@ -78,7 +81,7 @@ export async function savePreset(form: PresetForm, target: SaveTarget): Promise<
 }
 
 async function saveInTurn(form: PresetForm, target: SaveTarget, turn: Turn): Promise<Failure | string | undefined> {
-  const [findLookObstacle, isReplaced] = [noteLook(turn), notePreset(target.serial)];
+  const [findLookObstacle, isReplaced] = [noteLook(turn, form.screens, listRegions(form)), notePreset(target.serial)];
   const isMidWay = () => isHeldAs(form.screens, ScreenLoadingType.tbar);
   // No report tells when another console has brought its T-bar back to an end.
   if (isMidWay() && !getTravel()?.isOwn) await refreshScreenBlockList(form.screens);
