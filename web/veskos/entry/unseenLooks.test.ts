@@ -115,6 +115,8 @@ const moveSpeaker = () => {
   return commitLayerWindows([{ sn, layerId, window: { ...window, x: window.x + 40 } }]);
 };
 const applyLayout = () => applyLayerLayoutTemplate(layerLayouts.atom.get().templates?.[0] ?? expect.unreachable());
+/** Makes a click that a busy page takes up only after this time. */
+const clickLate = (press: () => unknown) => () => void setTimeout(takeUpClick, 700, performance.now(), press);
 
 test.each<[string, () => unknown, EndpointName?]>([
   ['CLEAR that waits for an edit', () => clearRegion(PROGRAMME)],
@@ -129,6 +131,9 @@ test.each<[string, () => unknown, EndpointName?]>([
   ['a layout that is looked up slowly', applyLayout, 'GET layers/template'],
   ['a move that waits for an edit', moveSpeaker],
   ['a move that is assessed slowly', moveSpeaker, 'PUT system/auxiliary/assess/layers-window'],
+  ['CLEAR that a busy page takes up late', clickLate(() => clearRegion(PROGRAMME))],
+  ['a new layer that a busy page takes up late', clickLate(dropInput)],
+  ['a layout that a busy page takes up late', clickLate(applyLayout)],
 ])('%s never reaches the look that another console has put on air since', async (_, press, endpoint) => {
   editProgramme(OnOff.on);
   await Promise.all([layerLayouts.load(A), pass(500)]);
@@ -150,6 +155,18 @@ test.each<[string, () => unknown, EndpointName?]>([
   const onAir = readOnAir();
   await pass(3000);
   expect([readOnAir(), page.toasts.at(-1)]).toEqual([onAir, expect.stringContaining('has just changed')]);
+});
+
+test('the second of two quick drops on air counts, however late a busy page takes it up', async () => {
+  editProgramme(OnOff.on);
+  await pass(500);
+  const countOnAir = () =>
+    page.device(A).layerList.filter(({ layerIdObj }) => layerIdObj.sceneType === RegionFlag.PGM).length;
+  const count = countOnAir();
+  void dropInput();
+  clickLate(dropInput)();
+  await pass(5000);
+  expect([countOnAir(), page.toasts]).toEqual([count + 2, []]);
 });
 
 const replaceSource = ({ sn, layerId }: EditorLayer) =>

@@ -3,6 +3,7 @@
 import { ownedBy } from '../../api/stores/owners';
 import { findLayer, type LayerKey, type LayerOnScreen } from '../../device/layerRules/layerLookup';
 import type { OnDevice } from '../../foundation/types/deviceKey';
+import { readPressTime } from '../../foundation/utils/readInputTime';
 import { useEditorStore } from '../layerEditorStore';
 
 export interface LayerRef {
@@ -35,32 +36,31 @@ export const nameLayer = (layer: LayerKey) => refTo(layer).name;
  */
 type LookEnd = 'replaced' | 'given up';
 
-const looks = ownedBy('device', new Map<string, { end?: LookEnd }>());
+/** The newest end of all looks, of those of a device or of a screen there, and of that in one region. */
+const lookEnds = ownedBy('project', new Map<string, { end: LookEnd; atMs: number }>());
 
 const nameLook = ({ sn, layerIdObj: { screenGuid, sceneType } }: OnDevice<LayerOnScreen>) =>
   `${sn} ${screenGuid} ${sceneType}`;
 
-/**
- * Notes what a device shows in a region. The function that it gives tells whether that look has ended, of which edits
- * are no end. What is meant for a region as a whole, such as a new layer, ends with its look.
- */
-export function noteRegion(place: OnDevice<LayerOnScreen>): () => LookEnd | undefined {
-  const name = nameLook(place);
-  const look = looks.get(name) ?? {};
-  looks.set(name, look);
-  return () => (looks.get(name) === look ? undefined : (look.end ?? 'given up'));
+function noteEnds(names: readonly string[], end: LookEnd): void {
+  for (const name of names) lookEnds.set(name, { end, atMs: performance.now() });
 }
 
-function endLooks(isEnded: (name: string) => boolean, end?: LookEnd): void {
-  for (const [name, look] of looks) {
-    if (!isEnded(name)) continue;
-    look.end = end;
-    looks.delete(name);
-  }
+/**
+ * Notes what a device shows in a region, or has shown at the press that the page is following. The function that it gives
+ * tells whether that look has ended, of which edits are no end. What is meant for a region as a whole, such as a new
+ * layer, ends with its look.
+ */
+export function noteRegion(place: OnDevice<LayerOnScreen>): () => LookEnd | undefined {
+  const pressedAtMs = readPressTime() ?? performance.now();
+  const names = ['', place.sn, `${place.sn} ${place.layerIdObj.screenGuid}`, nameLook(place)];
+  const listEnds = () => names.map((name) => lookEnds.get(name));
+  const before = listEnds().map((one) => (one && one.atMs > pressedAtMs ? undefined : one));
+  return () => listEnds().find((one, at) => one !== before[at])?.end;
 }
 
 /** Ends the look of a region, because another one has come. */
-export const endLook = (place: OnDevice<LayerOnScreen>) => endLooks((name) => name === nameLook(place), 'replaced');
+export const endLook = (place: OnDevice<LayerOnScreen>) => noteEnds([nameLook(place)], 'replaced');
 
 export const isLiving = (ref: LayerRef) => living.get(toKey(ref)) === ref;
 
@@ -96,15 +96,12 @@ export function endRefs(isEnded: (ref: LayerRef) => boolean): void {
  * Ends the references to a device's layers, or to all, so that nothing is sent which has waited. As far as is known the
  * layers are still the same, so they keep their names. With `guids`, only what lies on these screens ends.
  */
-export function renewRefs(sn?: string, end?: LookEnd, guids?: readonly string[]): void {
+export function renewRefs(sn = '', end: LookEnd = 'given up', guids?: readonly string[]): void {
   const { layerList } = useEditorStore.getState();
   const isOnThem = (guid: string | undefined) => !guids || guid === undefined || guids.includes(guid);
   for (const [key, ref] of living) {
-    if (sn !== undefined && ref.sn !== sn) continue;
+    if (sn && ref.sn !== sn) continue;
     if (isOnThem(findLayer(layerList, ref)?.layerIdObj.screenGuid)) living.set(key, { ...ref });
   }
-  endLooks((name) => {
-    const [owner, guid] = name.split(' ');
-    return (sn === undefined || owner === sn) && isOnThem(guid);
-  }, end);
+  noteEnds(guids?.map((guid) => `${sn} ${guid}`) ?? [sn], end);
 }
