@@ -86,6 +86,14 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
   let foreignAtMs = -Infinity;
   /** When another console last changed what a region shows, as long as that is still to be seen. */
   const changedAtMs = { [PVW]: -Infinity, [PGM]: -Infinity };
+  /** What the operator's own change of outputs has moved along, such as backgrounds. */
+  const moves: { from: string; to: string | undefined; atMs: number }[] = [];
+
+  /** Gives a look that was seen at this time as it is since the outputs were changed. */
+  const withMoves = (look: readonly string[], seenAtMs: number) =>
+    moves
+      .filter(({ atMs }) => atMs > seenAtMs - REPORT_WAY_MS)
+      .reduce((now, { from, to = from }) => now.map((layer) => (layer === from ? to : layer)), look);
 
   /** Ends a press. What was asked for after one that has failed was asked for on a wrong belief. */
   function end(press: Press, isDone: boolean): void {
@@ -195,7 +203,8 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
     const region = wish === 'match' ? PGM : PVW;
     // A busy page may take up the click on SAVE before an earlier key. The preset then holds what is shown.
     const meant = overtaken?.isKey && !press.isKey ? press.shown : press;
-    const then = wish === 'match' ? meant.programme : meant.preview;
+    const seen = wish === 'match' ? meant.programme : meant.preview;
+    const then = seen && withMoves(seen, press.atMs);
     const now = readDeviceLook(stage, region);
     const isOvertaken = changedAtMs[region] > press.atMs && performance.now() - changedAtMs[region] > UNSEEN_MS;
     if (then && !isEqual(now, then))
@@ -225,7 +234,10 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
       // The page's own edits leave the rest of a look as it is. Switches and loads bring another one.
       if (!change.isFromOther && isLayerEdit(change)) return;
       for (const region of [PVW, PGM] as const) {
-        const isChanged = !isEqual(readStateLook(change.before, region), readStateLook(change.after, region));
+        const [before, after] = [readStateLook(change.before, region), readStateLook(change.after, region)];
+        const isChanged = !isEqual(before, after);
+        if (isChanged && !change.isFromOther && change.request === REQUESTS.mosaic)
+          moves.push(...before.map((from, at) => ({ from, to: after[at], atMs: performance.now() })));
         if (isChanged) changedAtMs[region] = change.isFromOther ? performance.now() : -Infinity;
         // A take brings its look only at its end.
         if (isChanged && findCause()?.by === 'other') foreignAtMs = performance.now();
