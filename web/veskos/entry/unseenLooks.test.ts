@@ -702,6 +702,18 @@ test('a slow hand at the T-bar has the layers read when it begins and after a re
   expect([readAir(), useEditorStore.getState().tbarPercent]).toEqual([OPENING, from]);
 });
 
+test('a hand that goes on with the T-bar after a moment brings no source on air that another console has just changed', async () => {
+  moveTBar({ from: 0, to: 40 });
+  await pass(1000);
+  const { sn, layerId } = findShown('Keynote');
+  const source = { general: { sourceId: 9, sourceType: LayerSourceType.input } };
+  page.other('PUT layers/source', { sn, body: [{ layerId, source }] });
+  moveTBar({ from: 40, to: 100 });
+  await pass(3000);
+  expect([readAir(), useEditorStore.getState().tbarPercent]).toEqual([OPENING, 40]);
+  expect(page.toasts).toEqual([expect.stringContaining('has just changed')]);
+});
+
 test('a page at rest leaves the trace of requests to the show', async () => {
   const trace = vi.mocked(httpTraceLogger.info).mockClear();
   await pass(60_000);

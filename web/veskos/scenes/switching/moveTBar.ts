@@ -87,7 +87,7 @@ const CATCH_UP_PAUSE_MS = 100;
  */
 const REST_MS = 200;
 /** After such a rest the layers may have changed unseen. A slow hand makes shorter ones between its steps. */
-const LONG_REST_MS = 2000;
+const LONG_REST_MS = 500;
 
 const areLayersUnseen = (sn: string) => isUnseen(sn, DeviceStoreKey.layerList);
 
