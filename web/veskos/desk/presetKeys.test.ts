@@ -316,10 +316,10 @@ test('a preset that a small console plays itself only brings its screens into vi
   await new Promise((resolve) => setTimeout(resolve, 20));
   expect(readChoice()).toEqual([MAIN]);
   useEditorStore.setState({ sceneSettingCheckbox: [SceneSettingOption.screenView] });
-  const pressedAtMs = performance.now();
+  const seenUntilMs = performance.now();
   postToPage({ type: PageMessageKind.preset, payload: { tag, data } });
   await expect.poll(readChoice).toEqual([`${A}-2`]);
-  expect(readMeantChoice(pressedAtMs)).toEqual([MAIN]);
+  expect(readMeantChoice(seenUntilMs)).toEqual([MAIN]);
   expect(readSent('POST vexhub/preset/apply')).toEqual([]);
 });
 
