@@ -19,15 +19,18 @@ import { putNodeBeacon } from '../api/endpoints/nodeSettings';
 import { useLedScreenStore } from '../api/stores/ledScreenStore';
 import { useProjectDeviceStore } from '../api/stores/projectDevices';
 import { serviceConnectionAtom } from '../api/stores/serviceConnection';
+import { setInterfaceReverseControl } from '../device/connectors/reverseControl';
 import { deviceManager } from '../device/core/DeviceManager';
 import { isBackgroundLayer } from '../device/layerRules/layerLookup';
 import { openProject } from '../device/project/projectActions';
 import { keptCameras, keptDocuments, keptPictures, keptSlideshow, keptTimecode } from '../device/reports/serviceData';
 import { changeSourceBackup } from '../device/settings/changeSourceBackup';
 import { type DeviceSection, findDeviceSection } from '../device/settings/deviceSetting';
+import { applyTiming } from '../device/timing/ConnectorTimingForm';
 import type { AudioMatrixCell } from '../devices/audioMatrix/matrixChannels';
 import { switchChannels, toggleCrosspoint } from '../devices/audioMatrix/matrixCommands';
-import { changePtp } from '../devices/connectorChoice/cardCommands';
+import { applyInterlaced, changePtp } from '../devices/connectorChoice/cardCommands';
+import type { InterfaceSelectorItem } from '../devices/connectorChoice/connectorGroups';
 import { toCameraForm } from '../devices/consoleSettings/ptz/cameraForm';
 import { saveCamera } from '../devices/consoleSettings/ptz/changeCameras';
 import { fiberLoopSection, fiberModeSection } from '../devices/fibres/fiberSettings';
@@ -37,6 +40,7 @@ import { outputColourSections } from '../devices/outputs/outputColours';
 import { hdmiDriverSection, hdmiModeSection } from '../devices/outputs/outputDrivers';
 import { outputTestPatternSection } from '../devices/outputs/outputTestPattern';
 import { changeStartDelay } from '../devices/schedule/settings/changeSettings';
+import { applySerialPort } from '../devices/serialPort/SerialPortForm';
 import { genlockOutSetting, genlockSetting } from '../devices/settings/genlockSetting';
 import { hdrSection as conversionSection } from '../devices/settings/nodeSettings';
 import { toggleDocument } from '../devices/smartScreen/documents/toggleDocument';
@@ -50,6 +54,7 @@ import { RelayMode } from '../foundation/enums/schedule';
 import { EdgeSide, type OnOff } from '../foundation/enums/screen';
 import { LayerSourceType, PictureType } from '../foundation/enums/source';
 import { GenlockSourceKind } from '../foundation/enums/synchronisation';
+import { TimingSelect } from '../foundation/enums/timing';
 import { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
 import {
   readDeviceBaseInfo,
@@ -61,13 +66,19 @@ import {
 } from '../foundation/stores/readDeviceSections';
 import type { CabinetRecord } from '../foundation/types/cabinet';
 import type { TimecodeRecord } from '../foundation/types/consoleSettings';
+import type { InterfaceRecord, ThumbTiming } from '../foundation/types/interface';
+import { changeCapacity } from '../inputs/attributes/CapacityField';
 import { connectorHdrSection, hdrOverridesSection, inputColourSections } from '../inputs/attributes/inputColour';
 import { inputGainSection } from '../inputs/attributes/inputGain';
 import { inputKeyingSection } from '../inputs/attributes/inputKeying';
 import { INPUT_CHANNEL_SECTIONS, inputColourSection, inputPictureSetting } from '../inputs/attributes/inputPicture';
 import { inputThreeDSection } from '../inputs/attributes/inputThreeD';
 import { compatibilitySection } from '../inputs/attributes/MacSettingsPanel';
+import { applyMosaic, MacMosaicPosition } from '../inputs/attributes/macMosaic';
 import { inputNameSetting } from '../inputs/attributes/renameInput';
+import { saveSourceGroup } from '../inputs/sources/changeSourceGroups';
+import { createCropSource, updateCropSource } from '../inputs/sources/cropSources';
+import type { LibrarySource } from '../inputs/sources/librarySource';
 import { deleteLayers } from '../layers/actions/deleteLayers';
 import { commitLayerWindows, sendLayerWindowChange } from '../layers/actions/layerWindows';
 import { replaceLayerSource } from '../layers/actions/replaceLayerSource';
@@ -91,6 +102,7 @@ import { osdSwitchSetting } from '../layers/attributes/osdPicture';
 import { shadowSection } from '../layers/attributes/shadowSection';
 import { threeDSection } from '../layers/attributes/threeDSection';
 import type { EditorLayer } from '../layers/editorTypes';
+import { renameGalleryPicture } from '../layers/gallery/renamePicture';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { type KeptLiveBkg, useLiveBkgEditStore } from '../layers/liveBkg/liveBkgEditStore';
 import { renameLiveBKGSourceInList } from '../layers/liveBkg/saveLiveBkg';
@@ -142,6 +154,7 @@ import { topologyModeSection } from '../screens/settings/topologyMode';
 import { readScreen } from '../screens/stores/screenStore';
 import { testPatternSetting } from '../screens/testPattern/createTestPatternForm';
 import { toNewTestPatternSection } from '../screens/testPattern/testPatternSections';
+import { applyScreenTiming } from '../screens/timing/applyScreenTiming';
 import { moveWallCabinets } from '../workspace/wall/edit/wallEdits';
 
 vi.mock('../foundation/logging/logger');
@@ -210,6 +223,9 @@ const COMPARED = [
   ...[DeviceStoreKey.layerList, DeviceStoreKey.interfaceList, DeviceStoreKey.screenList],
   DeviceStoreKey.cabinetList,
 ];
+
+const HALF = { xRatio: 0, yRatio: 0, widthRatio: 5000, heightRatio: 5000 };
+const toListed = (sourceId: number, sourceType: LayerSourceType) => ({ sn: A, sourceId, sourceType }) as LibrarySource;
 
 /** Sources of layers that the seed lacks. */
 const UNKEYED = { sourceId: 4, sourceType: LayerSourceType.input };
@@ -432,6 +448,92 @@ const COMMANDS: Command[] = [
   ],
 ];
 
+/** A picture timing that differs for either value. */
+const toTiming = ({ presetTiming: timing, presetThumbTiming }: InterfaceRecord, at: 0 | 1) => ({
+  ...{ select: TimingSelect.presetThumbTiming, resolution: '', timing },
+  thumbTiming: { ...presetThumbTiming, frame: at ? 50 : 60 } as ThumbTiming,
+});
+
+/** Changes that show only once a device has reported them. */
+const CONFIRMED: Command[] = [
+  [
+    'a serial port',
+    DeviceStoreKey.comInData,
+    (at) => {
+      const settings = deviceManager.getDeviceStoreByKey(A, DeviceStoreKey.comInData) ?? expect.unreachable();
+      return applySerialPort(A, { ...settings, baudRate: at ? 9600 : 19_200 });
+    },
+  ],
+  [
+    'the reverse control of an input',
+    DeviceStoreKey.interfaceList,
+    (at) => setInterfaceReverseControl(1, { ip: `10.0.0.${at + 1}`, port: 5 }, { sn: A }),
+  ],
+  [
+    'the interlacing of an input',
+    DeviceStoreKey.interfaceList,
+    (at) => applyInterlaced(A, [{ interfaceId: 1, isChecked: true, isInterlace: at > 0 } as InterfaceSelectorItem]),
+  ],
+  [
+    'the timing of an input',
+    DeviceStoreKey.interfaceList,
+    (at) => {
+      const [input = expect.unreachable()] = findInput();
+      return applyTiming(input, toTiming(input, at));
+    },
+  ],
+  [
+    'the timing of a screen',
+    DeviceStoreKey.interfaceList,
+    (at) => {
+      const [output] = findScreen().mosaic.outputs;
+      const [record = expect.unreachable()] = findConnector(output?.interfaceId ?? 0)();
+      return applyScreenTiming(findScreen(), toTiming(record, at));
+    },
+  ],
+  [
+    'the capacity of an input',
+    DeviceStoreKey.interfaceList,
+    (at) => {
+      const inputs = findConnector(2)();
+      return changeCapacity(inputs[0] ?? expect.unreachable(), inputs, 1 + at);
+    },
+  ],
+  [
+    'the half that an input is',
+    DeviceStoreKey.interfaceList,
+    (at) => {
+      const position = at ? MacMosaicPosition.right : MacMosaicPosition.left;
+      return applyMosaic(findConnector(2)()[0] ?? expect.unreachable(), { position, mosaicGroup: 1 });
+    },
+  ],
+  [
+    'the name of a crop',
+    DeviceStoreKey.interfaceList,
+    async (at) => {
+      const [input = expect.unreachable()] = findInput();
+      if (!input.crops?.length) await createCropSource(toListed(1, LayerSourceType.input), 'Crop', HALF);
+      const cropId = findInput()[0]?.crops?.[0]?.cropId ?? expect.unreachable();
+      return updateCropSource(toListed(cropId, LayerSourceType.crop), `Crop ${at}`);
+    },
+  ],
+  [
+    'a group of sources',
+    DeviceStoreKey.inputSourceGroupList,
+    async (at) => {
+      const sourceList = [{ sourceId: 1 + at, sourceType: LayerSourceType.input }];
+      const find = () => deviceManager.getDeviceStoreByKey(A, DeviceStoreKey.inputSourceGroupList)?.at(-1);
+      if (!find()) await saveSourceGroup(A, { groupName: 'Cameras', sourceList });
+      return saveSourceGroup(A, { groupId: find()?.groupId, groupName: `Cameras ${at}`, sourceList });
+    },
+  ],
+  [
+    'the name of a picture',
+    DeviceStoreKey.pictureList,
+    (at) => renameGalleryPicture(A, readDevicePictureList(A)[0]?.pictureId ?? 0, `Picture ${at}`),
+  ],
+];
+
 /** Makes a change with either value, with its reports in every order. Then the page must show what is held. */
 async function tryOrders(
   make: (at: 0 | 1) => unknown,
@@ -459,9 +561,24 @@ const tryCommand = (sn: string, [, key, make]: Command) =>
     async () => (await runOut(loadWithoutStoring(sn)))[key],
   );
 
-test.each(COMMANDS)('however late its reports come, the page knows what the device has: %s', (...command) =>
-  tryCommand(A, command),
+test.each([...COMMANDS, ...CONFIRMED])(
+  'however late its reports come, the page knows what the device has: %s',
+  (...command) => tryCommand(A, command),
 );
+
+test.each(CONFIRMED)('a change without a report ends only when the page shows it: %s', async (_, key, make) => {
+  const readHeld = async () => (await runOut(loadWithoutStoring(A)))[key];
+  setReports([0]);
+  await runOut(Promise.resolve(make(1)));
+  await pass(1000);
+  const before = await readHeld();
+  setReports([]);
+  await runOut(Promise.resolve(make(0)));
+  const shown = deviceManager.getDeviceStoreByKey(A, key);
+  const held = await readHeld();
+  expect(held).not.toEqual(before);
+  expect(shown).toEqual(held);
+});
 
 /** Makes another name for the first camera. What the dialog does not change stays as others have set it. */
 const renameCamera = (name: string) => {

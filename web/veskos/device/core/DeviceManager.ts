@@ -138,7 +138,10 @@ export class DeviceManager extends DeviceManagerBase {
    * load follows it.
    */
   reloadSections(sn: string, keys: readonly DeviceStoreKey[], mode: LoadMode = 'foreground'): Promise<boolean> {
-    this.markDeviceDataDirty(sn, keys);
+    this.markDeviceDataDirty(
+      sn,
+      keys.map((key) => findLoader(key)?.sections[0] ?? key),
+    );
     return this.requestDeviceDataLoad(sn, mode);
   }
 

@@ -1,3 +1,4 @@
+import { changeOrTell } from '../../api/changes/changeOrTell';
 import { confirmChange } from '../../api/changes/confirmChange';
 import { type ChangeReply, type Failure, failedReply } from '../../api/client/serviceReply';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
@@ -9,8 +10,9 @@ import { deviceManager } from './DeviceManager';
 const REPORT_GRACE_MS = 1500;
 
 /**
- * Sends a change that devices report, and gives nothing once it was made. Without an answer this waits until the page
- * shows the change in this section of each device, as `isDone` says, and reads those that report nothing.
+ * Sends a change that devices report, and gives nothing once it was made. This waits until the page shows the change in
+ * this section of each device, as `isDone` says, and reads those that report nothing in time. The next change often
+ * carries the neighbours of this one, and would write back what the page shows of them.
  */
 export async function confirmOnDevices(
   snList: readonly string[],
@@ -23,9 +25,22 @@ export async function confirmOnDevices(
     () => readLagging(snList, key, isDone),
     () => snList.every(isDone),
   );
+  if (!failure) await readLagging(snList, key, isDone);
   // The refusal may be due to an outdated page.
-  if (failure && failure.code !== ReplyCode.failure) for (const sn of snList) readAgain(sn, key);
+  else if (failure.code !== ReplyCode.failure) for (const sn of snList) readAgain(sn, key);
   return failure;
+}
+
+/** Like `changeOrTell`, for a change that the device reports. The page then shows it, as `confirmOnDevices` says. */
+export async function changeUntilShown(
+  sn: string,
+  key: DeviceStoreKey,
+  send: () => Promise<ChangeReply>,
+  isDone: () => boolean,
+): Promise<boolean> {
+  const isMade = await changeOrTell(sn, send);
+  if (isMade) await readLagging([sn], key, isDone);
+  return isMade;
 }
 
 /** Reads this section of the devices that do not show a change in time. Gives a failure when one does not answer. */

@@ -1,11 +1,14 @@
 import { useMemo } from 'react';
+import { hasPart } from '../../../common/isEqual';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SettingSection } from '../../../kit/form/SettingSection';
 import type { Field } from '../../../kit/form/section';
 import { type Draft, type DraftSection, useDraft } from '../../../kit/form/useDraft';
-import { changeOrTell } from '../../api/changes/changeOrTell';
 import { putDeviceSerialCom } from '../../api/endpoints/nodeSerial';
+import { changeUntilShown } from '../../device/core/confirmOnDevices';
+import { deviceManager } from '../../device/core/DeviceManager';
 import type { MessageId } from '../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { SerialPortSettings } from '../../foundation/types/deviceSettings';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 
@@ -44,7 +47,12 @@ interface SerialPortFormProps {
 }
 
 export const applySerialPort = (sn: string, wanted: SerialPortSettings) =>
-  changeOrTell(sn, () => putDeviceSerialCom(wanted, { sn }));
+  changeUntilShown(
+    sn,
+    DeviceStoreKey.comInData,
+    () => putDeviceSerialCom(wanted, { sn }),
+    () => hasPart(deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.comInData), wanted),
+  );
 
 export function SerialPortForm({ sn, settings, obstacle }: SerialPortFormProps) {
   const formatMessage = useFormatMessage();

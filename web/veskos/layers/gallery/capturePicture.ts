@@ -1,9 +1,11 @@
 import type { Size } from '../../../common/geometry/shapes';
 import { toast } from '../../../kit/toast/toast';
+import { confirmChange } from '../../api/changes/confirmChange';
 import type { Failure } from '../../api/client/serviceReply';
 import { postPictureCapture } from '../../api/endpoints/pictures';
 import { getInterfaceThumbSize } from '../../device/connectors/interfaceState';
-import { confirmOnDevices } from '../../device/core/confirmOnDevices';
+import { readLagging } from '../../device/core/confirmOnDevices';
+import { readAgain } from '../../device/reports/readReport';
 import { PictureType } from '../../foundation/enums/source';
 import { TransferStatus } from '../../foundation/enums/tasks';
 import { PictureTransferMessage as State } from '../../foundation/enums/timing';
@@ -67,8 +69,12 @@ export async function capturePicture(
     readPictureProgress(sn) !== before.progress ||
     readDevicePictureList(sn).some(({ general }) => general.name === name);
   const request = postPictureCapture({ ...source, type, name }, { sn });
-  const failure = await confirmOnDevices([sn], DeviceStoreKey.pictureList, request, hasBegun);
-  if (failure) return failure;
+  const failure = await confirmChange(request, () => readLagging([sn], DeviceStoreKey.pictureList, hasBegun), hasBegun);
+  if (failure) {
+    // The refusal may be due to an outdated page.
+    readAgain(sn, DeviceStoreKey.pictureList);
+    return failure;
+  }
   void runGalleryTransfer(sn, { importType: type, actionState: State.SavePicture, before }, async (signal) => {
     const status = await waitForPicture(sn, before.progress, signal);
     const names = readDevicePictureList(sn).map(({ general }) => general.name);

@@ -1,6 +1,6 @@
 import { type ChangeReply, type Failure, failedReply } from '../../api/client/serviceReply';
 import { postPresetDelete, postPresetUpdateName } from '../../api/endpoints/presets';
-import { confirmOnDevices, readAfterBase, readLagging } from '../../device/core/confirmOnDevices';
+import { confirmOnDevices, readAfterBase } from '../../device/core/confirmOnDevices';
 import type { AggregatedPreset } from '../../device/presets/presetList';
 import { buildDeleteScenesPayload, buildRenameScenesPayload } from '../../device/presets/presetRequests';
 import { getProtocolSnList } from '../../device/project/projectMembers';
@@ -51,7 +51,6 @@ export async function confirmPresetChange(
   const snList = items.map(({ sn }) => sn);
   const failure = await confirmOnDevices(snList, Key.presetList, request, isDone);
   if (failure) return failure;
-  await readLagging(snList, Key.presetList, isDone);
   return snList.every(isDone) ? undefined : { ...failedReply('not confirmed'), isInDoubt: true };
 }
 

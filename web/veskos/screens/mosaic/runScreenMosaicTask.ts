@@ -15,7 +15,6 @@ import { formatMessage } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import { type MosaicDraft, useScreenStore } from '../stores/screenStore';
-import { expectMosaicReports } from './expectMosaicReports';
 import { noteMosaicOutcome } from './failedMosaics';
 
 export interface ScreenMosaicTask extends MosaicDraft {
@@ -67,29 +66,20 @@ async function applyMosaics(drafts: readonly ScreenMosaicTask[]): Promise<boolea
   await requireTrueOutputs(drafts);
   const body = drafts.map(toMosaicChange);
   const snList = [...new Set(body.flatMap(({ mosaicList }) => mosaicList.map(({ sn }) => sn)))];
+  const isStored = (sn: string) =>
+    body.every(({ guid, mosaicList }) =>
+      mosaicList.every(
+        (one) =>
+          one.sn !== sn ||
+          hasPart(findScreenByGuid(guid, readDeviceScreenList(sn))?.mosaic.outputs, one.mosaic.outputs),
+      ),
+    );
   const seq = tagSequence.next(DeviceReportTag.screenMosaicTag);
-  const reports = expectMosaicReports(snList, seq);
-  try {
-    const isStored = (sn: string) =>
-      body.every(({ guid, mosaicList }) =>
-        mosaicList.every(
-          (one) =>
-            one.sn !== sn ||
-            hasPart(findScreenByGuid(guid, readDeviceScreenList(sn))?.mosaic.outputs, one.mosaic.outputs),
-        ),
-      );
-    const failure = await confirmOnDevices(snList, DeviceStoreKey.screenList, putScreenMosaic(body, { seq }), isStored);
-    if (failure) {
-      logger.error('screen mosaic serial task failed', failure);
-      tellRefusal(findRefuser(snList), failure);
-      return false;
-    }
-    // The reports come after the reply. Without this wait, earlier outputs would show in between.
-    await reports.untilStored();
-    return true;
-  } finally {
-    reports.stop();
-  }
+  const failure = await confirmOnDevices(snList, DeviceStoreKey.screenList, putScreenMosaic(body, { seq }), isStored);
+  if (!failure) return true;
+  logger.error('screen mosaic serial task failed', failure);
+  tellRefusal(findRefuser(snList), failure);
+  return false;
 }
 
 /** A request names all outputs of its screen. Made on those of a late report, it would put them back on air. */
