@@ -68,6 +68,19 @@ test.each([
   expect([useEditorStore.getState().screenEditSelectEdit.selectScreenslist, sent]).toEqual([[`${B}-2`], blacked]);
 });
 
+test('BLACK that waits for a busy page does not end what another console has blacked meanwhile', async () => {
+  const { desk, drawFor, other, device } = await startPage();
+  drawFor(700);
+  desk.press('screens', 'Left wing');
+  desk.press('functions', 'BLACK');
+  await pass(30);
+  const screenGuidList = [MAIN, LEFT_WING];
+  other('POST vexhub/screen/ftb', { body: { screenGuidList, ftb: { enable: 1, time: 0 } } });
+  await pass(3000);
+  const readBlack = (guid: string) => device(A).screenList.find((screen) => screen.guid === guid)?.ftb.enable;
+  expect(screenGuidList.map(readBlack)).toEqual([1, 1]);
+});
+
 test.each([
   ['a click that a busy page has not followed yet', 500, `${B}-2`],
   ['the screens that are lit, while a page is busy for long', 5000, LEFT_WING],

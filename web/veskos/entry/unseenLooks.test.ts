@@ -55,7 +55,7 @@ import { presetDialogAtom } from '../scenes/panel/presetDialog';
 import { createPresetForm } from '../scenes/save/presetForm';
 import { type SaveTarget, savePreset } from '../scenes/save/savePreset';
 import { actionNotesAtom } from '../scenes/switching/actionNotes';
-import { pressBlack } from '../scenes/switching/holdScreens';
+import { pressBlack, pressFreeze } from '../scenes/switching/holdScreens';
 import { moveTBar } from '../scenes/switching/moveTBar';
 import { setScreenPgmEdit } from '../scenes/switching/pgmEdit';
 import { cutScreens, matchProgramme, takeAfter } from '../scenes/switching/switchScreens';
@@ -226,6 +226,38 @@ test.each<[string, string, () => void, string?]>([
     ]);
   },
 );
+
+test.each<[string, 'ftb' | 'freeze', () => unknown, boolean?]>([
+  ['BLACK', 'ftb', blackOnPage],
+  ['BLACK at the desk', 'ftb', blackAtDesk],
+  ['BLACK that a busy page takes up late', 'ftb', clickLate(blackOnPage), true],
+  ['FREEZE', 'freeze', () => pressFreeze()],
+  ['FREEZE at the desk', 'freeze', () => page.desk.press('functions', 'FREEZE')],
+  ['FREEZE that a busy page takes up late', 'freeze', clickLate(() => pressFreeze()), true],
+])('%s does not end what another console has begun in the same moment, but the next press does', async (...row) => {
+  const [, hold, press, isFirst = false] = row;
+  const [other, ownPress] = [
+    () =>
+      hold === 'ftb'
+        ? page.other('POST vexhub/screen/ftb', { body: { ftb: { enable: OnOff.on, time: 0 }, screenGuidList: [MAIN] } })
+        : page.other('POST vexhub/screen/freeze', { body: { freeze: OnOff.on, screenGuidList: [MAIN] } }),
+    () => void press(),
+  ];
+  const readHolds = () =>
+    [A, B].map((sn) => {
+      const share = page.device(sn).screenList.find(({ guid }) => guid === MAIN);
+      return hold === 'ftb' ? share?.ftb.enable : share?.freeze;
+    });
+  for (const act of isFirst ? [ownPress, other] : [other, ownPress]) {
+    act();
+    await pass(150);
+  }
+  await pass(3000);
+  expect(readHolds()).toEqual([OnOff.on, OnOff.on]);
+  press();
+  await pass(3000);
+  expect(readHolds()).toEqual([OnOff.off, OnOff.off]);
+});
 
 test('a preset that has waited leaves the screens alone that the operator has chosen since', async () => {
   selectScreensForEdit([LEFT_WING]);

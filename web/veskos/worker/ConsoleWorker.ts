@@ -1,4 +1,5 @@
 import { isRecord } from '../../common/isRecord';
+import { noteOthersHolds } from '../device/screenRules/othersHolds';
 import type { SetBindsPayload } from '../device/settings/deskControls';
 import {
   FuncCommandCode,
@@ -86,6 +87,7 @@ export class ConsoleWorker {
 
   initFetch(settings: WorkerInit): void {
     this.webWorkerFetch.init(settings);
+    this.bizDataModel.sourceId = settings.sourceId || this.bizDataModel.sourceId;
     this.bizDataModel.setRuntime(settings.runtime);
   }
 
@@ -96,7 +98,7 @@ export class ConsoleWorker {
   handlePanelCommand(report: PanelCommand): void {
     const { tag, header, data } = report;
     if (SCREEN_REPORT_TAGS.includes(tag)) {
-      this.bizDataModel.setEditorModel(applyScreenReport(this.bizDataModel.getEditorModel(), report));
+      this.followScreenReport(report);
     } else if (tag === KNOB) {
       this.appLogger('info', `旋钮和推杆指令上报: tag=${formatTag(tag)}, headerSn=${header?.sn}`);
       this.modules.midiCommand?.handleMidiCommand(data);
@@ -107,6 +109,19 @@ export class ConsoleWorker {
       else if (tag === CUSTOM_KEY) this.handleCustomTagCommand(report, data as unknown as KeyCommand);
       else if (tag === DeviceReportTag.BLOCK_STATUS_TAG) this.handleBlockStatus(report, data);
     }
+  }
+
+  private followScreenReport(report: PanelCommand): void {
+    const model = this.bizDataModel;
+    const listShares = () =>
+      model
+        .getEditorModel()
+        .screenListModel.flatMap(({ deviceList }) => deviceList.map(({ screenInfo }) => screenInfo));
+    const before = listShares();
+    model.setEditorModel(applyScreenReport(model.getEditorModel(), report));
+    const source = report.header?.source;
+    if (source && source !== model.sourceId)
+      model.othersHolds = noteOthersHolds(model.othersHolds, before, listShares());
   }
 
   handleDataChamge(command: DataChangeCommand): void {

@@ -1,5 +1,6 @@
 import { createStore } from 'zustand/vanilla';
 import { listUnfinishedReleases } from '../device/screenRules/commonState';
+import type { HoldChange } from '../device/screenRules/othersHolds';
 import { DeviceXmlConsumeReader } from '../device/utils/xml/readers';
 import { VIRTUAL_DEVICE_HOST } from '../foundation/config/requestConstants';
 import { CONSOLE_RUNTIMES, isRuntimeIn } from '../foundation/config/runtimeGroups';
@@ -67,6 +68,10 @@ export class BizDataModel {
    * clock of the page.
    */
   seenUntilMs = 0;
+  /** The id that marks the requests of this console, and their reports. */
+  sourceId = '';
+  /** What others have frozen, blacked or released since the last key for the same screens. */
+  othersHolds: readonly HoldChange[] = [];
   /** The path of the page on display, which decides which keys may act. */
   currentRoute = '';
 

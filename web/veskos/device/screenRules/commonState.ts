@@ -39,7 +39,9 @@ export const isOnAll = <Share>(screen: Shared<Share>, isOn: (share: Share) => un
 export const isOnAny = <Share>(screen: Shared<Share>, isOn: (share: Share) => unknown) =>
   readLight([screen], isOn) !== MixedSwitchState.unopen;
 
-interface Held {
+/** What a device has on of one screen. */
+export interface HoldShare {
+  guid: string;
   freeze: OnOff;
   ftb: { enable: OnOff };
   pgmEdit: OnOff;
@@ -48,10 +50,10 @@ interface Held {
 
 /** What one press begins on all chosen screens and another one ends, with how a device tells that it has it. */
 export const HOLDS = {
-  freeze: ({ freeze }: Pick<Held, 'freeze'>) => freeze === OnOff.on,
-  black: ({ ftb }: Pick<Held, 'ftb'>) => ftb.enable === OnOff.on,
-  pgmEdit: ({ pgmEdit }: Pick<Held, 'pgmEdit'>) => pgmEdit === OnOff.on,
-  preview: ({ preview }: Pick<Held, 'preview'>) => preview === OnOff.on,
+  freeze: ({ freeze }: Pick<HoldShare, 'freeze'>) => freeze === OnOff.on,
+  black: ({ ftb }: Pick<HoldShare, 'ftb'>) => ftb.enable === OnOff.on,
+  pgmEdit: ({ pgmEdit }: Pick<HoldShare, 'pgmEdit'>) => pgmEdit === OnOff.on,
+  preview: ({ preview }: Pick<HoldShare, 'preview'>) => preview === OnOff.on,
 };
 
 export type Hold = keyof typeof HOLDS;
@@ -64,14 +66,15 @@ export interface Release {
 
 /**
  * Whether a press ends a hold on these screens. It does when all of them have it. But where a device has not followed the
- * last press, that is repeated, if the hold was to end on all of these.
+ * last press, that is repeated, if the hold was to end on all of these. `isOn` tells what the operator had seen.
  */
 export function endsWithPress(
-  screens: readonly (Shared<Held> & { guid: string })[],
+  screens: readonly (Shared<HoldShare> & { guid: string })[],
   hold: Hold,
   releases: readonly Release[],
+  isOn: (share: HoldShare) => boolean = HOLDS[hold],
 ): boolean {
-  const light = readLight(screens, HOLDS[hold]);
+  const light = readLight(screens, isOn);
   const released = releases.filter((release) => release.hold === hold).flatMap(({ guids }) => guids);
   const isRepeated = screens.every(({ guid }) => released.includes(guid));
   return light === MixedSwitchState.opened || (light === MixedSwitchState.mix && isRepeated);
@@ -91,7 +94,7 @@ export function noteRelease(releases: readonly Release[], hold: Hold, guids: rea
  */
 export const listUnfinishedReleases = (
   releases: readonly Release[],
-  screens: readonly (Shared<Held> & { guid: string })[],
+  screens: readonly (Shared<HoldShare> & { guid: string })[],
 ): readonly Release[] =>
   releases.filter(({ hold, guids }) =>
     screens.some((screen) => guids.includes(screen.guid) && isOnAny(screen, HOLDS[hold])),

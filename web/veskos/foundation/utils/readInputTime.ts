@@ -26,7 +26,7 @@ export function readInputTime(): number | undefined {
 }
 
 /** For so long after somebody else's change on the page, the operator cannot have seen it. */
-const REACTION_MS = 400;
+export const REACTION_MS = 400;
 
 /** The newest key of the desk: when it was pressed, what was seen then, and whether the page just follows it. @owner page */
 const deskKey = { pressedAtMs: 0, seenUntilMs: 0, isFollowed: false };

@@ -2,13 +2,15 @@ import { isEqual } from '../../../common/isEqual';
 import { deviceManager } from '../../device/core/DeviceManager';
 import type { ReportCause } from '../../device/reports/NewestValues';
 import { deviceReportBus, findReportUnderWay } from '../../device/reports/reportBus';
+import { noteOthersHolds } from '../../device/screenRules/othersHolds';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
+import { readDeviceLayerList, readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord } from '../../foundation/types/layer';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { noteChangeBegin } from '../../layers/actions/changeBegins';
 import { hasUnfinishedEdits } from '../../layers/actions/editsUnderWay';
 import { getPresetListCache } from '../list/presets';
+import { othersHoldsAtom } from './holdScreens';
 import { toVisible } from './noteLook';
 import { devicesOf, findScreens } from './switchTargets';
 import { listTurns } from './Turn';
@@ -32,12 +34,14 @@ const listOther = (layers: readonly LayerRecord[], others: readonly LayerRecord[
 const listPresets = (sn: string) => getPresetListCache(sn).map(({ guid }) => guid);
 
 /**
- * Notes in which regions somebody else has changed what is to be seen, and when presets have gone from the list, where
- * others then have their places. Who pressed something before does not know of it. Gives the function that ends it.
+ * Notes in which regions somebody else has changed what is to be seen, which screens they have frozen or blacked, and when
+ * presets have gone from the list, where others then have their places. Who pressed something before does not know of it.
+ * Gives the function that ends it.
  */
 export function followForeignChanges(): () => void {
   const last = new Map(deviceManager.getDeviceSNList().map((sn) => [sn, readDeviceLayerList(sn)]));
   const lastPresets = new Map(deviceManager.getDeviceSNList().map((sn) => [sn, listPresets(sn)]));
+  const lastScreens = new Map(deviceManager.getDeviceSNList().map((sn) => [sn, readDeviceScreenList(sn)]));
   const note = (before: readonly LayerRecord[], now: readonly LayerRecord[], by?: ReportCause['by']) =>
     noteChangeBegin(
       [...listOther(before, now, by), ...listOther(now, before, by)].map(({ layerIdObj }) => layerIdObj),
@@ -49,6 +53,12 @@ export function followForeignChanges(): () => void {
       last.set(sn, now);
       const by = findReportUnderWay()?.by;
       if (by === 'another console' || (by === 'nobody' && !mayBeOwn(sn))) note(before, now, by);
+    }),
+    deviceManager.watchSection(DeviceStoreKey.screenList, (sn) => {
+      const [before, now] = [lastScreens.get(sn) ?? [], readDeviceScreenList(sn)];
+      lastScreens.set(sn, now);
+      if (findReportUnderWay()?.by === 'another console')
+        othersHoldsAtom.set(noteOthersHolds(othersHoldsAtom.get(), before, now));
     }),
     deviceManager.watchSection(DeviceStoreKey.presetList, (sn) => {
       const [before, now] = [lastPresets.get(sn) ?? [], listPresets(sn)];

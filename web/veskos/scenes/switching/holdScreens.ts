@@ -1,6 +1,6 @@
 // Freeze and fade to black. A screen is one or the other, never both.
 import { postScreenFreeze, postScreenFtb } from '../../api/endpoints/screenCommands';
-import { atEnd } from '../../api/stores/owners';
+import { atEnd, ownedBy } from '../../api/stores/owners';
 import { getFtbTimeRange } from '../../device/capabilities/screenFeatures';
 import {
   endsWithPress,
@@ -12,10 +12,13 @@ import {
   noteRelease,
   readLight,
 } from '../../device/screenRules/commonState';
+import { asSeen, forgetOthersHolds, type HoldChange } from '../../device/screenRules/othersHolds';
 import { OnOff } from '../../foundation/enums/screen';
+import { createAtom } from '../../foundation/stores/atom';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { screenFuncStatusStore } from '../../foundation/stores/screenFuncStatusStore';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { REACTION_MS, readPressTime } from '../../foundation/utils/readInputTime';
 import { toOnOff } from '../../foundation/utils/toOnOff';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { readMeantChoice } from '../../screens/model/screenSelection';
@@ -33,9 +36,15 @@ export const readHoldLights = (screens: readonly ScreenRecord[]) => ({
   ftbStatus: readLight(screens, HOLDS.black),
 });
 
-/** Gives the state into which a press brings the screens. */
-export const findNext = (screens: readonly ScreenRecord[], hold: Hold): OnOff =>
-  toOnOff(!endsWithPress(screens, hold, screenFuncStatusStore.getState().releases));
+/** What others have frozen, blacked or released since the last press for the same screens. */
+export const othersHoldsAtom = ownedBy('project', createAtom<readonly HoldChange[]>('others-holds', []));
+
+/** Gives the state into which a press brings the screens, by what its operator had seen. */
+export function findNext(screens: readonly ScreenRecord[], hold: Hold): OnOff {
+  const seenUntilMs = (readPressTime() ?? performance.now()) - REACTION_MS;
+  const isOn = asSeen(othersHoldsAtom.get(), hold, seenUntilMs);
+  return toOnOff(!endsWithPress(screens, hold, screenFuncStatusStore.getState().releases, isOn));
+}
 
 /** Finds the screens that a press means. It is for emergencies, so where none were chosen before, it means those now. */
 function getMeantTargets(): ScreenRecord[] {
@@ -52,13 +61,15 @@ export const pressBlack = (screens = getMeantTargets()) => applyScreenFtb(findNe
 atEnd('project', () => screenFuncStatusStore.setState({ releases: [] }));
 
 /** Notes what the last press was for. A key of the desk tells it late, perhaps after it is done. */
-export const noteHold = (hold: Hold, guids: readonly string[], state: OnOff) =>
+export function noteHold(hold: Hold, guids: readonly string[], state: OnOff): void {
+  othersHoldsAtom.set(forgetOthersHolds(othersHoldsAtom.get(), guids));
   screenFuncStatusStore.setState(({ releases }) => ({
     releases: listUnfinishedReleases(
       noteRelease(releases, hold, guids, state === OnOff.off),
       useEditorStore.getState().screenListModel,
     ),
   }));
+}
 
 /**
  * Freezes screens or releases them. True when the devices have done it; the operator has been told of anything else.

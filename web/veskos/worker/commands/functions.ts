@@ -28,6 +28,8 @@ export interface FuncKeyTools {
   model: BizDataModel;
   /** Up to when the operator had seen the choices of others at the press of the key. */
   seenUntilMs: number;
+  /** When the key was pressed, by the clock of the worker. */
+  pressedAtMs: number;
   appLogger: AppLogger;
   /** Sends a request, and gives true once that was taken. The operator is told if not. */
   sendFetch<Name extends EndpointName>(name: Name, body: Body<Name>, subject: KeySubject): Promise<boolean>;
@@ -80,7 +82,7 @@ const PAGE_KEYS: ReadonlySet<unknown> = new Set([
  * answers to screen keys.
  */
 export class FuncsCommand {
-  private readonly tools: Omit<FuncKeyTools, 'seenUntilMs'>;
+  private readonly tools: Omit<FuncKeyTools, 'seenUntilMs' | 'pressedAtMs'>;
 
   constructor(model: BizDataModel, webFetch: WebWorkerFetch) {
     const appLogger = createModuleLogger(model.postToPage, 'FuncsCommand');
@@ -121,7 +123,7 @@ export class FuncsCommand {
     }
     const operation = FUNC_KEYS[key.command];
     const { model, appLogger } = this.tools;
-    const tools = { ...this.tools, seenUntilMs: model.seenUntilMs };
+    const tools = { ...this.tools, seenUntilMs: model.seenUntilMs, pressedAtMs: performance.now() };
     const run = () => runLogged(appLogger, key.command, () => operation?.(tools, key, deviceStatus));
     const tellDropped = () => this.tools.refuse(key, 'desk-key-dropped');
     if (operation && WORKS_ON_CHOICE.includes(key.command)) model.screenKeys.afterAll(run, tellDropped);

@@ -2,7 +2,9 @@
 import { isDeviceBlocked } from '../../device/capabilities/deviceState';
 import { isProgrammeOpen } from '../../device/layerRules/programmeGuard';
 import { endsWithPress, HOLDS, type Hold, isOnAny, noteRelease } from '../../device/screenRules/commonState';
+import { asSeen, forgetOthersHolds } from '../../device/screenRules/othersHolds';
 import { OnOff } from '../../foundation/enums/screen';
+import { REACTION_MS } from '../../foundation/utils/readInputTime';
 import type { DeskScreen } from '../modelTypes';
 import type { SwitchKeyPress } from '../protocol';
 import type { FuncKey, FuncKeyTools } from './functions';
@@ -28,9 +30,11 @@ const isAnyBlocked = ({ model }: FuncKeyTools, screens: readonly DeskScreen[]) =
   screens.some(({ deviceList }) => deviceList.some(({ sn }) => isDeviceBlocked(model.getBlockState(sn))));
 
 /** Decides whether the key ends a hold, and notes that for the next press. The page is told of it later. */
-function endsHold({ model }: FuncKeyTools, targets: readonly DeskScreen[], hold: Hold, isForced = false) {
+function endsHold({ model, pressedAtMs }: FuncKeyTools, targets: readonly DeskScreen[], hold: Hold, isForced = false) {
   const { releases = [] } = model.getLayerData();
-  const isReleased = isForced || endsWithPress(targets, hold, releases);
+  const isOn = asSeen(model.othersHolds, hold, pressedAtMs - REACTION_MS);
+  const isReleased = isForced || endsWithPress(targets, hold, releases, isOn);
+  model.othersHolds = forgetOthersHolds(model.othersHolds, guidsOf(targets));
   model.setLayerData({ releases: noteRelease(releases, hold, guidsOf(targets), isReleased) });
   return isReleased;
 }

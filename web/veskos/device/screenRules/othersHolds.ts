@@ -1,0 +1,43 @@
+// What other consoles have just frozen, blacked or released. A press means what its operator had seen. So where two press
+// BLACK at once, the later press does not bring the picture back.
+import { HOLDS, type Hold, type HoldShare } from './commonState';
+
+export interface HoldChange {
+  hold: Hold;
+  guid: string;
+  wasOn: boolean;
+  /** When that was, by the clock of the thread that has noted it. */
+  atMs: number;
+}
+
+/** So many changes are kept. Those before were seen long ago. */
+const KEPT_COUNT = 100;
+
+/** Adds what somebody else has changed, by the shares of screens before and after. */
+export function noteOthersHolds(
+  changes: readonly HoldChange[],
+  before: readonly HoldShare[],
+  now: readonly HoldShare[],
+): readonly HoldChange[] {
+  const atMs = performance.now();
+  const added = now.flatMap((share, at) => {
+    const old = before[at];
+    if (!old || old === share || old.guid !== share.guid) return [];
+    const { guid } = share;
+    return (Object.keys(HOLDS) as Hold[])
+      .filter((hold) => HOLDS[hold](old) !== HOLDS[hold](share))
+      .map((hold) => ({ hold, guid, wasOn: HOLDS[hold](old), atMs }));
+  });
+  return added.length > 0 ? [...changes, ...added].slice(-KEPT_COUNT) : changes;
+}
+
+/** Leaves out what came before the operator's own press on these screens. The next press means what that has done. */
+export const forgetOthersHolds = (changes: readonly HoldChange[], guids: readonly string[]) =>
+  changes.filter(({ guid }) => !guids.includes(guid));
+
+/** Makes the function that tells whether a share had a hold on, for somebody who has seen all changes up to a moment. */
+export const asSeen =
+  (changes: readonly HoldChange[], hold: Hold, seenUntilMs: number) =>
+  (share: HoldShare): boolean =>
+    changes.find((change) => change.hold === hold && change.guid === share.guid && change.atMs > seenUntilMs)?.wasOn ??
+    HOLDS[hold](share);
