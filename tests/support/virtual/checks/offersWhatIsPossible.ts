@@ -1,7 +1,7 @@
 import type { MakeCheck } from '../Stage';
 
-/** What has a button or key that is greyed while it is impossible. FREEZE and BLACK are always tried. */
-const OFFERED = /^POST vexhub\/(screen\/(cut|take|pgm-edit)|preset\/(apply|create))$/;
+/** What has a button or key that is greyed while it is impossible. FREEZE, BLACK and PGM EDIT are always tried. */
+const OFFERED = /^POST vexhub\/(screen\/(cut|take)|preset\/(apply|create))$/;
 /** So long the page may not know yet what somebody or something else has brought about. */
 const UNSEEN_MS = 1000;
 
