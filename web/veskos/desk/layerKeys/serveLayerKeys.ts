@@ -12,13 +12,7 @@ import type { DeviceKey } from '../../foundation/types/deviceKey';
 import type { ActivatedScreen } from '../../foundation/types/screenRecord';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { within } from '../../foundation/utils/within';
-import {
-  beginAsKey,
-  endLayerGestures,
-  noteFailedEdit,
-  noteLayerGesture,
-  SETTLE_WAIT_MS,
-} from '../../layers/actions/editsUnderWay';
+import { beginAsKey, endLayerGestures, noteLayerGesture, SETTLE_WAIT_MS } from '../../layers/actions/editsUnderWay';
 import { isInTheWay } from '../../layers/actions/isInTheWay';
 import { finishOpenGesture } from '../../layers/actions/layerWindows';
 import { selectWhenMade } from '../../layers/actions/selectWhenMade';
@@ -180,17 +174,16 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
     }
     // The key means the layer that is being made, and so do those that follow it. A take has to wait for all of them.
     const begun = within(SETTLE_WAIT_MS, successors).then((layers) => {
-      if (layers) return { made: act(layers) ?? layers };
+      if (layers) return { made: act(layers) ?? layers, isInTime: true };
       // By then the key would surprise, like any other that has to wait so long.
-      for (const sn of snList) noteFailedEdit(sn);
       isInTheWay('desk-key-dropped');
-      return { made: successors };
+      return { made: successors, isInTime: false };
     });
     choices.follow(
       pressedAtMs,
       begun.then(({ made }) => made),
     );
-    const settled = begun.then(() => true);
+    const settled = begun.then(({ isInTime }) => isInTime);
     noteLayerGesture({ end: () => settled, settled, isWaitingKey: true }, snList);
   }
 

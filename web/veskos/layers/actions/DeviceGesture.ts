@@ -69,17 +69,17 @@ export class DeviceGesture {
       this.mayGoOn() &&
       !isInTheWay(findMoveFlaw(toWindowEntries(drawn))) &&
       (areOnDevice(drawn) || (!(await checkLayerWindowResource(sn, drawn)) && (await sendWindows(sn, drawn))));
-    return isDone ? this.end(true) : this.cancel();
+    return isDone ? this.end(true) : { ...(await this.cancel()), isDone };
   }
 
   /** Returns the layers to where they were before the gesture, on the page and on the device. */
   async cancel(): Promise<EditResult> {
     const { origins } = this;
-    if (origins && !this.isBrokenOff && !areOnDevice(origins.windows) && this.refs.every(isEditable)) {
-      drawWindows(origins.windows);
-      if (await sendWindows(this.sn, origins.windows)) await returnScaleModes(this.sn, origins.modes)();
-    }
-    return this.end(false);
+    if (!origins || areOnDevice(origins.windows)) return this.end(!this.isBrokenOff);
+    if (this.isBrokenOff || !this.refs.every(isEditable)) return this.end(false);
+    drawWindows(origins.windows);
+    if (!(await sendWindows(this.sn, origins.windows))) return this.end(false);
+    return this.end((await returnScaleModes(this.sn, origins.modes)()).isDone);
   }
 
   /**

@@ -28,7 +28,7 @@ import { passesAssessment } from '../assess/passesAssessment';
 import type { EditorLayer, LayerOnDevice } from '../editorTypes';
 import { clearLayerHistory, forgetLayersOf } from '../history/layerHistory';
 import { findLayerBar, type LayerBarFinder } from '../lookups/editBars';
-import { awaitAnswer, findKeyUnderWay, findScreensUnderWay, noteFailedEdit } from './editsUnderWay';
+import { awaitAnswer, findKeyUnderWay } from './editsUnderWay';
 import { isInTheWay } from './isInTheWay';
 import { findReferredLayer, isLiving, type LayerRef } from './layerRefs';
 import { settleDeviceWindows } from './windowsAhead';
@@ -125,7 +125,6 @@ export function isAffordable(
   noticeMs = findKeyUnderWay(layer.sn) && OVER_RESOURCE_NOTICE_MS,
 ): boolean {
   if (passesAssessment(reply, layer, noticeMs)) return true;
-  noteFailedEdit(layer.sn, [layer.layerIdObj.screenGuid]);
   if (isSilence(reply)) giveUpEdits(layer.sn);
   return false;
 }
@@ -181,13 +180,9 @@ export const makeLayersOnce = (
     isMade,
   );
 
-/**
- * Tells the operator that a device has not taken an edit, after its old values are back on the page. The screens are those
- * of the edit that is under way in the queue, unless others are given.
- */
-export function tellFailure(sn: string, reply: Failure, textId?: MessageId, screens = findScreensUnderWay(sn)): void {
+/** Tells the operator that a device has not taken an edit, after its old values are back on the page. */
+export function tellFailure(sn: string, reply: Failure, textId?: MessageId): void {
   if (reply.code === ReplyCode.cancelled) return;
-  noteFailedEdit(sn, screens);
   const reason = textId && formatMessage({ id: textId });
   tellRefusal(sn, reply, findKeyUnderWay(sn)?.describe(reason ?? describeRefusal(reply)) ?? reason);
   if (isSilence(reply)) giveUpEdits(sn);

@@ -77,15 +77,13 @@ function getQueue(sn: string): EditQueue {
 
 export const hasUnfinishedEdits = (sn: string) => getQueue(sn).length > 0;
 
-/** Gives the screens of the edit that a device has under way. */
-export const findScreensUnderWay = (sn: string): Screens => getQueue(sn)[0]?.screens;
-
 /** Those who wait for edits, and hear of each that fails. @owner request */
 const waiting = new Set<(sn: string, screens: Screens) => void>();
 
 /**
- * Notes that a device has not taken an edit which the page had drawn. Whoever waits in `layerEditsSettled` for these
- * screens then learns that the look is not the one that the operator saw.
+ * Notes that a device does not have all of an edit which the page had drawn. Whoever waits in `layerEditsSettled` for
+ * these screens then learns that the look is not the one that the operator saw. Edits and gestures that end undone are
+ * noted here, so others call it only for what counts as done though a part has failed.
  */
 export function noteFailedEdit(sn: string, screens?: Screens): void {
   for (const hear of waiting) hear(sn, screens);
@@ -103,8 +101,14 @@ export function enqueueLayerEdit(
 ) {
   const devices = [...new Set(snList)];
   const own = devices.map(getQueue);
-  const run = beginning ? toKeyEdit(beginning, edit, devices, screens) : edit;
   const isSameProject = lasting();
+  let hasFailed = false;
+  /** A key that is dropped fails in that moment, and not once more when its turn comes. */
+  function noteFailure(): void {
+    if (!hasFailed && isSameProject()) for (const sn of devices) noteFailedEdit(sn, screens);
+    hasFailed = true;
+  }
+  const run = beginning ? toKeyEdit(beginning, edit, devices, noteFailure) : edit;
   const result = Promise.all(own.map((queue) => queue.at(-1)?.result))
     .then(async () => {
       await readUnseenLayers(devices, isSameProject);
@@ -114,11 +118,12 @@ export function enqueueLayerEdit(
     })
     .catch((error) => {
       logger.error('[LayerManage] an edit broke off', error);
-      for (const sn of devices) noteFailedEdit(sn, screens);
       return false;
     })
-    .finally(() => {
+    .then((isDone) => {
+      if (!isDone) noteFailure();
       for (const queue of own) queue.splice(queue.indexOf(queued), 1);
+      return isDone;
     });
   const queued = { screens, result };
   for (const queue of own) queue.push(queued);
@@ -143,10 +148,12 @@ async function readUnseenLayers(snList: readonly string[], isSameProject: () => 
  * Makes the edit of a desk key, which waits until the gestures that were open at its press are answered. A key whose
  * turn does not come in time is dropped: by then it could hit something else.
  */
-function toKeyEdit(press: KeyPress, edit: () => Promise<boolean>, snList: readonly string[], screens: Screens) {
-  const noteFailure = () => {
-    for (const sn of snList) noteFailedEdit(sn, screens);
-  };
+function toKeyEdit(
+  press: KeyPress,
+  edit: () => Promise<boolean>,
+  snList: readonly string[],
+  noteFailure: () => void,
+): () => Promise<boolean> {
   const open = listGestures(snList).flatMap(({ settled, isWaitingKey }) => (isWaitingKey ? [] : settled));
   let isDropped = false;
   const timer = setTimeout(() => {
@@ -159,11 +166,9 @@ function toKeyEdit(press: KeyPress, edit: () => Promise<boolean>, snList: readon
     clearTimeout(timer);
     if (isDropped) return false;
     for (const sn of snList) keysUnderWay.set(sn, press);
-    const isDone = await edit().finally(() => {
+    return edit().finally(() => {
       for (const sn of snList) keysUnderWay.delete(sn);
     });
-    if (!isDone) noteFailure();
-    return isDone;
   };
 }
 
@@ -179,10 +184,13 @@ export async function awaitAnswer<Reply>(sn: string, reply: Promise<Reply>): Pro
   }
 }
 
-/** Lets a take, a load or a save end this gesture and wait for its last value. */
+/** Lets a take, a load or a save end this gesture and wait for its last value, which may be refused. */
 export function noteLayerGesture(gesture: LayerGesture, snList: readonly string[], screens?: Screens): void {
   gestures.set(gesture, { snList, screens });
-  void gesture.settled.then(() => gestures.delete(gesture));
+  void gesture.settled.then((isTaken) => {
+    if (!isTaken) for (const sn of snList) noteFailedEdit(sn, screens);
+    gestures.delete(gesture);
+  });
 }
 
 /**

@@ -130,7 +130,8 @@ test('the programme moves only while its editing is on, and never by an undo', a
   await allow(OnOff.on);
   drag(['Audience'], 10);
   await untilSent();
-  expect(await undoLayerEdit()).toBe(false);
+  await undoLayerEdit();
+  expect(held('Audience')?.window.x).toBe(10);
   drag(['Audience'], 20, 'move');
   await expect.poll(() => held('Audience')?.window.x).toBe(20);
   await allow(OnOff.off);

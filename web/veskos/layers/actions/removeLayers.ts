@@ -20,8 +20,9 @@ export const removeLayers =
   (sn: string, refs: readonly LayerRef[], findBar: LayerBarFinder): LayerEdit =>
   async () => {
     const layers = findEditableLayers(refs, findBar);
-    if (!layers) return NOT_DONE;
     const { layerList } = useEditorStore.getState();
+    // A second press finds the layers gone, as it was meant.
+    if (!layers) return { isDone: !refs.some((ref) => findLayer(layerList, ref)) };
     const deleted = layers.map((layer): DeletedLayer => {
       const cut = layer.cutId ? findLayer(layerList, { sn, layerId: layer.cutId }) : undefined;
       return { ref: refTo(layer), layer, cut, cutRef: cut && refTo(cut), place: getStackPlace(layer, layerList) };

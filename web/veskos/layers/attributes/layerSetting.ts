@@ -22,7 +22,7 @@ import {
   repeatLayerChange,
   tellFailure,
 } from '../actions/editRequests';
-import { noteFailedEdit, noteLayerGesture } from '../actions/editsUnderWay';
+import { noteLayerGesture } from '../actions/editsUnderWay';
 import { isInTheWay } from '../actions/isInTheWay';
 import { findReferredLayer, nameLayer, refTo } from '../actions/layerRefs';
 import { changeLayerModel } from '../changeLayers';
@@ -104,17 +104,13 @@ export function layerSetting<Field extends keyof LayerRecord>(
       const refs = edits.map(({ thing }) => refTo(thing));
       return repeatLayerChange(refs, () => send(edits.map(toEntry), { sn, seq }), findBar, repetition);
     },
-    tellRefusal(sn, refusal, layers) {
-      const screens = uniqueLayerScreens(layers);
-      if (typeof refusal !== 'string') return tellFailure(sn, refusal, undefined, screens);
-      noteFailedEdit(sn, screens);
-      isInTheWay(refusal);
+    tellRefusal(sn, refusal) {
+      if (typeof refusal === 'string') isInTheWay(refusal);
+      else tellFailure(sn, refusal);
     },
     tellWait(layers, isGivenUp) {
       // Whatever is waited for already names its device.
-      if (!isGivenUp) return;
-      for (const { sn, layerIdObj } of layers) noteFailedEdit(sn, [layerIdObj.screenGuid]);
-      tellWait(layers, true);
+      if (isGivenUp) tellWait(layers, true);
     },
     readBack: (sn) => readAgain(sn, DeviceStoreKey.layerList),
     follow(gesture) {

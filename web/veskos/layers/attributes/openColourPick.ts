@@ -3,7 +3,7 @@ import { repeatChange } from '../../api/changes/repeatChange';
 import type { ChangeReply, Failure } from '../../api/client/serviceReply';
 import { atEnd } from '../../api/stores/owners';
 import { OnOff } from '../../foundation/enums/screen';
-import { noteFailedEdit, noteLayerGesture } from '../actions/editsUnderWay';
+import { noteLayerGesture } from '../actions/editsUnderWay';
 
 interface ColourPick {
   end(): Promise<boolean>;
@@ -32,10 +32,7 @@ export function openColourPick(
       if (openPick !== pick) return settled;
       openPick = undefined;
       stop();
-      void removeCursor().then((isRemoved) => {
-        if (!isRemoved) for (const sn of snList) noteFailedEdit(sn);
-        tellEnd(isRemoved);
-      });
+      void removeCursor().then(tellEnd);
       return settled;
     },
   };

@@ -264,7 +264,9 @@ test('a step waits while its screen is not chosen, and is brought into view when
   drag(['Keynote'], 0);
   await chooseScreens([wing]);
   await untilSent();
-  expect([layerHistoryAtom.get().canUndo, await undoLayerEdit(), held('Keynote')?.window.x]).toEqual([false, false, 0]);
+  expect(layerHistoryAtom.get().canUndo).toBe(false);
+  await undoLayerEdit();
+  expect(held('Keynote')?.window.x).toBe(0);
 
   await chooseScreens([wing, MAIN]);
   expect(layerHistoryAtom.get().canUndo).toBe(true);

@@ -228,35 +228,40 @@ async function travel(from: Step[], to: Step[]): Promise<boolean> {
   const clearCountBefore = clearCount;
   const [newest] = shown.flatMap((screen) => editsUnderWay.get(screen) ?? []).toSorted((a, b) => b.number - a.number);
   const findEnds = snList.flatMap((sn) => regions.map((layerIdObj) => noteRegion({ sn, layerIdObj })));
-  return enqueueLayerEdit(async () => {
-    const step = findNextStep(from, shown);
-    if (!step) {
-      const isOvertaken = clearCount > clearCountBefore && !findEnds.some((findEnd) => findEnd() === 'given up');
-      isInTheWay(isOvertaken ? 'layer-edit-overtaken' : undefined);
-      return false;
-    }
-    // An edit that has failed, of which the operator was told, left no step. The one before it was not meant.
-    const isKept = [...undoSteps, ...redoSteps].some(({ number }) => number === newest?.number);
-    if (newest && !isKept && !(await newest.isDone)) return false;
-    const { number, guid, edits } = step;
-    // Activating a screen turns the canvas to it. That is needed even if the screen is activated already, since the
-    // canvas may have been turned to other screens. But what the operator has activated since the press stays.
-    const { activatedScreen: current, setActivatedScreen } = useEditorStore.getState();
-    if (current === lastActivated || isEqual(current, activatedScreen)) {
-      lastActivated = { guid, sceneType: RegionFlag.PVW };
-      setActivatedScreen(lastActivated);
-    }
-    const { left, reversals, isCleared } = await run(edits);
-    if (!isCleared) {
-      // The step may be gone already, when its gesture turned out to have changed nothing.
-      const at = from.indexOf(step);
-      if (at >= 0) from.splice(at, 1);
-      if (left.length > 0) from.push({ number, guid, edits: left });
-      if (reversals.length > 0) to.push({ number, guid, edits: reversals });
-      publishLayerHistory();
-    }
-    return left.length === 0;
-  }, snList);
+  return enqueueLayerEdit(
+    async () => {
+      const step = findNextStep(from, shown);
+      if (!step) {
+        const isForgotten = clearCount > clearCountBefore;
+        const isOvertaken = isForgotten && !findEnds.some((findEnd) => findEnd() === 'given up');
+        isInTheWay(isOvertaken ? 'layer-edit-overtaken' : undefined);
+        return !isForgotten;
+      }
+      // An edit that has failed, of which the operator was told, left no step. The one before it was not meant.
+      const isKept = [...undoSteps, ...redoSteps].some(({ number }) => number === newest?.number);
+      if (newest && !isKept && !(await newest.isDone)) return false;
+      const { number, guid, edits } = step;
+      // Activating a screen turns the canvas to it. That is needed even if the screen is activated already, since the
+      // canvas may have been turned to other screens. But what the operator has activated since the press stays.
+      const { activatedScreen: current, setActivatedScreen } = useEditorStore.getState();
+      if (current === lastActivated || isEqual(current, activatedScreen)) {
+        lastActivated = { guid, sceneType: RegionFlag.PVW };
+        setActivatedScreen(lastActivated);
+      }
+      const { left, reversals, isCleared } = await run(edits);
+      if (!isCleared) {
+        // The step may be gone already, when its gesture turned out to have changed nothing.
+        const at = from.indexOf(step);
+        if (at >= 0) from.splice(at, 1);
+        if (left.length > 0) from.push({ number, guid, edits: left });
+        if (reversals.length > 0) to.push({ number, guid, edits: reversals });
+        publishLayerHistory();
+      }
+      return left.length === 0;
+    },
+    snList,
+    shown,
+  );
 }
 
 async function run(edits: readonly LayerEdit[]) {

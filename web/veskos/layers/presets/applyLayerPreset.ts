@@ -2,13 +2,12 @@ import { toast } from '../../../kit/toast/toast';
 import { putLayersLayerPresetApply, putLayersLayerPresetApplyAccess } from '../../api/endpoints/layers';
 import { findLayer, type LayerKey } from '../../device/layerRules/layerLookup';
 import { layerDisplayNumber } from '../../device/layerRules/layerNumber';
-import { uniqueLayerScreens } from '../../device/layerRules/layersByDevice';
 import { AssessCheckResult, type LayerResourceState } from '../../foundation/enums/source';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { getLayerResourceMessageKey } from '../../foundation/tables/resourceMessages';
 import { findEditableLayers, isAccepted, readSettledLayers, repeatLayerChange } from '../actions/editRequests';
-import { awaitAnswer, noteFailedEdit } from '../actions/editsUnderWay';
+import { awaitAnswer } from '../actions/editsUnderWay';
 import { type LayerRef, refTo } from '../actions/layerRefs';
 import type { EditorLayer } from '../editorTypes';
 import { type LayerEdit, NOT_DONE, runLayerEdits } from '../history/layerHistory';
@@ -63,7 +62,6 @@ const applyTo =
     if (!isAccepted(sn, access)) return NOT_DONE;
     const refused = asked.flatMap((layer) => toRefusal(layer, findVerdict(access.data, layer)));
     if (refused.length > 0) {
-      noteFailedEdit(sn, uniqueLayerScreens(asked));
       tellRefused(preset, refused);
       return NOT_DONE;
     }

@@ -1,6 +1,6 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { PREPARED, readLookOnAir } from '../../../../tests/support/looks';
-import { A, LEFT_WING } from '../../../../tests/support/showBench';
+import { A, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
 import { startVirtualPage } from '../../../../tests/support/virtual/virtualPage';
 import { pass, runOut } from '../../../../tests/support/virtual/virtualTime';
 import { getChosenSource } from '../../device/sources/layerSource';
@@ -11,9 +11,13 @@ import { LayerSourceType } from '../../foundation/enums/source';
 import type { SourceReference } from '../../foundation/types/layer';
 import type { SourceBackupRecord } from '../../foundation/types/sourceBackup';
 import { createLayers } from '../../layers/actions/createLayers';
+import { deleteLayers } from '../../layers/actions/deleteLayers';
 import { commitLayerWindows, sendLayerWindowChange } from '../../layers/actions/layerWindows';
+import { replaceLayerSource } from '../../layers/actions/replaceLayerSource';
 import { opacitySection } from '../../layers/attributes/effectSections';
+import { undoLayerEdit } from '../../layers/history/layerHistory';
 import { useEditorStore } from '../../layers/layerEditorStore';
+import { chooseScreens } from '../../screens/model/chooseScreens';
 import { cutScreens } from './switchScreens';
 
 vi.mock('../../foundation/logging/logger');
@@ -174,3 +178,66 @@ test.each(BY_HAND)(
     expect([await runOut(takeUpClick(clickedAtMs, () => cutScreens())), readAir()]).toEqual([false, onAir]);
   },
 );
+
+const toKey = ({ sn, layerId }: ReturnType<typeof findShown>) => ({ sn, id: layerId });
+const moveKeynote = () => commitLayerWindows(moveTo(700, findShown('Keynote')));
+const fill = (layer: ReturnType<typeof findShown>) =>
+  replaceLayerSource(toKey(layer), { sourceId: 3, sourceType: input });
+
+test.each<[string, () => Promise<boolean>]>([
+  ['move', moveKeynote],
+  ['deletion', () => deleteLayers([toKey(findShown('Keynote'))])],
+])('CUT takes no look whose %s is given up with an edit of another screen that has no answer', async (_, edit) => {
+  const before = readAir();
+  const fillInVain = () => {
+    page.service.faults.add({ kind: 'drop', endpoint: 'PUT layers/source', times: 3 });
+    return fill(findOnWing());
+  };
+  const startMs = performance.now();
+  expect(await runOut(fillInVain())).toBe(false);
+  const tookMs = performance.now() - startMs;
+  await pass(5000);
+  void fillInVain();
+  await pass(tookMs - 1000);
+  const edited = edit();
+  await pass(100);
+  expect([await runOut(cutScreens()), await runOut(edited), readAir()]).toEqual([false, false, before]);
+});
+
+test.each<[string, () => unknown]>([
+  [
+    'a drag is cancelled',
+    () => {
+      for (const phase of ['move', 'cancel'] as const)
+        sendLayerWindowChange({ phase, data: moveTo(300, findShown('Keynote')) });
+    },
+  ],
+  ['an undo finds nothing to take back', undoLayerEdit],
+])('CUT goes out though %s right before', async (_, act) => {
+  page.service.faults.add({ kind: 'delay', endpoint: 'PUT layers/window', delayMs: 500, times: 1 });
+  void commitLayerWindows(moveTo(20));
+  await pass(50);
+  void act();
+  expect([await runOut(cutScreens()), readAir()]).toEqual([true, PREPARED]);
+});
+
+test('CUT takes the look without a layer that was deleted by two presses', async () => {
+  page.service.faults.add({ kind: 'delay', endpoint: 'DELETE layers', delayMs: 500, times: 1 });
+  const key = toKey(findShown('Keynote'));
+  for (let count = 0; count < 2; count++) void deleteLayers([key]);
+  expect([await runOut(cutScreens()), readAir()]).toEqual([true, PREPARED.filter((name) => name !== 'Keynote')]);
+});
+
+test('CUT waits for no undo on another screen', async () => {
+  await runOut(chooseScreens([LEFT_WING]));
+  useEditorStore.setState({ viewScreenList: [LEFT_WING] });
+  expect(await runOut(commitLayerWindows(moveTo(200)))).toBe(true);
+  page.service.faults.add({ kind: 'delay', endpoint: 'PUT layers/window', delayMs: 4000, times: 1 });
+  const undone = undoLayerEdit();
+  await pass(200);
+  await runOut(chooseScreens([MAIN]));
+  expect([await runOut(cutScreens()), readAir()]).toEqual([true, PREPARED]);
+  expect(await runOut(undone)).toBe(true);
+  await pass(1000);
+  expect(findOnWing().window.x).toBe(0);
+});
