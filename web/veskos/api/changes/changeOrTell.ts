@@ -1,6 +1,6 @@
 import { createQueue } from '../../../common/createQueue';
 import { type ChangeReply, cancelledReply } from '../client/serviceReply';
-import { lasting } from '../stores/terms';
+import { lasting, lastingAll } from '../stores/terms';
 import { repeatChange } from './repeatChange';
 import { tellRefusal } from './tellRefusal';
 
@@ -12,13 +12,14 @@ const queues = new Map<string, ReturnType<typeof createChanges>>();
 
 /**
  * Makes a change that does no harm twice, and tells the operator when this device has not taken it. True when it was
- * made. A later change of the device waits, since a repetition must not undo it.
+ * made and the device has not ended meanwhile, so that an action of several changes stops there. A later change of the
+ * device waits, since a repetition must not undo it.
  */
 export async function changeOrTell(sn: string, send: () => Promise<ChangeReply>): Promise<boolean> {
   const inTurn = queues.get(sn) ?? createChanges(sn);
   queues.set(sn, inTurn);
-  const isStillMeant = lasting(sn);
+  const isStillMeant = sn ? lasting(sn) : lastingAll();
   const failure = await inTurn(() => repeatChange(send, { isStillMeant }));
   if (failure) tellRefusal(sn, failure);
-  return !failure;
+  return !failure && isStillMeant();
 }

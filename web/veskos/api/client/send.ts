@@ -8,7 +8,14 @@ import { addressRequest } from './addressRequest';
 import { answeredCommands } from './answeredCommands';
 import type { ServiceRequestHeaders } from './completeHeaders';
 import { type RequestControls, request } from './httpClients';
-import { type ChangeReply, failedReply, isSuccess, type LayerReply, type ServiceReply } from './serviceReply';
+import {
+  type ChangeReply,
+  cancelledReply,
+  failedReply,
+  isSuccess,
+  type LayerReply,
+  type ServiceReply,
+} from './serviceReply';
 import { takeInReply } from './takeInReply';
 
 /**
@@ -27,6 +34,8 @@ export interface RequestOptions extends RequestControls {
   screenGuid?: string;
   /** The number of a change. It comes back in the reports that the change causes. */
   seq?: number | null;
+  /** Asked just before the request leaves. What is not meant any more counts as cancelled: see `lastingDevice`. */
+  isStillMeant?(): boolean;
   /** The time limit of this request. Without one, that of the endpoint table holds. */
   timeoutMs?: number;
   /** Whether a loading display is wanted. */
@@ -100,7 +109,8 @@ async function sendTo(
   options: RequestOptions,
 ): Promise<ServiceReply> {
   const { client = endpoint.client, sn, ip, port, protocol, token, screenGuid, seq, isLoading, ...others } = options;
-  const { headers: further, ...controls } = others;
+  const { headers: further, isStillMeant = () => true, ...controls } = others;
+  if (!isStillMeant()) return cancelledReply();
   const listed = findKnownDevice(sn);
   const found = ip === undefined ? listed : { ip, port, protocol, token };
   const named = found ?? (sn === undefined ? undefined : {});

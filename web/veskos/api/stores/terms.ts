@@ -15,6 +15,12 @@ export function lasting(sn?: string): () => boolean {
   return () => termOf(sn) === term;
 }
 
+/**
+ * Names a device for the requests of one action, as in `putPictureGeneral(picture, device)`. None of them is sent any more
+ * once it has ended.
+ */
+export const lastingDevice = (sn: string) => ({ sn, isStillMeant: lasting(sn) });
+
 /** Says from now on whether nothing at all has ended, for whoever does not know which devices a change is for. */
 export function lastingAll(): () => boolean {
   const terms = new Map(endCounts);

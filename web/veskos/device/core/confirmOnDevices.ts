@@ -1,6 +1,7 @@
 import { changeOrTell } from '../../api/changes/changeOrTell';
 import { confirmChange } from '../../api/changes/confirmChange';
-import { type ChangeReply, type Failure, failedReply } from '../../api/client/serviceReply';
+import { type ChangeReply, cancelledReply, type Failure, failedReply } from '../../api/client/serviceReply';
+import { lasting } from '../../api/stores/terms';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readAgain } from '../reports/readReport';
@@ -12,7 +13,8 @@ const REPORT_GRACE_MS = 1500;
 /**
  * Sends a change that devices report, and gives nothing once it was made. This waits until the page shows the change in
  * this section of each device, as `isDone` says, and reads those that report nothing in time. The next change often
- * carries the neighbours of this one, and would write back what the page shows of them.
+ * carries the neighbours of this one, and would write back what the page shows of them. Once a device has ended, the
+ * change counts as cancelled, so that an action of several changes stops there.
  */
 export async function confirmOnDevices(
   snList: readonly string[],
@@ -20,14 +22,16 @@ export async function confirmOnDevices(
   request: Promise<ChangeReply>,
   isDone: (sn: string) => boolean,
 ): Promise<Failure | undefined> {
+  const areSame = snList.map((sn) => lasting(sn));
   const failure = await confirmChange(
     request,
     () => readLagging(snList, key, isDone),
     () => snList.every(isDone),
   );
   if (!failure) await readLagging(snList, key, isDone);
+  if (!areSame.every((isSame) => isSame())) return cancelledReply();
   // The refusal may be due to an outdated page.
-  else if (failure.code !== ReplyCode.failure) for (const sn of snList) readAgain(sn, key);
+  if (failure && failure.code !== ReplyCode.failure) for (const sn of snList) readAgain(sn, key);
   return failure;
 }
 
@@ -38,9 +42,10 @@ export async function changeUntilShown(
   send: () => Promise<ChangeReply>,
   isDone: () => boolean,
 ): Promise<boolean> {
+  const isSame = lasting(sn);
   const isMade = await changeOrTell(sn, send);
   if (isMade) await readLagging([sn], key, isDone);
-  return isMade;
+  return isMade && isSame();
 }
 
 /** Reads this section of the devices that do not show a change in time. Gives a failure when one does not answer. */

@@ -7,6 +7,7 @@ import {
   postInterfaceCropSource,
   putInterfaceCropSource,
 } from '../../api/endpoints/interfaceSources';
+import { lastingDevice } from '../../api/stores/terms';
 import { isLinked } from '../../device/connectors/inputGroups';
 import { findSourceInterface } from '../../device/connectors/sourceCapacity';
 import { confirmOnDevices } from '../../device/core/confirmOnDevices';
@@ -37,9 +38,10 @@ const confirmCrops = (
 
 export async function createCropSource(input: LibrarySource, name: string, crop: CropRatios) {
   const { sn, sourceId } = input;
+  const device = lastingDevice(sn);
   return (
     (await refuseTakenName(input, name)) ??
-    confirmCrops(sn, postInterfaceCropSource({ name, crop, cropIdObj: { sourceId } }, { sn }), (crops) =>
+    confirmCrops(sn, postInterfaceCropSource({ name, crop, cropIdObj: { sourceId } }, device), (crops) =>
       crops.some((one) => one.name === name),
     )
   );
@@ -47,9 +49,10 @@ export async function createCropSource(input: LibrarySource, name: string, crop:
 
 export async function updateCropSource(crop: LibrarySource, name: string) {
   const { sn, sourceId: cropId } = crop;
+  const device = lastingDevice(sn);
   return (
     (await refuseTakenName(crop, name)) ??
-    confirmCrops(sn, putInterfaceCropSource({ cropId, name }, { sn }), (crops) =>
+    confirmCrops(sn, putInterfaceCropSource({ cropId, name }, device), (crops) =>
       crops.some((one) => one.cropId === cropId && one.name === name),
     )
   );

@@ -3,6 +3,7 @@ import { readAnswer } from '../../api/changes/confirmChange';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { deletePicture } from '../../api/endpoints/pictures';
 import { putSystemAuxiliaryQueryResourceId } from '../../api/endpoints/system';
+import { lastingDevice } from '../../api/stores/terms';
 import { confirmOnDevices } from '../../device/core/confirmOnDevices';
 import { isPictureSourceType } from '../../device/sources/sourceKinds';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
@@ -100,10 +101,11 @@ export async function deletePictures(
   pictureIds: readonly number[],
   { saysUse }: DeleteQuestion,
 ): Promise<Failure | string | undefined> {
+  const device = lastingDevice(sn);
   const use = saysUse ? undefined : await findPicturesInUse(sn, pictureIds);
   if (use && 'code' in use) return use;
   if (use?.isUsed) return formatMessage({ id: 'gallery-delete-now-used' });
-  const request = deletePicture({ pictureIds: [...pictureIds] }, { sn });
+  const request = deletePicture({ pictureIds: [...pictureIds] }, device);
   const isDeleted = () => readDevicePictureList(sn).every(({ pictureId }) => !pictureIds.includes(pictureId));
   const failure = await confirmOnDevices([sn], DeviceStoreKey.pictureList, request, isDeleted);
   if (failure) return failure;

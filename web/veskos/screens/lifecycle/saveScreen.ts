@@ -1,8 +1,9 @@
 // Saves what the operator has entered in the dialog for the name and the members of a screen or super screen.
 import { changeAndRead } from '../../api/changes/confirmChange';
 import { repeatChange } from '../../api/changes/repeatChange';
-import type { Failure } from '../../api/client/serviceReply';
+import { cancelledReply, type Failure } from '../../api/client/serviceReply';
 import { postScreenNormalUpdate, postScreenSuperUpdate } from '../../api/endpoints/screens';
+import { lastingAll } from '../../api/stores/terms';
 import { ScreenListOperationType, ScreenType } from '../../foundation/enums/screen';
 import type { CreationKey } from '../../foundation/types/screenRecord';
 import { chooseListedScreen } from '../list/selectListedScreen';
@@ -58,9 +59,11 @@ export async function saveScreen(
   }
   if (isPlaceholderScreen(guid)) return void showScreenName(guid, name);
 
+  const isSame = lastingAll();
   if (name !== initial.screenName) {
     const failure = await repeatChange(() => sendScreenName(kind, guid, name));
     if (failure) return failure;
+    if (!isSame()) return cancelledReply();
     showScreenName(guid, name);
     // If the members are refused, the next try must not send the name again.
     const { setCurrentEditScreen } = useScreenStore.getState();

@@ -4,6 +4,7 @@ import { tellRefusal } from '../../api/changes/tellRefusal';
 import { type ChangeReply, isSuccess } from '../../api/client/serviceReply';
 import { postNodeMvrMode, putNodeMvrCard } from '../../api/endpoints/nodeCards';
 import { fetchScreenDetail } from '../../api/endpoints/screens';
+import { lasting } from '../../api/stores/terms';
 import { holdRereadsUntil } from '../../device/reread/drawnAhead';
 import { findInterface } from '../../device/timing/connectorLabel';
 import { formatRate } from '../../device/timing/mvrResolutions';
@@ -59,12 +60,13 @@ export async function applyMvrCardChoice(
     return false;
   }
   if (choice.resolution === before.resolution && choice.rate === before.rate) return true;
+  const isSame = lasting(sn);
   const screens = await fetchScreenDetail({ screenType: ScreenType.MVR }, { sn });
   if (!isSuccess(screens)) {
     tellRefusal(sn, screens);
     return false;
   }
-  return refreshMvrScreens(target, choice, screens.data?.list ?? []);
+  return refreshMvrScreens(target, choice, screens.data?.list ?? [], isSame);
 }
 
 /** Gives the multiviewers that a card sends the timing that was chosen for it. Those of another card keep theirs. */
@@ -72,6 +74,7 @@ async function refreshMvrScreens(
   { sn, slotId, entries, timing }: MvrCardTarget,
   { resolution, rate }: MvrCardChoice,
   pairs: readonly { guid: string; screenId: number }[],
+  isSame: () => boolean,
 ): Promise<boolean> {
   const entry = entries.find(({ key }) => key === resolution);
   const hundredths = entry?.refreshList.find((one) => formatRate(one) === rate);
@@ -90,6 +93,7 @@ async function refreshMvrScreens(
   }
   const answers = [];
   for (const screen of screens) {
+    if (!isSame()) return false;
     answers.push(
       await applyScreenTiming(screen, { select: TimingSelect.presetThumbTiming, resolution, thumbTiming, timing }),
     );

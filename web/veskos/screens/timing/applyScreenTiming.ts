@@ -6,6 +6,7 @@ import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { putInterfacePresetTiming } from '../../api/endpoints/interfaceTiming';
 import { putScreenThumbTiming } from '../../api/endpoints/screenOutput';
 import { postSystemAuxiliaryAssessScreenThumbTiming } from '../../api/endpoints/system';
+import { lastingAll } from '../../api/stores/terms';
 import { getConnectRotateLimit } from '../../device/capabilities/rotateLimit';
 import { confirmOnDevices } from '../../device/core/confirmOnDevices';
 import { getLayerResourceState } from '../../device/resources/resourceVerdict';
@@ -41,11 +42,12 @@ export async function applyScreenTiming(screen: ScreenRecord, choice: TimingChoi
     toast.warning(formatMessage({ id: 'screen-interface-rotate-errMsg' }));
     return false;
   }
+  const isSame = lastingAll();
   if (!(await hasResources(before, thumbTiming)) || !(await mayInterrupt(screen))) return false;
 
   // The screen may have got other outputs meanwhile, or have gone with its project.
   const now = readScreen(screen.guid);
-  if (!now) return false;
+  if (!now || !isSame()) return false;
   const screens = listScreensWithOutputs(now);
   const send = isAdvanced ? sendTiming(choice.timing) : sendThumbTiming(thumbTiming);
   const answers = await Promise.all(screens.map(send));

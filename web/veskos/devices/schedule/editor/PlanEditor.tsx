@@ -3,6 +3,7 @@ import { type ReactNode, useState } from 'react';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { KitInputNumber } from '../../../../kit/controls/numberInput';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
+import type { Failure } from '../../../api/client/serviceReply';
 import { toDate } from '../../../api/contract/led/planTimes';
 import {
   BrightnessAdjustMode,
@@ -38,7 +39,7 @@ interface PlanEditorProps {
   sensors: WallSchedule['sensors'];
   isHdr: boolean;
   /** Saves the plan. Gives the reason when it did not work. */
-  save(draft: PlanDraft, choice: HdrChoice | undefined): Promise<string | undefined>;
+  save(draft: PlanDraft, choice: HdrChoice | undefined): Promise<Failure | string | undefined>;
   onClose(): void;
 }
 

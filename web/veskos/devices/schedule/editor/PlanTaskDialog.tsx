@@ -4,8 +4,9 @@ import { createQueue } from '../../../../common/createQueue';
 import { isEqual } from '../../../../common/isEqual';
 import { toast } from '../../../../kit/toast/toast';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
-import { describeRefusal } from '../../../api/changes/tellRefusal';
+import { cancelledReply, type Failure } from '../../../api/client/serviceReply';
 import { putScreenColorDynamicRange } from '../../../api/endpoints/screenOutput';
+import { lastingAll } from '../../../api/stores/terms';
 import { changeFields } from '../../../device/settings/changeFields';
 import { DynamicRangeMode } from '../../../foundation/enums/colour';
 import { DeviceReportTag } from '../../../foundation/enums/reportTags';
@@ -36,7 +37,7 @@ interface PlanTaskDialogProps {
  * Changes plans one after the other. The dialog of a slow device can be closed before its answer, and a change that had
  * read the plan from before would give back the days that the first one takes.
  */
-const inTurn = createQueue();
+const inTurn = createQueue(lastingAll, cancelledReply());
 
 /** The dialog for a plan. Where it repeats, the dialog first asks which days are meant. */
 export function PlanTaskDialog({ task, screen, wall, onClose }: PlanTaskDialogProps) {
@@ -96,10 +97,11 @@ export function PlanTaskDialog({ task, screen, wall, onClose }: PlanTaskDialogPr
     />
   );
 
-  async function save(draft: PlanDraft, choice: HdrChoice | undefined): Promise<string | undefined> {
+  async function save(draft: PlanDraft, choice: HdrChoice | undefined): Promise<Failure | string | undefined> {
+    const isSame = lastingAll();
     const earlier = sent.current;
     if (earlier && isEqual(earlier.draft, draft) && (await haveCome(earlier.entries)))
-      return finish(earlier.edited, choice);
+      return finish(earlier.edited, choice, isSame);
     const flaw = await findDraftFlaw(draft);
     if (flaw) return flaw;
     const isRelay = draft.type === PlanStrategyKind.replay;
@@ -132,16 +134,18 @@ export function PlanTaskDialog({ task, screen, wall, onClose }: PlanTaskDialogPr
     );
     if (isDuplicate) return describeDuplicate(duplicateStrategies);
 
+    if (!isSame()) return cancelledReply();
     sent.current = { draft, entries, edited };
-    const failure = await sendPlans(entries, !old);
-    return failure ? describeRefusal(failure) : finish(edited, choice);
+    return (await sendPlans(entries, !old)) ?? finish(edited, choice, isSame);
   }
 
-  async function finish(edited: readonly PlanEntry[], choice: HdrChoice | undefined): Promise<undefined> {
+  async function finish(edited: readonly PlanEntry[], choice: HdrChoice | undefined, isSame: () => boolean) {
+    if (!isSame()) return cancelledReply();
     const operation = old ? PlanOperation.edit : PlanOperation.add;
     toast.success([...new Set(edited.map((plan) => describeOperation(plan, operation)))].join(' '));
     // The wall changes only for a plan that was taken.
     if (choice === HdrChoice.closeHdr) await closeHdr(screen);
+    return undefined;
   }
 }
 

@@ -5,6 +5,7 @@ import { changeAndRead } from '../../../api/changes/confirmChange';
 import { createOnce } from '../../../api/changes/createOnce';
 import { type Failure, failedReply } from '../../../api/client/serviceReply';
 import { deletePlan, postPlan, putPlan } from '../../../api/endpoints/schedule';
+import { lastingDevice } from '../../../api/stores/terms';
 import { deviceManager } from '../../../device/core/DeviceManager';
 import { PlanOperation } from '../../../foundation/enums/schedule';
 import { formatMessage } from '../../../foundation/messages/lookup';
@@ -66,11 +67,12 @@ export async function readPlan(plan: SchedulePlan): Promise<SchedulePlan | undef
 
 /** Takes days from a plan. One that would be left without any day is deleted as a whole. */
 export async function removeDays(plan: SchedulePlan, date: string, scope: PlanScope) {
+  const device = lastingDevice(plan.sn);
   const now = await readPlan(plan);
   if (!now) return formatMessage({ id: 'plan-gone' });
   const rest = takeDays(now, date, scope);
   const { sn, id } = plan;
-  const request = rest ? putPlan([rest], { sn }) : deletePlan([{ sn, id }], { sn });
+  const request = rest ? putPlan([rest], device) : deletePlan([{ sn, id }], device);
   const read = () => rereadAll([sn]);
   const areTaken = () => (rest ? areKept([rest]) : listPlans(sn).every((one) => one.id !== id));
   const failure = await changeAndRead(request, read, areTaken);

@@ -5,7 +5,6 @@ import { isEqual } from '../../../../common/isEqual';
 import { toast } from '../../../../kit/toast/toast';
 import { changeOrTell } from '../../../api/changes/changeOrTell';
 import { confirmChange } from '../../../api/changes/confirmChange';
-import { repeatChange } from '../../../api/changes/repeatChange';
 import { findRefuser, tellRefusal } from '../../../api/changes/tellRefusal';
 import type { ChangeReply } from '../../../api/client/serviceReply';
 import {
@@ -282,11 +281,7 @@ export async function sendTopology(sn: string): Promise<boolean> {
   const unsent = unsentCanvasesAtom.get();
   const changed = new Set(listChanged(unsent, sn));
   if (!(await sendCanvasTargets(listUnsentCanvases(unsent, sn)))) return false;
-  const failure = await repeatChange(() => postScreenTopologySend({ sn }));
-  if (failure) {
-    tellRefusal(sn, failure);
-    return false;
-  }
+  if (!(await changeOrTell(sn, () => postScreenTopologySend({ sn })))) return false;
   // A canvas that has changed again meanwhile was noted anew, and is still to be sent.
   unsentCanvasesAtom.set(new Map([...unsentCanvasesAtom.get()].filter(([, canvas]) => !changed.has(canvas))));
   const sent = formatMessage({ id: 'wall-topology-sent' });

@@ -1,0 +1,161 @@
+import { expect, test, vi } from 'vitest';
+import { A, B, MAIN } from '../../../tests/support/showBench';
+import { startVirtualPage } from '../../../tests/support/virtual/virtualPage';
+import { pass, passUntil } from '../../../tests/support/virtual/virtualTime';
+import { useLedScreenStore } from '../api/stores/ledScreenStore';
+import { useProjectDeviceStore } from '../api/stores/projectDevices';
+import { closeProject, openProject } from '../device/project/projectActions';
+import { applyConnectorChoice } from '../devices/connectorChoice/cardCommands';
+import type { InterfaceSelectorItem } from '../devices/connectorChoice/connectorGroups';
+import { type AddressPayload, writeDantePortAddresses } from '../devices/dante/danteNetwork';
+import { DeviceBusinessState } from '../foundation/enums/device';
+import { ConnectorBackupRole } from '../foundation/enums/deviceData';
+import { DhcpMode, PortRole } from '../foundation/enums/ports';
+import { LayerSourceType } from '../foundation/enums/source';
+import { readDevicePictureList, readDeviceSubcardList } from '../foundation/stores/readDeviceSections';
+import { saveSourceGroup } from '../inputs/sources/changeSourceGroups';
+import { createCropSource, updateCropSource } from '../inputs/sources/cropSources';
+import type { LibrarySource } from '../inputs/sources/librarySource';
+import { deletePictures } from '../layers/gallery/deletePictures';
+import { renameGalleryPicture } from '../layers/gallery/renamePicture';
+import { saveScreen } from '../screens/lifecycle/saveScreen';
+import { applyMvrCardChoice } from '../screens/multiviewer/mvrCardSettings';
+import { moveWallCabinets, sendTopology } from '../workspace/wall/edit/wallEdits';
+
+vi.mock('../foundation/logging/logger');
+vi.mock('../api/changes/askOperator', () => ({ askOperator: async () => true }));
+
+const WALL = 'SIM25116A';
+const { input, crop } = LayerSourceType;
+const half = { xRatio: 0, yRatio: 0, widthRatio: 5000, heightRatio: 5000 };
+const source = (sourceId: number, sourceType: LayerSourceType) => ({ sn: A, sourceId, sourceType }) as LibrarySource;
+const firstPicture = () => readDevicePictureList(A)[0]?.pictureId ?? 0;
+const firstCard = () => readDeviceSubcardList(A)[0] ?? expect.unreachable();
+const addressOf = (interfaceId: number): AddressPayload => ({
+  ...{ interfaceId, dhcp: DhcpMode.static, ip: `10.0.0.${interfaceId}` },
+  ...{ netmask: '255.255.255.0', gateway: '10.0.0.254' },
+});
+const members = (screenName: string, selectedInfo: string[]) => ({ id: MAIN, screenName, selectedInfo });
+const connector = { isChecked: true, isInterlace: true, workMode: ConnectorBackupRole.main };
+const asIs = { resolution: '', rate: '', mode: 0, layerAction: 0 };
+
+/** The actions, each with the request after which its owner ends, and the one that comes next. */
+const ACTIONS: [string, () => unknown, first: string, next: string][] = [
+  [
+    'renames a picture',
+    () => renameGalleryPicture(A, firstPicture(), 'Other'),
+    'PUT system/auxiliary/query/resource-name',
+    'PUT picture/general',
+  ],
+  [
+    'deletes a picture',
+    () => deletePictures(A, [firstPicture()], { text: '', saysUse: false }),
+    'PUT system/auxiliary/query/resource-id',
+    'DELETE picture',
+  ],
+  [
+    'makes a crop',
+    () => createCropSource(source(1, input), 'Half', half),
+    'PUT system/auxiliary/query/resource-name',
+    'POST interface/crop-source',
+  ],
+  [
+    'renames a crop',
+    () => updateCropSource(source(1, crop), 'Half'),
+    'PUT system/auxiliary/query/resource-name',
+    'PUT interface/crop-source',
+  ],
+  [
+    'makes a group of sources',
+    () => saveSourceGroup(A, { groupName: 'Hidden', sourceList: [{ sourceId: 1, sourceType: input }] }),
+    'DELETE interface/group',
+    'POST interface/group',
+  ],
+  [
+    'chooses the connectors of a card',
+    () => applyConnectorChoice(A, firstCard(), [{ ...connector, interfaceId: 1 } as InterfaceSelectorItem]),
+    'PUT node/subcard/mode',
+    'PUT interface/remove-interlace',
+  ],
+  [
+    'sets the card of a multiviewer',
+    () =>
+      applyMvrCardChoice({ sn: A, slotId: 1, modelId: 2, entries: [], timing: {} as never }, asIs, {
+        ...asIs,
+        mode: 1,
+        layerAction: 1,
+      }),
+    'POST node/mvr/mode',
+    'PUT node/mvr/card',
+  ],
+  [
+    'sets the addresses of two ports',
+    () =>
+      writeDantePortAddresses(
+        A,
+        [
+          [PortRole.main, addressOf(1)],
+          [PortRole.backup, addressOf(2)],
+        ],
+        () => {},
+      ),
+    'PUT interface/ip',
+    'PUT interface/ip',
+  ],
+  [
+    'gives a screen a name and a device',
+    () => saveScreen('screen', members('New', [A]), members('Old', [A, B])),
+    'POST vexhub/screen/normal-update-name',
+    'POST vexhub/screen/normal-update',
+  ],
+  [
+    'sends the wiring of a wall',
+    () => sendTopology(WALL),
+    'POST vexhub/screen/canvas/topology',
+    'POST screen/topology/send',
+  ],
+];
+
+const ENDS = ['goes on', 'ends with its project', 'ends with what its device held'] as const;
+
+test.each(ACTIONS.flatMap(([name, ...rest]) => ENDS.map((end) => [name, end, ...rest] as const)))(
+  'an action that %s %s',
+  async (_, end, act, first, next) => {
+    const page = await startVirtualPage([WALL]);
+    const identify = useProjectDeviceStore.getState().project?.identify ?? '';
+    page.other('POST interface/group', {
+      sn: A,
+      body: { groupName: 'Hidden', parentId: -1, order: 5, sourceList: [] },
+    });
+    const wall = useLedScreenStore.getState().ledScreenList.find(({ sn }) => sn === WALL);
+    const cabinet = wall?.canvasInfoList[0]?.topologyList[0]?.cabinetID ?? 0;
+    void moveWallCabinets(new Map([[WALL, [cabinet]]]), { x: 7, y: 0 });
+    await pass(1000);
+
+    // These devices have no such cards.
+    const carryOut = page.service.carryOut.bind(page.service);
+    page.service.carryOut = (command, isLost) =>
+      /mvr|interface\/ip/.test(command.name) ? { code: 0, message: '', data: {} } : carryOut(command, isLost);
+    page.service.faults.add({ kind: 'delay', endpoint: first, delayMs: 1500, times: 1 });
+    const sent: string[] = [];
+    page.onSend((name) => sent.push(name));
+    void act();
+    await passUntil('the first request is sent', () => sent.includes(first));
+    sent.length = 0;
+    const setStatus = (status: DeviceBusinessState) => {
+      for (const sn of [A, WALL]) page.service.cause(sn, 'condition', { status });
+    };
+    if (end === ENDS[1]) {
+      closeProject();
+      openProject(identify);
+    }
+    if (end === ENDS[2]) {
+      setStatus(DeviceBusinessState.isApplyRestore);
+      await pass(300);
+      setStatus(DeviceBusinessState.businessFree);
+    }
+    await pass(10_000);
+    expect(sent.includes(next)).toBe(end === ENDS[0]);
+    await page.stop();
+  },
+);
