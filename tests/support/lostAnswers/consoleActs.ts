@@ -61,8 +61,8 @@ import { addDocument, deleteDocument } from '../../../web/veskos/devices/smartSc
 import { toggleDocument } from '../../../web/veskos/devices/smartScreen/documents/toggleDocument';
 import {
   deletePictures,
+  durationSetting,
   movePicture,
-  showSetting,
   uploadPictures,
 } from '../../../web/veskos/devices/smartScreen/pictures/slideshow';
 import {
@@ -144,7 +144,7 @@ export const CONSOLE_ACTS = {
   'POST vexhub/video-station/smartscreen/staticpicture': () => uploadPictures([pictureFile()]),
   'PUT vexhub/video-station/smartscreen/staticpicture/order': () => movePicture(lastPicture(), 1),
   'PUT vexhub/video-station/smartscreen/staticpicture': () =>
-    showSetting.set([keptSlideshow.get()], ({ switchSpeed = 5 }) => ({ switchSpeed: switchSpeed + 1 })),
+    durationSetting.set([keptSlideshow.get()], (seconds = 5) => seconds + 1),
   'DELETE vexhub/video-station/smartscreen/staticpicture': () => deletePictures([lastPicture()]),
   'POST vexhub/video-station/file/smart-file-add': () =>
     withFile('Menu.pdf', new Uint8Array(8), (path) => addDocument({ name: 'Menu.pdf', path })),

@@ -23,7 +23,14 @@ import { setInterfaceReverseControl } from '../device/connectors/reverseControl'
 import { deviceManager } from '../device/core/DeviceManager';
 import { isBackgroundLayer } from '../device/layerRules/layerLookup';
 import { openProject } from '../device/project/projectActions';
-import { keptCameras, keptDocuments, keptPictures, keptSlideshow, keptTimecode } from '../device/reports/serviceData';
+import {
+  keptCameras,
+  keptDocuments,
+  keptNetwork,
+  keptPictures,
+  keptSlideshow,
+  keptTimecode,
+} from '../device/reports/serviceData';
 import { changeSourceBackup } from '../device/settings/changeSourceBackup';
 import { type DeviceSection, findDeviceSection } from '../device/settings/deviceSetting';
 import { applyTiming } from '../device/timing/ConnectorTimingForm';
@@ -31,6 +38,8 @@ import type { AudioMatrixCell } from '../devices/audioMatrix/matrixChannels';
 import { switchChannels, toggleCrosspoint } from '../devices/audioMatrix/matrixCommands';
 import { applyInterlaced, changePtp } from '../devices/connectorChoice/cardCommands';
 import type { InterfaceSelectorItem } from '../devices/connectorChoice/connectorGroups';
+import { applyNetwork } from '../devices/consoleSettings/basicInfo/applyNetwork';
+import { ALL_ETHERNET_PORTS } from '../devices/consoleSettings/basicInfo/networkDraft';
 import { toCameraForm } from '../devices/consoleSettings/ptz/cameraForm';
 import { saveCamera } from '../devices/consoleSettings/ptz/changeCameras';
 import { fiberLoopSection, fiberModeSection } from '../devices/fibres/fiberSettings';
@@ -44,12 +53,12 @@ import { applySerialPort } from '../devices/serialPort/SerialPortForm';
 import { genlockOutSetting, genlockSetting } from '../devices/settings/genlockSetting';
 import { hdrSection as conversionSection } from '../devices/settings/nodeSettings';
 import { toggleDocument } from '../devices/smartScreen/documents/toggleDocument';
-import { movePicture, showSetting } from '../devices/smartScreen/pictures/slideshow';
+import { durationSetting, movePicture } from '../devices/smartScreen/pictures/slideshow';
 import { changeFps, changeMemory } from '../devices/smartScreen/timecode/timecodeSettings';
 import { saveVPUBorrowRelations } from '../devices/vpu/vpuLoans';
 import { RegionFlag } from '../foundation/enums/deviceData';
 import { OsdComponentType } from '../foundation/enums/layer';
-import { HdmiOutputMode } from '../foundation/enums/ports';
+import { DhcpMode, HdmiOutputMode } from '../foundation/enums/ports';
 import { RelayMode } from '../foundation/enums/schedule';
 import { EdgeSide, type OnOff } from '../foundation/enums/screen';
 import { LayerSourceType, PictureType } from '../foundation/enums/source';
@@ -604,6 +613,16 @@ const ON_SERVICE: [name: string, shown: () => unknown, held: (state: ServiceStat
     ({ timecode }) => pickTimecode(timecode),
     (at) => changeMemory({ userBit: `0000000${at}` }),
   ],
+  [
+    "the console's address",
+    keptNetwork.get,
+    ({ consoleSystem: { ethernet } }) => ({ ethernet }),
+    (at) => {
+      const { ethernet } = keptNetwork.get() ?? expect.unreachable();
+      const infos = ethernet.infos.map((one) => ({ ...one, dhcp: DhcpMode.static, ip: `10.0.${one.index}.${5 + at}` }));
+      return applyNetwork({ ...ethernet, infos }, ALL_ETHERNET_PORTS, () => {});
+    },
+  ],
   ['a camera', keptCameras.get, ({ cameras }) => cameras, (at) => renameCamera(`Camera ${at}`)],
   [
     'the open document',
@@ -623,14 +642,14 @@ test.each(ON_SERVICE)(
   'however late its reports come, the page knows what the service has: %s',
   async (_, readShown, readHeld, make) => {
     setReports([0]);
-    for (const data of [keptTimecode, keptCameras, keptDocuments, keptPictures]) await runOut(data.read());
+    for (const data of [keptNetwork, keptTimecode, keptCameras, keptDocuments, keptPictures]) await runOut(data.read());
     await tryOrders(make, readShown, () => readHeld(page.service.state));
   },
 );
 
 test('however late its own reports come, the page knows how long each slide stays', () =>
   tryOrders(
-    (at) => showSetting.set([keptSlideshow.get()], (old) => ({ ...old, switchSpeed: 7 + at })),
+    (at) => durationSetting.set([keptSlideshow.get()], () => 7 + at),
     () => keptSlideshow.get().pollingSetting,
     () => page.service.state.picturePolling.pollingSetting,
     // No request gives it, so nobody can tell whether a report of another console is older.

@@ -13,9 +13,12 @@ import { useDeviceListStore } from '../api/stores/deviceListStore';
 import { useProjectDeviceStore } from '../api/stores/projectDevices';
 import { isInputConnector } from '../device/connectors/connectorDirection';
 import { closeProject, openProject } from '../device/project/projectActions';
+import { changeSourceBackup } from '../device/settings/changeSourceBackup';
+import { hdmiDriverSection } from '../devices/outputs/outputDrivers';
 import { ConfigManage } from '../foundation/config/configManage';
 import { DeviceBusinessState } from '../foundation/enums/device';
 import { RegionFlag } from '../foundation/enums/deviceData';
+import type { OnOff } from '../foundation/enums/screen';
 import { PictureType } from '../foundation/enums/source';
 import { readDeviceInterfaceList } from '../foundation/stores/readDeviceSections';
 import { screenFuncStatusStore } from '../foundation/stores/screenFuncStatusStore';
@@ -253,6 +256,29 @@ test.each<[string, () => unknown]>([
   const changes = answer.mock.calls.filter(([{ name }]) => /^POST vexhub\/(screen|preset)/.test(name));
   expect(changes.map(([{ name }]) => name)).toEqual([]);
   expect(useEditorStore.getState()).toMatchObject({ screenBlockList: [], isTBarStart: false });
+  await page.stop();
+});
+
+const setBackup = (enable: OnOff) => changeSourceBackup(A, (old) => ({ ...old, enable }));
+const findOutput = () =>
+  readDeviceInterfaceList(A).flatMap((one) => (one.interfaceId === 105 ? { ...one, sn: A } : []));
+
+test.each<[string, () => unknown]>([
+  ['the backups of sources', () => [setBackup(1), setBackup(0)]],
+  [
+    'the driver of an output',
+    () => hdmiDriverSection.setting.set(findOutput(), (old) => ({ ...old, deEmphasisLevel: 3 })),
+  ],
+])('changes of %s that their project does not outlast end without a word or a reading', async (_, change) => {
+  const page = await startVirtualPage();
+  page.meetNext('command', { kind: 'slowAnswer', delayMs: 1500 });
+  void change();
+  await pass(500);
+  const answer = vi.spyOn(page.service, 'answer');
+  closeProject();
+  await pass(5000);
+  const sent = answer.mock.calls.map(([{ name }]) => name).filter((name) => /interface|backup/.test(name));
+  expect([page.toasts, sent]).toEqual([[], []]);
   await page.stop();
 });
 

@@ -4,14 +4,14 @@ import { id, listOf, recordOf } from '../../api/contract/fields';
 import { panelBtnConfigAtom } from '../../api/stores/devicePageState';
 import { FileListOperation } from '../../foundation/enums/consoleSettings';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
-import { consoleNetworkState, fileListState } from '../../foundation/stores/consoleAtoms';
+import { fileListState } from '../../foundation/stores/consoleAtoms';
 import type { EthernetSettings, PicturePolling, SmartFile } from '../../foundation/types/consoleSettings';
 import type { PtzSignalRecord } from '../../foundation/types/peripherals';
 import { changeNamed, dropWhere, putItems } from './listChanges';
 import { mergeReported } from './mergeReported';
 import { type BodySchema, wholeRecord, withBody } from './readReport';
 import type { ServiceReportHandlers } from './reportBus';
-import { keptCameras, keptDocuments, keptPictures, keptSlideshow } from './serviceData';
+import { keptCameras, keptDocuments, keptNetwork, keptPictures, keptSlideshow } from './serviceData';
 
 type Cameras = readonly PtzSignalRecord[];
 
@@ -82,6 +82,6 @@ export const consoleReportHandlers: ServiceReportHandlers = {
   }),
   [Tag.consoleNetworkTag]: withBody(
     v.object({ ethernet: wholeRecord<EthernetSettings>({ infos: v.array(recordOf()) }) }),
-    (network) => consoleNetworkState.set(network),
+    (network) => keptNetwork.change(() => network),
   ),
 };

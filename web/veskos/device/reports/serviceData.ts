@@ -6,10 +6,16 @@ import {
   getVideoStationFileSmartFileList,
   getVideoStationSmartscreenStaticpicture,
   getVideoStationSmartscreenTimecode,
+  getVideoStationSystemEthernet,
 } from '../../api/endpoints/videoStation';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import type { Change } from '../../foundation/stores/change';
-import { fileListState, picturePollingState, ptzSignalListState } from '../../foundation/stores/consoleAtoms';
+import {
+  consoleNetworkState,
+  fileListState,
+  picturePollingState,
+  ptzSignalListState,
+} from '../../foundation/stores/consoleAtoms';
 import { setTimecode, timecodeSettingsState } from '../../foundation/stores/timecodeAtoms';
 import type { PicturePolling } from '../../foundation/types/consoleSettings';
 import { findUnanswered } from '../reread/drawnAhead';
@@ -91,6 +97,8 @@ export const keptTimecode = keepReadable(
   getVideoStationSmartscreenTimecode,
   asTold,
 );
+
+export const keptNetwork = keepReadable('network', consoleNetworkState, getVideoStationSystemEthernet, asTold);
 
 /** The pictures of the slide show. */
 export const keptPictures = keepReadable(

@@ -4,6 +4,7 @@ import { tellRefusal } from '../../api/changes/tellRefusal';
 import { cancelledReply, type Failure, failedReply, unansweredReply } from '../../api/client/serviceReply';
 import { putSystemCtrlSourceBackup } from '../../api/endpoints/system';
 import { ownedBy } from '../../api/stores/owners';
+import { lasting } from '../../api/stores/terms';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { logger } from '../../foundation/logging/logger';
@@ -159,9 +160,12 @@ export function useSourceBackupAhead(sn: string): SourceBackupSetting | undefine
   return useMemo(() => readSourceBackupAhead(sn), [sn, told, step]);
 }
 
-/** Saves a change. Gives the refusal, for whoever asked for it to show. */
-export const saveSourceBackup = (sn: string, change: BackupChange): Promise<Failure | undefined> =>
-  getQueue(sn).save(change);
+/** Saves a change. Gives the refusal, for whoever asked for it to show. What the end of the project stops is cancelled. */
+export async function saveSourceBackup(sn: string, change: BackupChange): Promise<Failure | undefined> {
+  const isOpen = lasting(sn);
+  const failure = await getQueue(sn).save(change);
+  return failure && !isOpen() ? cancelledReply() : failure;
+}
 
 /** Saves a change that was made without a dialog, and tells the operator of a refusal. True when it was taken. */
 export async function changeSourceBackup(sn: string, change: BackupChange): Promise<boolean> {

@@ -37,6 +37,7 @@ const nameOf = ({ sn, interfaceId }: DeviceInterface) => `${sn} ${interfaceId}`;
 
 /** Reads the drivers of an output, and whatever is in doubt of them from then on. Gives false without an answer. */
 export async function loadDriverDetail({ sn, interfaceId }: DeviceInterface): Promise<boolean> {
+  if (!deviceManager.canLoad(sn)) return false;
   const store = deviceManager.beginReading(sn, [DeviceStoreKey.interfaceDriverDetails], interfaceId);
   const told = await readDriverDetail(sn, interfaceId);
   if (!isSuccess(told)) return !told.isUnanswered;

@@ -4,13 +4,14 @@ import { toast } from '../../../../kit/toast/toast';
 import { useServiceReading } from '../../../device/hooks/useServiceReading';
 import type { AddressFlaws } from '../../../device/network/addressFlaws';
 import type { NetworkAddresses } from '../../../device/network/NetworkAddressForm';
+import { keptNetwork } from '../../../device/reports/serviceData';
 import { EthernetPort, NetworkPortMode } from '../../../foundation/enums/consoleSettings';
 import { consoleNetworkState } from '../../../foundation/stores/consoleAtoms';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import type { EthernetSettings } from '../../../foundation/types/consoleSettings';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { ReadingFailure } from '../../settingsPage/ReadingFailure';
-import { applyNetwork, readFactoryNetworks, readNetwork } from './applyNetwork';
+import { applyNetwork, readFactoryNetworks } from './applyNetwork';
 import { EthernetPortPanel } from './EthernetPortPanel';
 import {
   ALL_ETHERNET_PORTS,
@@ -40,7 +41,7 @@ const { backup, independent } = NetworkPortMode;
 /** The section with the addresses of the console's two network ports. */
 export function ConsoleNetworkSettings({ setNetworkChange }: ConsoleNetworkSettingsProps) {
   const formatMessage = useFormatMessage();
-  const { isRead, failure, readAgain } = useServiceReading(readNetwork);
+  const { isRead, failure, readAgain } = useServiceReading(keptNetwork.read);
   const announced = useAtomValue(consoleNetworkState)?.ethernet;
   const [draft, setDraft] = useState<NetworkDraft>();
   const [flaws, setFlaws] = useState<Partial<Record<EthernetPort, AddressFlaws>>>({});

@@ -3,25 +3,17 @@ import { pause } from '../../../../common/pause';
 import { toast } from '../../../../kit/toast/toast';
 import { confirmChange, readAnswer } from '../../../api/changes/confirmChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
-import { type Failure, isSuccess } from '../../../api/client/serviceReply';
 import { getVideoStationSystemEthernet, putVideoStationSystemEthernet } from '../../../api/endpoints/videoStation';
 import type { NetworkAddresses } from '../../../device/network/NetworkAddressForm';
+import { keptNetwork } from '../../../device/reports/serviceData';
 import { readConsoleSection } from '../../../device/utils/xml/XmlUtils';
 import { ReplyCode } from '../../../foundation/enums/replyCodes';
 import { formatMessage } from '../../../foundation/messages/lookup';
-import { consoleNetworkState } from '../../../foundation/stores/consoleAtoms';
 import type { EthernetSettings } from '../../../foundation/types/consoleSettings';
 import { type AppliedPorts, pickApplied } from './networkDraft';
 
 /** How long the ports take to come up with their new addresses. */
 const SETTLE_MS = 2000;
-
-export async function readNetwork(): Promise<Failure | undefined> {
-  const reply = await getVideoStationSystemEthernet();
-  if (!isSuccess(reply)) return reply;
-  if (reply.data?.ethernet) consoleNetworkState.set({ ethernet: reply.data.ethernet });
-  return undefined;
-}
 
 /** The outcome of an application: the addresses are in use, or the reason why they are not. */
 export type NetworkResult = 'applied' | 'in-use' | 'refused';
@@ -39,7 +31,7 @@ export async function applyNetwork(
     request,
     getVideoStationSystemEthernet,
     (now) => hasPart(now?.ethernet, sent),
-    readNetwork,
+    keptNetwork.read,
   );
   if (!failure) {
     // What is typed for the other port has not been sent.

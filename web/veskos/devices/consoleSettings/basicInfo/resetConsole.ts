@@ -5,9 +5,9 @@ import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { type Failure, failedReply, isSuccess } from '../../../api/client/serviceReply';
 import { getSystemFactoryResetStatus, postSystemFactoryReset } from '../../../api/endpoints/videoStation';
 import { RESTORE_PROGRESS_SETTINGS } from '../../../api/stores/taskProgress';
+import { keptNetwork } from '../../../device/reports/serviceData';
 import { FactoryResetStatus, type RestoreRetainMode } from '../../../foundation/enums/tasks';
 import { formatMessage } from '../../../foundation/messages/lookup';
-import { readNetwork } from './applyNetwork';
 
 const { intervalTime, rateStep, restoreMaxTime } = RESTORE_PROGRESS_SETTINGS;
 const LAST_ESTIMATED_PERCENT = 99;
@@ -36,7 +36,7 @@ export async function resetConsole(
     if (status === FactoryResetStatus.failed) return RESET_FAILED;
     if (status !== FactoryResetStatus.success) continue;
     toast.success(formatMessage({ id: 'device-info-reset-ok' }));
-    await readNetwork();
+    await keptNetwork.read();
     return undefined;
   }
   return failedReply();

@@ -5,7 +5,7 @@ import { useHand } from '../../../../kit/form/useHand';
 import { SlideEffect } from '../../../foundation/enums/consoleSettings';
 import type { PicturePolling } from '../../../foundation/types/consoleSettings';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
-import { DEFAULT_SETTING, readKnown, showSetting } from './slideshow';
+import { DEFAULT_SETTING, durationSetting, effectSetting, readKnown } from './slideshow';
 
 const EFFECTS = [
   [SlideEffect.cut, 'dorazi-img-switch-effect-cut'],
@@ -19,7 +19,7 @@ const EFFECTS = [
  */
 export function SlideshowFields({ polling }: { polling: PicturePolling }) {
   const formatMessage = useFormatMessage();
-  const hand = useHand(showSetting, [polling]);
+  const duration = useHand(durationSetting, [polling]);
   const [drawing, drawAnew] = useDrawing();
   const { switchEffect, switchSpeed } = readKnown(polling);
   const usualEffectId = EFFECTS.find(([effect]) => effect === DEFAULT_SETTING.switchEffect)?.[1];
@@ -32,7 +32,7 @@ export function SlideshowFields({ polling }: { polling: PicturePolling }) {
         value={switchEffect}
         placeholder={usualEffectId && formatMessage({ id: usualEffectId })}
         options={EFFECTS.map(([value, id]) => ({ value, label: formatMessage({ id }) }))}
-        onChange={(next) => void hand.set((setting) => ({ ...setting, switchEffect: next }))}
+        onChange={(next) => void effectSetting.set([polling], () => next)}
       />
       <span>{formatMessage({ id: 'dorazi-img-switch-speed' })}</span>
       <KitInputNumber
@@ -46,8 +46,8 @@ export function SlideshowFields({ polling }: { polling: PicturePolling }) {
         placeholder={String(DEFAULT_SETTING.switchSpeed)}
         onComplete={(next) => {
           if (next === switchSpeed) return;
-          if (!hand.move((setting) => ({ ...setting, switchSpeed: next }))) drawAnew();
-          hand.release(true);
+          if (!duration.move(() => next)) drawAnew();
+          duration.release(true);
         }}
       />
     </fieldset>

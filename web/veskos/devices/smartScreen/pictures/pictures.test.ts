@@ -5,7 +5,7 @@ import { keptPictures } from '../../../device/reports/serviceData';
 import { SlideEffect } from '../../../foundation/enums/consoleSettings';
 import { picturePollingState } from '../../../foundation/stores/consoleAtoms';
 import { findUploadObstacle } from './checkUpload';
-import { listInOrder, movePicture, readSlideshow, showSetting } from './slideshow';
+import { durationSetting, effectSetting, listInOrder, movePicture, readSlideshow } from './slideshow';
 
 const file = (name: string, bytes = 1) => {
   const one = new File(['x'], name);
@@ -63,8 +63,7 @@ test('the report of a duration does not take back the next one that was set mean
   const read = () => picturePollingState.get().pollingSetting.switchSpeed;
   const shown: unknown[] = [];
   onTestFinished(picturePollingState.subscribe(() => shown.at(-1) !== read() && shown.push(read())));
-  const set = (switchSpeed: number) =>
-    showSetting.set([picturePollingState.get()], (setting) => ({ ...setting, switchSpeed }));
+  const set = (seconds: number) => durationSetting.set([picturePollingState.get()], () => seconds);
   await Promise.all([set(6), set(7), set(8)]);
   await expect.poll(() => service.state.picturePolling.pollingSetting.switchSpeed).toBe(8);
   const endpoint = 'PUT vexhub/video-station/smartscreen/staticpicture';
@@ -73,13 +72,12 @@ test('the report of a duration does not take back the next one that was set mean
   expect(shown).toEqual([6, 7, 8, 9]);
 });
 
-test('a change of the effect leaves a duration alone that is not known here', async () => {
+test.each([0, 6])('a change of the effect leaves a duration alone that is not known here, but as %i', async (known) => {
   const { service } = await startLiveConsole();
   await putVideoStationSmartscreenStaticpicture({ pollingSetting: { switchSpeed: 12 } }, { seq: 0 });
   await expect.poll(() => picturePollingState.get().pollingSetting.switchSpeed).toBe(12);
-  picturePollingState.set({ startId: 0, pollingSetting: { switchSpeed: 0 }, pictureList: [] });
+  picturePollingState.set({ startId: 0, pollingSetting: { switchSpeed: known }, pictureList: [] });
   expect(readSlideshow(picturePollingState.get()).switchSpeed).toBeGreaterThan(0);
-  const setting = (old: object) => ({ ...old, switchEffect: SlideEffect.fade });
-  expect(await showSetting.set([picturePollingState.get()], setting)).toBe(true);
+  expect(await effectSetting.set([picturePollingState.get()], () => SlideEffect.fade)).toBe(true);
   expect(service.state.picturePolling.pollingSetting).toEqual({ switchEffect: SlideEffect.fade, switchSpeed: 12 });
 });

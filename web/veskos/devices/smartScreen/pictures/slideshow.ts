@@ -46,17 +46,21 @@ export const movePicture = (id: number, targetId: number) =>
     return place < 0 ? ids : ids.filter((other) => other !== id).toSpliced(place, 0, id);
   });
 
-/** The settings of the slide show. What is not known here is not sent either, because the service may know it. */
-export const showSetting = serviceSetting<PicturePolling, Partial<SlideshowSetting>>(keptSlideshow, {
-  tellRefusal,
-  read: readKnown,
-  write: (polling, pollingSetting) => ({ ...polling, pollingSetting }),
-  send: (pollingSetting) =>
-    putVideoStationSmartscreenStaticpicture(
-      { pollingSetting: { ...pollingSetting } },
-      { seq: tagSequence.next(DeviceReportTag.picturePollingSettingTag) },
-    ),
-});
+/** Each field is sent alone, because the service may have other values for the rest than the page knows. */
+const fieldSetting = <Field extends keyof SlideshowSetting>(field: Field) =>
+  serviceSetting<PicturePolling, SlideshowSetting[Field] | undefined>(keptSlideshow, {
+    tellRefusal,
+    read: (polling) => readKnown(polling)[field],
+    write: (polling, value) => ({ ...polling, pollingSetting: { ...polling.pollingSetting, [field]: value } }),
+    send: (value) =>
+      putVideoStationSmartscreenStaticpicture(
+        { pollingSetting: { [field]: value } },
+        { seq: tagSequence.next(DeviceReportTag.picturePollingSettingTag) },
+      ),
+  });
+
+export const effectSetting = fieldSetting('switchEffect');
+export const durationSetting = fieldSetting('switchSpeed');
 
 export async function uploadPictures(files: readonly File[]): Promise<Failure | undefined> {
   const listIds = () => keptPictures.get().map(({ id }) => id);
