@@ -287,11 +287,8 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
   function tellGone(meant: readonly { ahead: OwnAhead; thing: Thing | undefined }[]): void {
     const gone = meant.flatMap(({ ahead, thing }) => (thing && !ahead.find() ? [{ ahead, thing }] : []));
     for (const { ahead } of gone) refuse(ahead);
-    if (gone.length > 0)
-      rules.tellWait?.(
-        gone.map(({ thing }) => thing),
-        true,
-      );
+    const expected = gone.flatMap(({ ahead, thing }) => (ahead.isOver?.() ? [] : thing));
+    if (expected.length > 0) rules.tellWait?.(expected, true);
   }
 
   /**

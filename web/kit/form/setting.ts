@@ -60,6 +60,8 @@ export interface Tracked<Thing> {
   key: unknown;
   /** Gives the record as it is now. Gives nothing when the thing is gone. */
   find(): Thing | undefined;
+  /** Whether the thing is gone with all that was around it, so that nobody wants to hear of its changes. */
+  isOver?(): boolean;
 }
 
 /** What a gesture has done to one thing. `after` follows the gesture while it lasts. */

@@ -15,6 +15,7 @@ import { createKeyLayer } from '../desk/layerKeys/createKeyLayer';
 import { deviceManager } from '../device/core/DeviceManager';
 import { findDevices } from '../device/project/findDevices';
 import { closeProject } from '../device/project/projectActions';
+import { noteMissedReports } from '../device/reread/missedReports';
 import { DeviceBusinessState, DeviceOnlineState } from '../foundation/enums/device';
 import { LayerTypeBit, RegionFlag } from '../foundation/enums/deviceData';
 import { CutoutType, LayerCopyType } from '../foundation/enums/layer';
@@ -1551,4 +1552,14 @@ test.each([
   const held = [A, B].map(readHeldPicture);
   const wanted = { saturation: 40 + Seeded.film, ...last };
   expect([held, readMainShares().map(setting.read), page.toasts]).toMatchObject([[wanted, wanted], held, []]);
+});
+
+test('nobody is told of a change whose project is closed before the device has been read for it', async () => {
+  noteMissedReports(A, [DeviceStoreKey.layerList]);
+  page.service.faults.add({ kind: 'delay', endpoint: 'GET layers/list-detail', delayMs: 1000 });
+  void opacitySection.setting.set([findShown('Keynote')], () => 40);
+  await pass(100);
+  closeProject();
+  await pass(5000);
+  expect(page.toasts).toEqual([]);
 });

@@ -141,7 +141,7 @@ export function tellWait(things: readonly { sn: string }[], isGivenUp: boolean):
 /** Follows a thing until its device ends. What another project has under the same id is then not taken for it. */
 export const trackOn = <Thing>(sn: string, { key, find }: Tracked<Thing>): Tracked<Thing> => {
   const isSame = lasting(sn);
-  return { key: `${key} ${termOf(sn)}`, find: () => (isSame() ? find() : undefined) };
+  return { key: `${key} ${termOf(sn)}`, find: () => (isSame() ? find() : undefined), isOver: () => !isSame() };
 };
 
 /** Calls back when one of the devices gets another state or another description. */

@@ -2,6 +2,7 @@ import { isEqual } from '../../../common/isEqual';
 import { createSetting } from '../../../kit/form/createSetting';
 import type { Change, MadeChange, Pace, Setting } from '../../../kit/form/setting';
 import type { ChangeReply, Failure } from '../../api/client/serviceReply';
+import { lasting } from '../../api/stores/terms';
 import { uniqueLayerScreens, uniqueLayerSns } from '../../device/layerRules/layersByDevice';
 import { readAgain } from '../../device/reports/readReport';
 import { numberRequest } from '../../device/reports/reportBus';
@@ -85,7 +86,8 @@ export function layerSetting<Field extends keyof LayerRecord>(
     receiverOf: ({ sn }) => sn,
     track(layer) {
       const ref = refTo(layer);
-      return { key: ref, find: () => findReferredLayer(ref) };
+      const isSameDevice = lasting(layer.sn);
+      return { key: ref, find: () => findReferredLayer(ref), isOver: () => !isSameDevice() };
     },
     watch: (layers, onChange) =>
       stopAll(watchDevices(layers, onChange), watchFields(useEditorStore, HOLDING_FIELDS, onChange)),
