@@ -8,7 +8,7 @@ import { closeProject, openProject } from '../device/project/projectActions';
 import { applyConnectorChoice } from '../devices/connectorChoice/cardCommands';
 import type { InterfaceSelectorItem } from '../devices/connectorChoice/connectorGroups';
 import { type AddressPayload, writeDantePortAddresses } from '../devices/dante/danteNetwork';
-import { DeviceBusinessState } from '../foundation/enums/device';
+import { CabinetLibraryKind, DeviceBusinessState } from '../foundation/enums/device';
 import { ConnectorBackupRole } from '../foundation/enums/deviceData';
 import { DhcpMode, PortRole } from '../foundation/enums/ports';
 import { LayerSourceType } from '../foundation/enums/source';
@@ -20,6 +20,7 @@ import { deletePictures } from '../layers/gallery/deletePictures';
 import { renameGalleryPicture } from '../layers/gallery/renamePicture';
 import { saveScreen } from '../screens/lifecycle/saveScreen';
 import { applyMvrCardChoice } from '../screens/multiviewer/mvrCardSettings';
+import { changeCabinetModel } from '../workspace/wall/edit/cabinetModel';
 import { moveWallCabinets, sendTopology } from '../workspace/wall/edit/wallEdits';
 
 vi.mock('../foundation/logging/logger');
@@ -37,6 +38,10 @@ const addressOf = (interfaceId: number): AddressPayload => ({
 });
 const members = (screenName: string, selectedInfo: string[]) => ({ id: MAIN, screenName, selectedInfo });
 const connector = { isChecked: true, isInterlace: true, workMode: ConnectorBackupRole.main };
+const MODEL = { sn: WALL, id: 1, type: CabinetLibraryKind.BCP, size: 0, name: 'P2', version: '1' } as Parameters<
+  typeof changeCabinetModel
+>[0];
+const findWall = () => useLedScreenStore.getState().ledScreenList.find(({ sn }) => sn === WALL);
 const asIs = { resolution: '', rate: '', mode: 0, layerAction: 0 };
 
 /** The actions, each with the request after which its owner ends, and the one that comes next. */
@@ -114,6 +119,12 @@ const ACTIONS: [string, () => unknown, first: string, next: string][] = [
     'POST vexhub/screen/canvas/topology',
     'POST screen/topology/send',
   ],
+  [
+    'gives cabinets another model',
+    () => changeCabinetModel(MODEL, [{ sn: WALL, cabinetID: 1 }], findWall()?.guid ?? ''),
+    'GET cabinet/bcp/residual-space',
+    'PUT cabinet/bcp/upgrade',
+  ],
 ];
 
 const ENDS = ['goes on', 'ends with its project', 'ends with what its device held'] as const;
@@ -127,8 +138,7 @@ test.each(ACTIONS.flatMap(([name, ...rest]) => ENDS.map((end) => [name, end, ...
       sn: A,
       body: { groupName: 'Hidden', parentId: -1, order: 5, sourceList: [] },
     });
-    const wall = useLedScreenStore.getState().ledScreenList.find(({ sn }) => sn === WALL);
-    const cabinet = wall?.canvasInfoList[0]?.topologyList[0]?.cabinetID ?? 0;
+    const cabinet = findWall()?.canvasInfoList[0]?.topologyList[0]?.cabinetID ?? 0;
     void moveWallCabinets(new Map([[WALL, [cabinet]]]), { x: 7, y: 0 });
     await pass(1000);
 

@@ -9,6 +9,7 @@ import {
   postCabinetSize,
   putCabinetBcpUpgrade,
 } from '../../../api/endpoints/topology';
+import { lastingDevice } from '../../../api/stores/terms';
 import { CabinetLibraryKind } from '../../../foundation/enums/device';
 import { formatMessage } from '../../../foundation/messages/lookup';
 import { createAtom } from '../../../foundation/stores/atom';
@@ -43,7 +44,8 @@ export async function changeCabinetModel(
     await Promise.all(list.map((entry) => untilCabinetsAreDone(entry.sn)));
     return;
   }
-  const space = await getCabinetBcpResidualSpace({ sn });
+  const device = lastingDevice(sn);
+  const space = await getCabinetBcpResidualSpace(device);
   if (isSuccess(space) && space.data < size) {
     toast.error(formatMessage({ id: 'cabinet-pack-import-space-1' }));
     return;
@@ -51,7 +53,7 @@ export async function changeCabinetModel(
   const cabinetIDs = cabinets.flatMap((cabinet) => (cabinet.sn === sn ? cabinet.cabinetID : []));
   // The wall may be on air.
   if (!(await mayChangeWall({ guid: wallGuid, sn }, describeChange(entry, cabinetIDs.length)))) return;
-  const request = putCabinetBcpUpgrade({ ids: [id], cabinetIDs }, { sn });
+  const request = putCabinetBcpUpgrade({ ids: [id], cabinetIDs }, device);
   const failure = await sendOnce(request);
   if (failure) {
     tellRefusal(sn, failure);
