@@ -10,6 +10,8 @@ import { isRoutine } from '../virtualService';
 const NO_PRESS: readonly Wish[] = ['select', 'hold', 'set', 'create', 'save'];
 /** After this time an operator takes a press for lost. */
 const PATIENCE_MS = 3500;
+/** COPY waits for a screen to work on, and says after this time that there is none. */
+const SCREENLESS_PATIENCE_MS = 5500;
 
 /** Every press of a button or key that can be used does something that the operator sees, or says why not. */
 export const answersEveryPress: MakeCheck = ({ report, desk, smallDesk, toasts }) => {
@@ -38,7 +40,7 @@ export const answersEveryPress: MakeCheck = ({ report, desk, smallDesk, toasts }
 
   const look = () => [doneCount, toasts.length, readView()];
 
-  function follow(what: string): void {
+  function follow(what: string, patienceMs = PATIENCE_MS): void {
     const [first, newestAtMs] = [last.get(what), performance.now()];
     if (first && newestAtMs - first.newestAtMs < PATIENCE_MS) {
       Object.assign(first, { isRepeated: true, newestAtMs });
@@ -58,7 +60,7 @@ export const answersEveryPress: MakeCheck = ({ report, desk, smallDesk, toasts }
     setTimeout(() => {
       compare();
       if (!hasChanged && !press.isRepeated) report(`a press does nothing without a word: ${what}`);
-    }, PATIENCE_MS);
+    }, patienceMs);
   }
 
   return {
@@ -71,7 +73,7 @@ export const answersEveryPress: MakeCheck = ({ report, desk, smallDesk, toasts }
       if (isOwn && !NO_PRESS.includes(wish)) follow(step);
     },
     onKey(area, { label = '', light }) {
-      const { selectedLayerData: layers } = useEditorStore.getState();
+      const { selectedLayerData: layers, activatedScreen } = useEditorStore.getState();
       // The dialog that the key opens may be there already, its layer be selected, lie at that place, or show that source.
       const isPlacing = /^(FULL|TOP|BOTTOM)$/.test(label) && layers.length > 0;
       const isShown = area === 'sources' && layers.some(({ source }) => source.general.sourceName === label);
@@ -79,7 +81,8 @@ export const answersEveryPress: MakeCheck = ({ report, desk, smallDesk, toasts }
       const isForNone = area === 'sources' && layers.some(isBackgroundLayer);
       const hasDialog = label === 'SAVE' && presetDialogAtom.get();
       if (hasDialog || (area === 'layers' && light === 'on') || isPlacing || isShown || isForNone) return;
-      follow(`key ${area === 'functions' ? label : `of ${area}`}`);
+      const isWaiting = label === 'COPY' && !activatedScreen;
+      follow(`key ${area === 'functions' ? label : `of ${area}`}`, isWaiting ? SCREENLESS_PATIENCE_MS : PATIENCE_MS);
     },
     onReply(name, isAccepted) {
       if (isAccepted && !isRoutine(name) && !name.includes('switch-effect')) doneCount++;
