@@ -34,6 +34,8 @@ export default defineConfig({
           testTimeout: 45_000,
           hookTimeout: 45_000,
           expect: { poll: { timeout: 15_000, interval: 10 } },
+          // Many tests wait for most of their time.
+          maxWorkers: '100%',
         },
       },
       {
@@ -44,8 +46,8 @@ export default defineConfig({
           testTimeout: 180_000,
           hookTimeout: 60_000,
           expect: { poll: { timeout: 30_000 } },
-          // Each journey runs a whole browser; more of them at once only slow each other down.
-          maxWorkers: 3,
+          // Each journey runs a whole browser, which keeps a second core busy.
+          maxWorkers: '50%',
           sequence: { groupOrder: 1 },
         },
       },
