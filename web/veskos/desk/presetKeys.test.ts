@@ -169,7 +169,12 @@ test('a key that names a preset which is gone, or whose screens are held, loads 
   setBlocks(ScreenLoadingType.tbar);
   await Promise.resolve();
   desk.press('presets', 'Film');
-  await expect.poll(() => toasts).toEqual([expect.stringMatching(/^Switch Preset \(Film\): Sending PVW/)]);
+  await expect
+    .poll(() => toasts)
+    .toEqual([
+      'Switch Preset: This preset has been deleted or replaced.',
+      expect.stringMatching(/^Switch Preset \(Film\): Sending PVW/),
+    ]);
   setBlocks(ScreenLoadingType.none);
   service.cause(B, 'condition', { status: DeviceBusinessState.isBusy });
   await expect.poll(() => readDeviceBaseInfo(B)?.status).toBe(DeviceBusinessState.isBusy);

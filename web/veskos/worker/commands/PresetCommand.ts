@@ -49,7 +49,7 @@ export interface PresetDeletion {
   deleted: readonly PresetOnKey[];
 }
 
-/** Runs the preset keys of the desk. */
+/** Hands the preset keys of the desk to the page. */
 export class PresetCommand extends CommandBase {
   private readonly saveSoon = rateLimit(
     (key: KeyCommand, status?: DeviceStatus) => this.savePreset(key, status),
@@ -107,7 +107,11 @@ export class PresetCommand extends CommandBase {
   /** Lets the page load the preset, in turn with its edits and takes. */
   private playPreset(key: KeyCommand, deviceStatus?: DeviceStatus): void {
     const [preset] = this.find(key);
-    if (!preset) return;
+    if (!preset) {
+      // A small console has loaded it already, and a free key names none.
+      if (key.payload?.id && !deviceStatus?.isOrlanMini) this.refuse(key, 'preset-gone');
+      return;
+    }
     const { sceneInfoList: shares } = preset;
     const screenGuids = listPresetScreenGuids(shares);
     if (deviceStatus?.isOrlanMini) {
