@@ -64,8 +64,25 @@ test.each([
   await pass(100);
   click(`${B}-2`);
   await pass(3000);
-  expect(toasts).toEqual(Array(wordCount).fill(expect.stringContaining('Press it again')));
+  expect(toasts).toEqual(Array(wordCount).fill(expect.stringContaining('other screens have been selected')));
   expect([useEditorStore.getState().screenEditSelectEdit.selectScreenslist, sent]).toEqual([[`${B}-2`], blacked]);
+});
+
+test.each([
+  ['the screens that are lit', LEFT_WING],
+  ['what the click before it has chosen', `${B}-2`],
+])('BLACK works on %s, though a busy page takes up a later click first', async (_, blacked) => {
+  const { desk, toasts, drawFor, sent } = await startBlack();
+  click(LEFT_WING);
+  await pass(3000);
+  drawFor(500);
+  const nowMs = performance.now();
+  if (blacked !== LEFT_WING) setTimeout(click, 499, blacked, nowMs + 10);
+  setTimeout(click, 499, MAIN, nowMs + 100);
+  await pass(50);
+  desk.press('functions', 'BLACK');
+  await pass(2000);
+  expect([sent, toasts]).toEqual([[blacked], []]);
 });
 
 test('BLACK that waits for a busy page does not end what another console has blacked meanwhile', async () => {

@@ -76,7 +76,7 @@ export function serveScreenKeys(bridge: ConsoleWorkerBridge, flushEditor: () => 
 
   const choose = (uid: string, isChosen: boolean, miniSn: string | undefined) =>
     answer((isOvertaken) => {
-      if (!isInTheWay(isOvertaken ? 'desk-key-dropped' : undefined)) {
+      if (!isInTheWay(isOvertaken ? 'switching-out-of-date' : undefined)) {
         leaveFieldBefore(listNextChoice(uid, isChosen));
         if (isChosen) selectByKey(uid);
         else void setScreenChosen(uid, false);
@@ -88,7 +88,10 @@ export function serveScreenKeys(bridge: ConsoleWorkerBridge, flushEditor: () => 
     watchFields(useScreenStore, ['screenList'], () => afterBatch(mirrorScreens)),
     watchFields(useScreenStore, ['allScreen'], () => announceEmpty(readEmptyScreen())),
     watchFields(useEditorStore, ['screenEditSelectEdit'], () => {
-      if (readInputTime() !== undefined) bridge.post({ type: WorkerMessageType.ScreenClicked });
+      const clickedAtMs = readInputTime();
+      if (clickedAtMs === undefined) return;
+      flushEditor();
+      bridge.post({ type: WorkerMessageType.ScreenClicked, clickedAtMs: toSystemTime(clickedAtMs) });
     }),
     listenToReports({
       [DeviceReportTag.createNormalScreenTag]: announceCreated,

@@ -32,7 +32,7 @@ import type {
 } from './modelTypes';
 import { type BizDataMessage, type PostToPage, WorkerMessageType } from './protocol';
 import { SettingsAhead } from './SettingsAhead';
-import { UnansweredScreenKeys } from './UnansweredScreenKeys';
+import { type ScreenChoice, UnansweredScreenKeys } from './UnansweredScreenKeys';
 import { type AppLogger, createAppLogger } from './workerLog';
 
 export const DEFAULT_SWITCH_EFFECT: SwitchEffect = { time: 500, type: SwitchEffectType.FADE };
@@ -54,7 +54,10 @@ export interface KnobBinder {
   setBindPC(): unknown;
 }
 
-/** The command worker's copy of the page's data, as far as commands need it. No command asks the page for data. */
+/**
+ * The command worker's copy of the page's data, as far as commands need it. Commands ask the page only which screens
+ * are chosen.
+ */
 export class BizDataModel {
   private readonly descriptions = new Map<string, DeviceXmlConsumeReader>();
   readonly editorModel = createStore<WorkerEditorModel>(() => EMPTY_EDITOR_MODEL);
@@ -62,7 +65,10 @@ export class BizDataModel {
     screenList: [],
   }));
   readonly settingsAhead = new SettingsAhead();
-  readonly screenKeys = new UnansweredScreenKeys(() => this.postToPage({ type: WorkerMessageType.ChoiceAsked }));
+  readonly screenKeys = new UnansweredScreenKeys(
+    () => this.postToPage({ type: WorkerMessageType.ChoiceAsked }),
+    () => this.getScreenChoice(),
+  );
   /**
    * When others made the last choice of screens that the desk has certainly shown at the press of the newest key, by the
    * clock of the page.
@@ -157,6 +163,11 @@ export class BizDataModel {
   getCurrentPanelDevice = () => this.currentPanelDevice;
   getSignalType = () => this.signalType;
   getEditorModel = () => this.editorModel.getState();
+  getScreenChoice(): ScreenChoice {
+    const { screenEditSelectEdit, replacedChoices, viewScreenList } = this.getEditorModel();
+    return { screenEditSelectEdit, replacedChoices, viewScreenList };
+  }
+
   /** Tells when others have last chosen screens, by the clock of the page. */
   getOthersChoiceTime = () => this.getEditorModel().replacedChoices.at(-1)?.endedAtMs ?? 0;
   getSwitchSettings = () => this.settingsAhead.layOver(this.getEditorModel());

@@ -156,8 +156,8 @@ export type ToCommandWorker = (
    * overtaken it, at this moment by the clock of the system.
    */
   | { type: WorkerMessageType.SCREEN_CHOSEN; overtakenAtMs?: number }
-  /** The operator has chosen screens by a click. */
-  | { type: WorkerMessageType.ScreenClicked }
+  /** The operator has chosen screens by a click at this moment, by the clock of the system. The page has sent which. */
+  | { type: WorkerMessageType.ScreenClicked; clickedAtMs: number }
   | { type: WorkerMessageType.SET_BINDING; payload: SetBindsPayload }
   /** The page has given a request this number. */
   | { type: WorkerMessageType.RequestNumbered; payload: number }

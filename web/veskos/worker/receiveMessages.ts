@@ -44,8 +44,7 @@ export function receiveMessages(worker: ConsoleWorker) {
       case WorkerMessageType.SCREEN_CHOSEN:
         return worker.bizDataModel.screenKeys.takeAnswer(message.overtakenAtMs);
       case WorkerMessageType.ScreenClicked:
-        worker.bizDataModel.screenKeys.hasClicks = true;
-        return undefined;
+        return worker.bizDataModel.screenKeys.noteClick(message.clickedAtMs);
       case WorkerMessageType.RequestNumbered:
         return worker.noteRequest(message.payload);
       case WorkerMessageType.SET_BINDING:

@@ -22,8 +22,8 @@ let pressCount = 0;
 const newestPresses = ownedBy('project', new Map<string, number>());
 
 /**
- * Waits until the devices have done what a key has asked for, and tells the operator of those that have not. A key that was pressed for the same screen since may have switched it back,
- * and then counts.
+ * Waits until the devices have done what a key has asked for, and tells the operator of those that have not. A key that
+ * was pressed for the same screen since may have switched it back, and then counts.
  */
 export function confirmKey({ screenGuidList, ...switched }: SwitchedByKey): Promise<boolean> {
   const { freeze, ftb, pgmEdit } = switched;

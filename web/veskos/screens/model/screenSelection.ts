@@ -76,7 +76,7 @@ const readChoice = () => useEditorStore.getState().screenEditSelectEdit.selectSc
 
 /**
  * Gives the screens for which a press is meant, the one that the page is following if nothing else is said. Where somebody
- * else has chosen others unseen, that are those before.
+ * else has chosen others unseen, it means those before.
  */
 export const readMeantChoice = (seenUntilMs = readSightTime()) =>
   findSeenChoice(readChoice(), useEditorStore.getState().replacedChoices, seenUntilMs);

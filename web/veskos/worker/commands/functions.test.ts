@@ -109,15 +109,31 @@ test('cut, take and match are left to the page, which knows what has to come fir
 test('a key behind a screen key that the page does not answer for 2 s is dropped, and the operator is told', () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
-  const { press, service, receive, readResults } = startCommandWorker();
+  const { press, pressMini, bindMini, service, receive, readResults } = startCommandWorker();
+  bindMini();
   press(ScreenCommandCode.screenSelect, { payload: { uid: 'side' } });
   press(Code.screenFTB);
+  // A small console has done this by itself, so nobody is told to press it again.
+  pressMini(Code.PGMEdit, { payload: { deviceSN: 'A' } });
   vi.advanceTimersByTime(1900);
   press(Code.screenFreeze);
   vi.advanceTimersByTime(200);
   expect(readResults()).toMatchObject([{ tag: Code.screenFTB, data: { extra: { data: 'desk-key-dropped' } } }]);
   receive({ type: WorkerMessageType.SCREEN_CHOSEN });
   expect(service.requests.map(({ path }) => path)).toEqual(['vexhub/screen/freeze']);
+});
+
+test('no key acts before an earlier one, though the page has answered only the screen key before both', () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const { press, service, receive } = startCommandWorker();
+  receive({ type: WorkerMessageType.ScreenClicked, clickedAtMs: 0 });
+  press(ScreenCommandCode.screenSelect, { payload: { uid: 'side' } });
+  press(Code.screenFreeze);
+  receive({ type: WorkerMessageType.SCREEN_CHOSEN });
+  press(Code.screenFTB);
+  vi.advanceTimersByTime(3000);
+  expect(service.requests.map(({ path }) => path)).toEqual(['vexhub/screen/freeze', 'vexhub/screen/ftb']);
 });
 
 test('a key without a desk works on what others have chosen, once that can have been seen', () => {

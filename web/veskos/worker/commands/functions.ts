@@ -6,6 +6,7 @@ import type { MessageId } from '../../foundation/messages/lookup';
 import { PTZ_FUNCTIONS, TIMECODE_FUNCTIONS } from '../../foundation/tables/consoleTabCommands';
 import type { BizDataModel } from '../businessModel';
 import type { WebWorkerFetch } from '../httpClient';
+import type { WorkerEditorModel } from '../modelTypes';
 import {
   type CommandResult,
   type DeviceStatus,
@@ -15,6 +16,7 @@ import {
   PageMessageKind,
   WorkerMessageType,
 } from '../protocol';
+import type { ScreenChoice } from '../UnansweredScreenKeys';
 import { type AppLogger, createModuleLogger, runLogged } from '../workerLog';
 import { instructionDel, presetSave } from './panelKeys';
 import { matchPGM, PGMEdit, screenFreeze, screenFTB, switchOnPage } from './screenKeys';
@@ -26,6 +28,8 @@ const WAIT_NOTICE_MS = 2000;
 
 export interface FuncKeyTools {
   model: BizDataModel;
+  /** The page's data of now, with the choice of screens for which the key was pressed. */
+  editor: WorkerEditorModel;
   /** Up to when the operator had seen the choices of others at the press of the key. */
   seenUntilMs: number;
   /** When the key was pressed, by the clock of the worker. */
@@ -63,6 +67,9 @@ const WORKS_ON_CHOICE: readonly number[] = [Code.screenFreeze, Code.screenFTB, C
 
 const LOCK_KEYS: readonly number[] = [Code.lockPanel, Code.unlockPanel];
 
+/** What a small console does by itself. It has a lock of its own, so its lock keys must not lock the page. */
+const DONE_BY_SMALL_CONSOLE = [...LOCK_KEYS, Code.PGMEdit, Code.take, Code.cut];
+
 /**
  * The keys that only concern the page: the lock of the panel, those that change the sources on the desk, the views
  * beside the console, the number pad, which types into the page's fields, and the keys for cameras and timecode. The
@@ -78,11 +85,11 @@ const PAGE_KEYS: ReadonlySet<unknown> = new Set([
 ]);
 
 /**
- * Runs the function keys. One that finds nothing to act on is dropped, and mostly says why. None waits for more than the
- * answers to screen keys.
+ * Runs the function keys. One that finds nothing to act on is dropped, and mostly says why. Only FREEZE, BLACK and PGM
+ * EDIT may wait, for the page to say which screens are chosen.
  */
 export class FuncsCommand {
-  private readonly tools: Omit<FuncKeyTools, 'seenUntilMs' | 'pressedAtMs'>;
+  private readonly tools: Omit<FuncKeyTools, 'editor' | 'seenUntilMs' | 'pressedAtMs'>;
 
   constructor(model: BizDataModel, webFetch: WebWorkerFetch) {
     const appLogger = createModuleLogger(model.postToPage, 'FuncsCommand');
@@ -115,17 +122,21 @@ export class FuncsCommand {
   }
 
   commandDispatcher(key: KeyCommand, deviceStatus?: DeviceStatus): true {
-    // A small console has a lock of its own, so its lock keys must not lock the page.
-    if (deviceStatus?.isOrlanMini && LOCK_KEYS.includes(key.command)) return true;
+    if (deviceStatus?.isOrlanMini && DONE_BY_SMALL_CONSOLE.includes(key.command)) return true;
     if (PAGE_KEYS.has(key.command)) {
       this.tools.postResult(key.command, {});
       return true;
     }
     const operation = FUNC_KEYS[key.command];
     const { model, appLogger } = this.tools;
-    const tools = { ...this.tools, seenUntilMs: model.seenUntilMs, pressedAtMs: performance.now() };
-    const run = () => runLogged(appLogger, key.command, () => operation?.(tools, key, deviceStatus));
-    const tellDropped = () => this.tools.refuse(key, 'desk-key-dropped');
+    const { seenUntilMs } = model;
+    const pressedAtMs = performance.now();
+    const run = (choice?: ScreenChoice) => {
+      const editor = { ...model.getEditorModel(), ...choice };
+      const tools = { ...this.tools, editor, seenUntilMs, pressedAtMs };
+      runLogged(appLogger, key.command, () => operation?.(tools, key, deviceStatus));
+    };
+    const tellDropped = (reasonId: MessageId) => this.tools.refuse(key, reasonId);
     if (operation && WORKS_ON_CHOICE.includes(key.command)) model.screenKeys.afterAll(run, tellDropped);
     else if (operation) run();
     else this.tools.appLogger('info', '特效指令执行失败，未找到函数');

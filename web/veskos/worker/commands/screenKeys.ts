@@ -1,4 +1,4 @@
-// The function keys that send a request. Each decides from the data at the time when the key arrives.
+// The function keys for screens. FREEZE, BLACK and PGM EDIT send their request here; the page does the others.
 import { isDeviceBlocked } from '../../device/capabilities/deviceState';
 import { isProgrammeOpen } from '../../device/layerRules/programmeGuard';
 import { endsWithPress, HOLDS, type Hold, isOnAny, noteRelease } from '../../device/screenRules/commonState';
@@ -22,15 +22,16 @@ const toggled = (isOn: boolean) => (isOn ? OnOff.off : OnOff.on);
 const guidsOf = (screens: readonly DeskScreen[]) => screens.map(({ guid }) => guid);
 const namesOf = (screens: readonly DeskScreen[]) => screens.map(({ name }) => name).join(', ');
 
-const listHoldTargets = ({ model, seenUntilMs }: FuncKeyTools, switcherSn: string | undefined) =>
-  getHoldTargets(model.getEditorModel(), seenUntilMs).filter((screen) => isOnSwitcher(screen, switcherSn));
+const listHoldTargets = ({ editor, seenUntilMs }: FuncKeyTools, switcherSn: string | undefined) =>
+  getHoldTargets(editor, seenUntilMs).filter((screen) => isOnSwitcher(screen, switcherSn));
 
 /** Whether a device of these screens takes no commands. The page's keys then only release a freeze. */
 const isAnyBlocked = ({ model }: FuncKeyTools, screens: readonly DeskScreen[]) =>
   screens.some(({ deviceList }) => deviceList.some(({ sn }) => isDeviceBlocked(model.getBlockState(sn))));
 
 /** Decides whether the key ends a hold, and notes that for the next press. The page is told of it later. */
-function endsHold({ model, pressedAtMs }: FuncKeyTools, targets: readonly DeskScreen[], hold: Hold, isForced = false) {
+function endsHold(tools: FuncKeyTools, targets: readonly DeskScreen[], hold: Hold, isForced = false) {
+  const { model, pressedAtMs } = tools;
   const { releases = [] } = model.getLayerData();
   const isOn = asSeen(model.othersHolds, hold, pressedAtMs - REACTION_MS);
   const isReleased = isForced || endsWithPress(targets, hold, releases, isOn);
@@ -42,7 +43,7 @@ function endsHold({ model, pressedAtMs }: FuncKeyTools, targets: readonly DeskSc
 export const screenFreeze: FuncKey = async (tools, key, deviceStatus) => {
   const targets = listHoldTargets(tools, deviceStatus?.switcherSn);
   // An empty list is not sent, because the service could take it for all screens.
-  if (targets.length === 0) return tools.refuse(key, explainNoTarget(tools.model.getEditorModel()));
+  if (targets.length === 0) return tools.refuse(key, explainNoTarget(tools.editor));
   const isBlocked = isAnyBlocked(tools, targets);
   if (isBlocked && !targets.some((screen) => isOnAny(screen, HOLDS.freeze))) return tools.refuse(key, 'device-is-busy');
   const isReleased = endsHold(tools, targets, 'freeze', isBlocked);
@@ -56,7 +57,7 @@ export const screenFreeze: FuncKey = async (tools, key, deviceStatus) => {
 export const screenFTB: FuncKey = async (tools, key, deviceStatus) => {
   const targets = listHoldTargets(tools, deviceStatus?.switcherSn);
   const [first] = targets;
-  if (!first) return tools.refuse(key, explainNoTarget(tools.model.getEditorModel()));
+  if (!first) return tools.refuse(key, explainNoTarget(tools.editor));
   if (isAnyBlocked(tools, targets)) return tools.refuse(key, 'device-is-busy');
   const isReleased = endsHold(tools, targets, 'black');
   const body = { screenGuidList: guidsOf(targets), ftb: { enable: toggled(isReleased), time: first.fadeTimeMs } };
@@ -75,11 +76,8 @@ export const matchPGM: FuncKey = ({ postResult }, key, deviceStatus) => {
   postResult(key.command, { extra });
 };
 
-export const PGMEdit: FuncKey = async (tools, key, deviceStatus) => {
-  const { model, sendFetch, appLogger, postResult, refuse } = tools;
-  // A small console sends the change to its switcher itself.
-  if (deviceStatus?.isOrlanMini) return;
-  const editor = model.getEditorModel();
+export const PGMEdit: FuncKey = async (tools, key) => {
+  const { editor, sendFetch, appLogger, postResult, refuse } = tools;
   if (isSplicing(editor)) return appLogger('info', '拼接器模式下不支持pgmEdit');
   const screens = getProgrammeEditScreens(editor, tools.seenUntilMs);
   if (screens.length === 0 || !hasViewAndSelection(editor) || editor.isTBarStart)
@@ -94,7 +92,5 @@ export const PGMEdit: FuncKey = async (tools, key, deviceStatus) => {
   if (isTaken) postResult(key.command, { extra: { ...key, pgmEdit, screenGuidList } });
 };
 
-/** Lets the page cut or take, because only it knows of edits and loads under way. A small console does so itself. */
-export const switchOnPage: FuncKey = ({ postResult }, key, deviceStatus) => {
-  if (!deviceStatus?.isOrlanMini) postResult(key.command, { extra: key });
-};
+/** Lets the page cut or take, because only it knows of edits and loads under way. */
+export const switchOnPage: FuncKey = ({ postResult }, key) => postResult(key.command, { extra: key });
