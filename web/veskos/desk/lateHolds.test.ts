@@ -85,6 +85,20 @@ test.each([
   expect([sent, toasts]).toEqual([[blacked], []]);
 });
 
+test('BLACK does not end what another console has blacked, while the desk does not show that yet', async () => {
+  const { desk, service, other, device } = await startPage();
+  service.faults.add({ kind: 'delay', endpoint: 'PUT vexhub/video-station/data-change', delayMs: 1500 });
+  other('POST vexhub/screen/ftb', { body: { screenGuidList: [MAIN], ftb: { enable: 1, time: 0 } } });
+  await pass(1000);
+  const readBlack = () => device(A).screenList.find(({ guid }) => guid === MAIN)?.ftb.enable;
+  const press = async () => {
+    desk.press('functions', 'BLACK');
+    await pass(2000);
+    return readBlack();
+  };
+  expect([await press(), await press()]).toEqual([1, 0]);
+});
+
 test('BLACK that waits for a busy page does not end what another console has blacked meanwhile', async () => {
   const { desk, drawFor, other, device } = await startPage();
   drawFor(700);

@@ -152,7 +152,7 @@ export class MiniDeviceHandler {
 
   private sendOrlanMiniDataChange(bound: BoundConsole, payload: MiniPayload): void {
     const { appLogger, state, webFetch, model } = this.manager;
-    const meaning = { layersNumber: state.layersNumber, othersChoiceAtMs: model.getOthersChoiceTime() };
+    const meaning = { layersNumber: state.layersNumber, ...model.getOthersTimes() };
     const { sn, ip, port, protocol } = bound.device;
     const told = this.getTold(sn);
     const key = toKey(bound, payload);

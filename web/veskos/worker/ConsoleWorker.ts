@@ -172,6 +172,7 @@ export class ConsoleWorker {
     const { command } = key;
     const shown = this.bizDataModel.getDataChangeMgt()?.getRequests(deviceStatus?.miniSn).listShown() ?? [];
     this.bizDataModel.seenUntilMs = Math.min(...shown.map(({ othersChoiceAtMs }) => othersChoiceAtMs));
+    this.bizDataModel.holdsSeenUntilMs = Math.min(...shown.map(({ othersHoldAtMs }) => othersHoldAtMs));
     if (command === DataChangeCommandTag.miniConsoleReady) {
       this.modules.dataChangeMgt.commandDispatcher({ command, payload: undefined });
       return;

@@ -74,6 +74,8 @@ export class BizDataModel {
    * clock of the page.
    */
   seenUntilMs = 0;
+  /** The same for the last of `othersHolds`, by the clock of the worker. */
+  holdsSeenUntilMs = 0;
   /** The id that marks the requests of this console, and their reports. */
   sourceId = '';
   /** What others have frozen, blacked or released since the last key for the same screens. */
@@ -168,8 +170,11 @@ export class BizDataModel {
     return { screenEditSelectEdit, replacedChoices, viewScreenList };
   }
 
-  /** Tells when others have last chosen screens, by the clock of the page. */
-  getOthersChoiceTime = () => this.getEditorModel().replacedChoices.at(-1)?.endedAtMs ?? 0;
+  /** Tells when others have last done what the meaning of a key depends on. */
+  getOthersTimes = () => ({
+    othersChoiceAtMs: this.getEditorModel().replacedChoices.at(-1)?.endedAtMs ?? 0,
+    othersHoldAtMs: this.othersHolds.at(-1)?.atMs ?? 0,
+  });
   getSwitchSettings = () => this.settingsAhead.layOver(this.getEditorModel());
   getScreenModel = () => this.screenModel.getState();
 

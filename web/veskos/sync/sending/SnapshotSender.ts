@@ -80,7 +80,7 @@ export class SnapshotSender {
     // Without a desk there is nobody to send to, and one that comes later knows nothing.
     if (!model.getIsControlRuntime() && !model.getIsVirtualConsoleReady()) {
       // Other keys than those of a desk may still be pressed.
-      this.requests.noteSame({ othersChoiceAtMs: model.getOthersChoiceTime() });
+      this.requests.noteSame(model.getOthersTimes());
       return this.forget();
     }
     if (this.requests.mustWait()) return;
@@ -120,7 +120,7 @@ export class SnapshotSender {
   private readMeaning() {
     const { model, state } = this.manager;
     const { layersNumber, presets } = state;
-    return { layersNumber, othersChoiceAtMs: model.getOthersChoiceTime(), presets: [...presets.values()].flat() };
+    return { layersNumber, ...model.getOthersTimes(), presets: [...presets.values()].flat() };
   }
 
   private async put(body: DataChangePayload): Promise<void> {

@@ -23,6 +23,8 @@ export interface ShownState {
   layersNumber: number;
   /** When others had last chosen screens. What the keys light is their choice, or a later one of the operator. */
   othersChoiceAtMs: number;
+  /** When others had last frozen, blacked or released a screen, by the clock of the worker. */
+  othersHoldAtMs: number;
   /** Whether the preset keys name a target for SAVE, and do not load. */
   isSaving: boolean;
   /**
@@ -49,7 +51,10 @@ export class StateRequests {
   private underWay: readonly { state: ShownState; patienceEndsMs: number }[] = [];
   private newest: (typeof this.underWay)[number] | undefined;
   private answeredAtMs = Number.NEGATIVE_INFINITY;
-  private newestState: ShownState = { layersNumber: 0, othersChoiceAtMs: 0, isSaving: false, presets: [] };
+  private newestState: ShownState = {
+    ...{ layersNumber: 0, othersChoiceAtMs: 0, othersHoldAtMs: 0 },
+    ...{ isSaving: false, presets: [] },
+  };
   /** What the desk has or may have shown, the newest last, with the time when another state certainly took its place. */
   private shown: readonly { state: ShownState; endedAtMs: number }[] = [];
   private isOverdue = false;

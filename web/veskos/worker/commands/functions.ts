@@ -32,8 +32,8 @@ export interface FuncKeyTools {
   editor: WorkerEditorModel;
   /** Up to when the operator had seen the choices of others at the press of the key. */
   seenUntilMs: number;
-  /** When the key was pressed, by the clock of the worker. */
-  pressedAtMs: number;
+  /** The same for what others have frozen, blacked or released, by the clock of the worker. */
+  holdsSeenUntilMs: number;
   appLogger: AppLogger;
   /** Sends a request, and gives true once that was taken. The operator is told if not. */
   sendFetch<Name extends EndpointName>(name: Name, body: Body<Name>, subject: KeySubject): Promise<boolean>;
@@ -89,7 +89,7 @@ const PAGE_KEYS: ReadonlySet<unknown> = new Set([
  * EDIT may wait, for the page to say which screens are chosen.
  */
 export class FuncsCommand {
-  private readonly tools: Omit<FuncKeyTools, 'editor' | 'seenUntilMs' | 'pressedAtMs'>;
+  private readonly tools: Omit<FuncKeyTools, 'editor' | 'seenUntilMs' | 'holdsSeenUntilMs'>;
 
   constructor(model: BizDataModel, webFetch: WebWorkerFetch) {
     const appLogger = createModuleLogger(model.postToPage, 'FuncsCommand');
@@ -129,11 +129,10 @@ export class FuncsCommand {
     }
     const operation = FUNC_KEYS[key.command];
     const { model, appLogger } = this.tools;
-    const { seenUntilMs } = model;
-    const pressedAtMs = performance.now();
+    const { seenUntilMs, holdsSeenUntilMs } = model;
     const run = (choice?: ScreenChoice) => {
       const editor = { ...model.getEditorModel(), ...choice };
-      const tools = { ...this.tools, editor, seenUntilMs, pressedAtMs };
+      const tools = { ...this.tools, editor, seenUntilMs, holdsSeenUntilMs };
       runLogged(appLogger, key.command, () => operation?.(tools, key, deviceStatus));
     };
     const tellDropped = (reasonId: MessageId) => this.tools.refuse(key, reasonId);

@@ -4,7 +4,6 @@ import { isProgrammeOpen } from '../../device/layerRules/programmeGuard';
 import { endsWithPress, HOLDS, type Hold, isOnAny, noteRelease } from '../../device/screenRules/commonState';
 import { asSeen, forgetOthersHolds } from '../../device/screenRules/othersHolds';
 import { OnOff } from '../../foundation/enums/screen';
-import { REACTION_MS } from '../../foundation/utils/readInputTime';
 import type { DeskScreen } from '../modelTypes';
 import type { SwitchKeyPress } from '../protocol';
 import type { FuncKey, FuncKeyTools } from './functions';
@@ -31,9 +30,9 @@ const isAnyBlocked = ({ model }: FuncKeyTools, screens: readonly DeskScreen[]) =
 
 /** Decides whether the key ends a hold, and notes that for the next press. The page is told of it later. */
 function endsHold(tools: FuncKeyTools, targets: readonly DeskScreen[], hold: Hold, isForced = false) {
-  const { model, pressedAtMs } = tools;
+  const { model, holdsSeenUntilMs } = tools;
   const { releases = [] } = model.getLayerData();
-  const isOn = asSeen(model.othersHolds, hold, pressedAtMs - REACTION_MS);
+  const isOn = asSeen(model.othersHolds, hold, holdsSeenUntilMs);
   const isReleased = isForced || endsWithPress(targets, hold, releases, isOn);
   model.othersHolds = forgetOthersHolds(model.othersHolds, guidsOf(targets));
   model.setLayerData({ releases: noteRelease(releases, hold, guidsOf(targets), isReleased) });
