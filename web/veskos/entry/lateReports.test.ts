@@ -466,6 +466,11 @@ const toTiming = ({ presetTiming: timing, presetThumbTiming }: InterfaceRecord, 
 /** Changes that show only once a device has reported them. */
 const CONFIRMED: Command[] = [
   [
+    'the grid of a screen',
+    DeviceStoreKey.screenList,
+    (at) => changeOutputs(MAIN, (outputs) => outputs, { template: { row: 1 + at, col: 2 } }),
+  ],
+  [
     'a serial port',
     DeviceStoreKey.comInData,
     (at) => {

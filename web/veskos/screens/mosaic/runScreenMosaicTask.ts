@@ -68,11 +68,10 @@ async function applyMosaics(drafts: readonly ScreenMosaicTask[]): Promise<boolea
   const snList = [...new Set(body.flatMap(({ mosaicList }) => mosaicList.map(({ sn }) => sn)))];
   const isStored = (sn: string) =>
     body.every(({ guid, mosaicList }) =>
-      mosaicList.every(
-        (one) =>
-          one.sn !== sn ||
-          hasPart(findScreenByGuid(guid, readDeviceScreenList(sn))?.mosaic.outputs, one.mosaic.outputs),
-      ),
+      mosaicList.every(({ sn: owner, mosaic: { outputs, splice } }) => {
+        const screen = findScreenByGuid(guid, readDeviceScreenList(sn));
+        return owner !== sn || hasPart(screen?.mosaic, { outputs, splice });
+      }),
     );
   const seq = tagSequence.next(DeviceReportTag.screenMosaicTag);
   const failure = await confirmOnDevices(snList, DeviceStoreKey.screenList, putScreenMosaic(body, { seq }), isStored);
