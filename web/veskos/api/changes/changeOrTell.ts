@@ -18,8 +18,10 @@ const queues = new Map<string, ReturnType<typeof createChanges>>();
 export async function changeOrTell(sn: string, send: () => Promise<ChangeReply>): Promise<boolean> {
   const inTurn = queues.get(sn) ?? createChanges(sn);
   queues.set(sn, inTurn);
-  const isStillMeant = sn ? lasting(sn) : lastingAll();
+  const isSame = lasting(sn);
+  // Without a device nobody knows whose end would make a repetition mean something else.
+  const isStillMeant = sn ? isSame : lastingAll();
   const failure = await inTurn(() => repeatChange(send, { isStillMeant }));
   if (failure) tellRefusal(sn, failure);
-  return !failure && isStillMeant();
+  return !failure && isSame();
 }

@@ -7,6 +7,7 @@ import { useDeviceListStore } from '../stores/deviceListStore';
 // Notes when devices and projects end, as on every page of the console.
 import '../stores/owners';
 import { useProjectDeviceStore } from '../stores/projectDevices';
+import { endTerm } from '../stores/terms';
 import { changeOrTell } from './changeOrTell';
 import { repeatChange } from './repeatChange';
 
@@ -57,6 +58,14 @@ test.for<[string, (send: () => Promise<ChangeReply>) => Promise<unknown>, () => 
   await vi.runAllTimersAsync();
   await answer;
   expect(send).toHaveBeenCalledTimes(1);
+});
+
+test('a change for several devices counts as made though another device has ended meanwhile', async () => {
+  const send = async () => {
+    endTerm('another');
+    return { ...failedReply(), code: ReplyCode.success };
+  };
+  expect(await changeOrTell('', send)).toBe(true);
 });
 
 test('nobody is told of a silence about a project that was closed meanwhile', async () => {

@@ -21,6 +21,12 @@ export function lasting(sn?: string): () => boolean {
  */
 export const lastingDevice = (sn: string) => ({ sn, isStillMeant: lasting(sn) });
 
+/** Says from now on whether the project and all of these devices are still the same. */
+export function lastingOn(snList: readonly string[]): () => boolean {
+  const areSame = ['', ...snList].map((sn) => lasting(sn));
+  return () => areSame.every((isSame) => isSame());
+}
+
 /** Says from now on whether nothing at all has ended, for whoever does not know which devices a change is for. */
 export function lastingAll(): () => boolean {
   const terms = new Map(endCounts);

@@ -1,7 +1,7 @@
 import { changeOrTell } from '../../api/changes/changeOrTell';
 import { confirmChange } from '../../api/changes/confirmChange';
 import { type ChangeReply, cancelledReply, type Failure, failedReply } from '../../api/client/serviceReply';
-import { lasting } from '../../api/stores/terms';
+import { lasting, lastingOn } from '../../api/stores/terms';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readAgain } from '../reports/readReport';
@@ -22,14 +22,14 @@ export async function confirmOnDevices(
   request: Promise<ChangeReply>,
   isDone: (sn: string) => boolean,
 ): Promise<Failure | undefined> {
-  const areSame = snList.map((sn) => lasting(sn));
+  const isSame = lastingOn(snList);
   const failure = await confirmChange(
     request,
     () => readLagging(snList, key, isDone),
     () => snList.every(isDone),
   );
   if (!failure) await readLagging(snList, key, isDone);
-  if (!areSame.every((isSame) => isSame())) return cancelledReply();
+  if (!isSame()) return cancelledReply();
   // The refusal may be due to an outdated page.
   if (failure && failure.code !== ReplyCode.failure) for (const sn of snList) readAgain(sn, key);
   return failure;

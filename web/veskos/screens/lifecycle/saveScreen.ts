@@ -3,7 +3,7 @@ import { changeAndRead } from '../../api/changes/confirmChange';
 import { repeatChange } from '../../api/changes/repeatChange';
 import { cancelledReply, type Failure } from '../../api/client/serviceReply';
 import { postScreenNormalUpdate, postScreenSuperUpdate } from '../../api/endpoints/screens';
-import { lastingAll } from '../../api/stores/terms';
+import { lastingOn } from '../../api/stores/terms';
 import { ScreenListOperationType, ScreenType } from '../../foundation/enums/screen';
 import type { CreationKey } from '../../foundation/types/screenRecord';
 import { chooseListedScreen } from '../list/selectListedScreen';
@@ -59,7 +59,7 @@ export async function saveScreen(
   }
   if (isPlaceholderScreen(guid)) return void showScreenName(guid, name);
 
-  const isSame = lastingAll();
+  const isSame = lastingOn(readScreen(guid)?.snList ?? []);
   if (name !== initial.screenName) {
     const failure = await repeatChange(() => sendScreenName(kind, guid, name));
     if (failure) return failure;

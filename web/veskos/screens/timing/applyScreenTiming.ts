@@ -6,7 +6,7 @@ import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { putInterfacePresetTiming } from '../../api/endpoints/interfaceTiming';
 import { putScreenThumbTiming } from '../../api/endpoints/screenOutput';
 import { postSystemAuxiliaryAssessScreenThumbTiming } from '../../api/endpoints/system';
-import { lastingAll } from '../../api/stores/terms';
+import { lastingOn } from '../../api/stores/terms';
 import { getConnectRotateLimit } from '../../device/capabilities/rotateLimit';
 import { confirmOnDevices } from '../../device/core/confirmOnDevices';
 import { getLayerResourceState } from '../../device/resources/resourceVerdict';
@@ -42,7 +42,7 @@ export async function applyScreenTiming(screen: ScreenRecord, choice: TimingChoi
     toast.warning(formatMessage({ id: 'screen-interface-rotate-errMsg' }));
     return false;
   }
-  const isSame = lastingAll();
+  const isSame = lastingOn(before.flatMap(({ snList }) => snList));
   if (!(await hasResources(before, thumbTiming)) || !(await mayInterrupt(screen))) return false;
 
   // The screen may have got other outputs meanwhile, or have gone with its project.

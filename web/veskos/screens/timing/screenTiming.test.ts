@@ -3,6 +3,7 @@ import { findScreen, startLiveScreens } from '../../../../tests/support/liveScre
 import { readShare } from '../../../../tests/support/readShare';
 import { A, B, MAIN } from '../../../../tests/support/showBench';
 import { askOperator } from '../../api/changes/askOperator';
+import { endTerm } from '../../api/stores/terms';
 import { isOnAll } from '../../device/screenRules/commonState';
 import { findInterface } from '../../device/timing/connectorLabel';
 import type { TimingChoice } from '../../device/timing/timingChoice';
@@ -64,6 +65,18 @@ test('a timing reaches every output of a screen, and whatever refuses it is told
   expect([await apply(slower), lastToast()]).toEqual([false, expect.stringContaining('Stage right')]);
   await expect.poll(() => readHeld().map((timing) => timing?.frame)).toEqual([50, 60]);
   await expect.poll(() => readShare(getMain())?.timingSelect.select).toBe(TimingSelect.presetTiming);
+});
+
+test.each([
+  ['another device', 'another', true],
+  ['a device of its screen', B, false],
+])('a timing is sent after its question only if what has ended meanwhile is %s', async (_, sn, isSent) => {
+  await startLiveScreens();
+  vi.mocked(askOperator).mockImplementationOnce(async () => {
+    endTerm(sn);
+    return true;
+  });
+  expect(await applyScreenTiming(getMain(), toChoice(ULTRA_HD))).toBe(isSent);
 });
 
 test('colours that an output cannot carry are withheld, with the name of each such output', async () => {

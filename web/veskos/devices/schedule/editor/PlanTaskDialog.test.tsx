@@ -5,6 +5,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import type { ServiceReply } from '../../../api/client/serviceReply';
 import { deletePlan, postPlan, putPlan } from '../../../api/endpoints/schedule';
 import { putScreenColorDynamicRange } from '../../../api/endpoints/screenOutput';
+import { endTerm } from '../../../api/stores/terms';
 import { deviceManager } from '../../../device/core/DeviceManager';
 import { BrightnessAdjustMode, PlanStrategyKind, RelayStrategyKind } from '../../../foundation/enums/schedule';
 import { LocaleId } from '../../../foundation/messages/localeId';
@@ -172,6 +173,21 @@ test('a plan whose answer is lost is read back, and HDR ends only once it is tak
   await expect
     .poll(() => vi.mocked(putScreenColorDynamicRange).mock.calls.map(([, device]) => device.sn), { timeout: 20_000 })
     .toEqual(['A']);
+});
+
+test('a plan is saved though another device ends meanwhile', async () => {
+  await setPageLanguage(LocaleId.enUS);
+  vi.mocked(postPlan).mockImplementation(async () => {
+    endTerm('another');
+    return { code: 0, message: '', data: undefined } as ServiceReply;
+  });
+  const onClose = vi.fn();
+  const task = { kind: 'create', draft: toDraft(dimmer({ brightness: 55 })) } as const;
+  render(<PlanTaskDialog task={task} screen={{} as ScreenRecord} wall={wall} onClose={onClose} />, {
+    wrapper: PageLanguageProvider,
+  });
+  fireEvent.click(page.getByRole('button', { name: 'Save' }));
+  await expect.poll(() => onClose.mock.calls.length).toBe(1);
 });
 
 /** Opens the dialog on a plan whose saves the service does not answer. Gives what closes the dialog. */

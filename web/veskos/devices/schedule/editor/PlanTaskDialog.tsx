@@ -6,7 +6,7 @@ import { toast } from '../../../../kit/toast/toast';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
 import { cancelledReply, type Failure } from '../../../api/client/serviceReply';
 import { putScreenColorDynamicRange } from '../../../api/endpoints/screenOutput';
-import { lastingAll } from '../../../api/stores/terms';
+import { lasting, lastingOn } from '../../../api/stores/terms';
 import { changeFields } from '../../../device/settings/changeFields';
 import { DynamicRangeMode } from '../../../foundation/enums/colour';
 import { DeviceReportTag } from '../../../foundation/enums/reportTags';
@@ -37,7 +37,7 @@ interface PlanTaskDialogProps {
  * Changes plans one after the other. The dialog of a slow device can be closed before its answer, and a change that had
  * read the plan from before would give back the days that the first one takes.
  */
-const inTurn = createQueue(lastingAll, cancelledReply());
+const inTurn = createQueue(lasting, cancelledReply());
 
 /** The dialog for a plan. Where it repeats, the dialog first asks which days are meant. */
 export function PlanTaskDialog({ task, screen, wall, onClose }: PlanTaskDialogProps) {
@@ -92,13 +92,19 @@ export function PlanTaskDialog({ task, screen, wall, onClose }: PlanTaskDialogPr
       channels={own(wall.channels)}
       sensors={own(wall.sensors)}
       isHdr={wall.isHdr}
-      save={(draft, choice) => inTurn(() => save(draft, choice))}
+      save={(draft, choice) => {
+        const isSame = lastingOn([whole, ...wall.subScreens, ...wall.channels].map(({ sn }) => sn));
+        return inTurn(() => save(draft, choice, isSame));
+      }}
       onClose={onClose}
     />
   );
 
-  async function save(draft: PlanDraft, choice: HdrChoice | undefined): Promise<Failure | string | undefined> {
-    const isSame = lastingAll();
+  async function save(
+    draft: PlanDraft,
+    choice: HdrChoice | undefined,
+    isSame: () => boolean,
+  ): Promise<Failure | string | undefined> {
     const earlier = sent.current;
     if (earlier && isEqual(earlier.draft, draft) && (await haveCome(earlier.entries)))
       return finish(earlier.edited, choice, isSame);
