@@ -1,9 +1,10 @@
 import { expect, test, vi } from 'vitest';
 import { A, B, MAIN } from '../../../tests/support/showBench';
 import { startVirtualPage } from '../../../tests/support/virtual/virtualPage';
-import { pass, passUntil } from '../../../tests/support/virtual/virtualTime';
+import { pass, passUntil, runOut } from '../../../tests/support/virtual/virtualTime';
 import { useLedScreenStore } from '../api/stores/ledScreenStore';
 import { useProjectDeviceStore } from '../api/stores/projectDevices';
+import { endTerm } from '../api/stores/terms';
 import { closeProject, openProject } from '../device/project/projectActions';
 import { applyConnectorChoice } from '../devices/connectorChoice/cardCommands';
 import type { InterfaceSelectorItem } from '../devices/connectorChoice/connectorGroups';
@@ -12,12 +13,20 @@ import { CabinetLibraryKind, DeviceBusinessState } from '../foundation/enums/dev
 import { ConnectorBackupRole } from '../foundation/enums/deviceData';
 import { DhcpMode, PortRole } from '../foundation/enums/ports';
 import { LayerSourceType } from '../foundation/enums/source';
-import { readDevicePictureList, readDeviceSubcardList } from '../foundation/stores/readDeviceSections';
+import {
+  readDeviceInterfaceList,
+  readDeviceLiveBkgSourceList,
+  readDevicePictureList,
+  readDeviceSubcardList,
+} from '../foundation/stores/readDeviceSections';
+import { importEdidFromFiles } from '../inputs/attributes/edidFiles';
 import { saveSourceGroup } from '../inputs/sources/changeSourceGroups';
 import { createCropSource, updateCropSource } from '../inputs/sources/cropSources';
 import type { LibrarySource } from '../inputs/sources/librarySource';
 import { deletePictures } from '../layers/gallery/deletePictures';
 import { renameGalleryPicture } from '../layers/gallery/renamePicture';
+import { type KeptLiveBkg, useLiveBkgEditStore } from '../layers/liveBkg/liveBkgEditStore';
+import { saveLiveBKGConfig } from '../layers/liveBkg/saveLiveBkg';
 import { saveScreen } from '../screens/lifecycle/saveScreen';
 import { applyMvrCardChoice } from '../screens/multiviewer/mvrCardSettings';
 import { changeCabinetModel } from '../workspace/wall/edit/cabinetModel';
@@ -127,7 +136,7 @@ const ACTIONS: [string, () => unknown, first: string, next: string][] = [
   ],
 ];
 
-const ENDS = ['goes on', 'ends with its project', 'ends with what its device held'] as const;
+const ENDS = ['goes on though another device ends', 'ends with its project', 'ends with what its device held'] as const;
 
 test.each(ACTIONS.flatMap(([name, ...rest]) => ENDS.map((end) => [name, end, ...rest] as const)))(
   'an action that %s %s',
@@ -155,6 +164,7 @@ test.each(ACTIONS.flatMap(([name, ...rest]) => ENDS.map((end) => [name, end, ...
     const setStatus = (status: DeviceBusinessState) => {
       for (const sn of [A, WALL]) page.service.cause(sn, 'condition', { status });
     };
+    if (end === ENDS[0]) endTerm('another');
     if (end === ENDS[1]) {
       closeProject();
       openProject(identify);
@@ -169,3 +179,33 @@ test.each(ACTIONS.flatMap(([name, ...rest]) => ENDS.map((end) => [name, end, ...
     await page.stop();
   },
 );
+
+test.each([
+  [
+    'saves a live background',
+    'POST interface/live-bkg/update',
+    () => {
+      useLiveBkgEditStore.setState({ currentEditItem: { ...readDeviceLiveBkgSourceList(A)[0], sn: A } as KeptLiveBkg });
+      return saveLiveBKGConfig();
+    },
+  ],
+  [
+    'gives an input another EDID',
+    'PUT interface/edid-file',
+    () => {
+      const [input = expect.unreachable()] = readDeviceInterfaceList(A);
+      return importEdidFromFiles({ ...input, sn: A }, [new File(['x'], 'camera.bin')]);
+    },
+  ],
+])('nobody is told of an action that %s once its project has closed', async (_, request, act) => {
+  const page = await startVirtualPage();
+  const isSent = new Promise<void>((resolve) => page.onSend((name) => name === request && resolve()));
+  page.service.faults.add({ kind: 'delay', endpoint: request, delayMs: 1500, times: 1 });
+  const action = Promise.resolve<unknown>(act());
+  await runOut(isSent);
+  page.toasts.length = 0;
+  closeProject();
+  await runOut(action);
+  expect(page.toasts).toEqual([]);
+  await page.stop();
+});

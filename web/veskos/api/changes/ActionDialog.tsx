@@ -1,7 +1,9 @@
 import { KitActionDialog, type KitActionDialogProps } from '../../../kit/controls/modals';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import type { Failure } from '../client/serviceReply';
+import { lasting } from '../stores/terms';
 import { describeRefusal } from './tellRefusal';
 
 type KitProps = Omit<KitActionDialogProps, 'title' | 'okText' | 'cancelText' | 'closeText' | 'act'>;
@@ -22,8 +24,11 @@ export function ActionDialog(props: ActionDialogProps) {
   const { act, explain = describeRefusal, ...others } = rest;
   const formatMessage = useFormatMessage();
   async function actAndExplain(): Promise<string | undefined> {
+    const isOpen = lasting();
     const failure = await act();
-    return typeof failure === 'object' ? explain(failure) : failure;
+    if (typeof failure !== 'object') return failure;
+    // After the end of its project even a change that was made counts as cancelled, and concerns nobody any more.
+    return failure.code === ReplyCode.cancelled && !isOpen() ? undefined : explain(failure);
   }
   return (
     <KitActionDialog

@@ -53,8 +53,9 @@ export async function importEdidFromFiles(input: Input, [file]: readonly File[])
 }
 
 /**
- * Tells of success, and gives the reason of a failure. The input then keeps its timing. The source starts anew with
- * another EDID, so an input on air is asked about: here and no earlier, as it can go on air while a file is chosen.
+ * Tells of success, and gives the reason of a failure, unless the project or device has ended. The input then keeps its
+ * timing. The source starts anew with another EDID, so an input on air is asked about: here and no earlier, as it can
+ * go on air while a file is chosen.
  */
 async function importEdid(input: Input, send: () => Promise<ChangeReply>): Promise<string | undefined> {
   if (!(await mayReplacePicture('device-attribute-edid-import', [input]))) return undefined;
@@ -69,6 +70,7 @@ async function importEdid(input: Input, send: () => Promise<ChangeReply>): Promi
     ({ presetThumbTiming }) => !isEqual(presetThumbTiming, before),
   );
   endOperationTrace(IMPORT_TRACE, sn);
+  if (failure?.code === ReplyCode.cancelled) return undefined;
   if (failure?.code === TOO_LARGE) return formatMessage({ id: 'file-size-exceed-1-mb' });
   if (failure) return describeInDoubt(failure) || formatMessage({ id: 'import-fail' });
   toast.success(formatMessage({ id: 'picture-import-success' }));

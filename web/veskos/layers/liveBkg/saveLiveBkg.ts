@@ -100,7 +100,7 @@ async function whileLocked(action: string, save: () => Promise<boolean>): Promis
 }
 
 function tellSaveFailure(action: string, reply: Failure, item: Pick<LiveBkgItem, 'id' | 'name'>): void {
-  if (checkNameRepeatError(reply, item)) return;
+  if (reply.code === ReplyCode.cancelled || checkNameRepeatError(reply, item)) return;
   const { code, message } = reply;
   const isOfResources = code === ReplyCode.LIVE_BKG_RESOURCE;
   businessLogger.error(
