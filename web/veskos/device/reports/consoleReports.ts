@@ -75,10 +75,11 @@ export const consoleReportHandlers: ServiceReportHandlers = {
       keptSlideshow.change((old) => ({ ...old, ...others }));
     },
   ),
-  // The report contains either the setting itself or a record with the setting as its field `pollingSetting`.
+  // The report contains either the setting itself or a record with the setting as its field `pollingSetting`. It may
+  // name only what has changed, as the requests do.
   [Tag.picturePollingSettingTag]: withBody(recordOf<Record<string, unknown>>(), (body) => {
     const pollingSetting = isRecord(body.pollingSetting) ? body.pollingSetting : body;
-    keptSlideshow.change((old) => ({ ...old, pollingSetting }));
+    keptSlideshow.change((old) => mergeReported(old, { pollingSetting }));
   }),
   [Tag.consoleNetworkTag]: withBody(
     v.object({ ethernet: wholeRecord<EthernetSettings>({ infos: v.array(recordOf()) }) }),

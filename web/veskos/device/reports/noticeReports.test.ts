@@ -206,10 +206,10 @@ test('cameras and the slide show follow the service', () => {
     { signalId: 2, name: 'new' },
   ]);
 
-  const polling = { startId: 4, pollingSetting: { time: 1 }, pictureList: [{ id: 4 }] };
+  const polling = { startId: 4, pollingSetting: { switchEffect: 1, switchSpeed: 5 }, pictureList: [{ id: 4 }] };
   emitReport('', Tag.picturePollingTag, polling);
-  emitReport('', Tag.picturePollingSettingTag, { pollingSetting: { time: 9 } });
-  expect(picturePollingState.get()).toEqual({ ...polling, pollingSetting: { time: 9 } });
+  emitReport('', Tag.picturePollingSettingTag, { pollingSetting: { switchSpeed: 9 } });
+  expect(picturePollingState.get()).toEqual({ ...polling, pollingSetting: { switchEffect: 1, switchSpeed: 9 } });
 });
 
 test('the documents of the console follow the service, and a finished import is shown for a moment', async () => {
