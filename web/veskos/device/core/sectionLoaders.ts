@@ -37,6 +37,7 @@ import { getNodeStatus } from '../../api/endpoints/topology';
 import { DeviceSeriesType, ModelId } from '../../foundation/enums/device';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { InterfaceType } from '../../foundation/enums/interface';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { ScreenType } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
 import type { DeviceState } from '../../foundation/stores/deviceSections';
@@ -386,13 +387,16 @@ function mergePictureProcess(pictures: PictureRecord[], { partsDetail }: Picture
   return pictures.map((picture) => ({ ...picture, process: processes.get(picture.pictureId) ?? 'finish' }));
 }
 
-/** Reads the drivers of the outputs that have been looked at. */
+/**
+ * Reads the drivers of the outputs that have been looked at. One of which the device refuses to tell, since its card
+ * was pulled, stays as it was, and the others are read all the same.
+ */
 async function readDrivers({ sn }: DeviceRecord, routine?: Routine): Loaded {
   const interfaceDriverDetails: Record<number, InterfaceDriverDetail> = {};
-  for (const id of Object.keys(readDeviceDriverDetails(sn))) {
+  for (const [id, known] of Object.entries(readDeviceDriverDetails(sn))) {
     const told = await readDriverDetail(sn, Number(id), routine);
-    if (!isSuccess(told)) return told;
-    Object.assign(interfaceDriverDetails, told.data);
+    if (!isSuccess(told) && (told.isUnanswered || told.code === ReplyCode.busy)) return told;
+    Object.assign(interfaceDriverDetails, isSuccess(told) ? told.data : { [id]: known });
   }
   return { interfaceDriverDetails };
 }

@@ -35,7 +35,10 @@ const orFirst = (code: number, known: object) => (code in known ? code : 0);
 
 const nameOf = ({ sn, interfaceId }: DeviceInterface) => `${sn} ${interfaceId}`;
 
-/** Reads the drivers of an output, and whatever is in doubt of them from then on. Gives false without an answer. */
+/**
+ * Reads the drivers of an output. From then on they are read again whenever a report leaves them in doubt. Gives false
+ * when the device cannot be asked or does not answer.
+ */
 export async function loadDriverDetail({ sn, interfaceId }: DeviceInterface): Promise<boolean> {
   if (!deviceManager.canLoad(sn)) return false;
   const store = deviceManager.beginReading(sn, [DeviceStoreKey.interfaceDriverDetails], interfaceId);

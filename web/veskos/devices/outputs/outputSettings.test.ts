@@ -6,7 +6,7 @@ import { changeField } from '../../../kit/form/changeField';
 import { readFields } from '../../../kit/form/readFields';
 import type { Section } from '../../../kit/form/section';
 import { askOperator } from '../../api/changes/askOperator';
-import { findDriverFamily, toDriverDetail } from '../../device/connectors/outputDriver';
+import { FACTORY_HDMI, findDriverFamily, toDriverDetail } from '../../device/connectors/outputDriver';
 import { deviceManager } from '../../device/core/DeviceManager';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { findInterface } from '../../device/timing/connectorLabel';
@@ -88,6 +88,21 @@ test('what another console sets while the drivers of outputs are read stays', as
   await Promise.all([DP, HDMI].map((id) => loadDriverDetail(read(id))));
   expect(read(DP).dpOutputDriver).toEqual({ mode: DpSwingMode.MANUAL, preEmphasisLevel: '5' });
   expect(read(HDMI).hdmiOutputDriver?.outputMode).toBe(HdmiOutputMode.AUTO);
+});
+
+test('an output of which its device tells nothing keeps the page from none of the others', async () => {
+  const { service } = await startLiveConsole();
+  await Promise.all([DP, HDMI].map((id) => loadDriverDetail(read(id))));
+  const dpOutputDriver = { mode: DpSwingMode.MANUAL, preEmphasisLevel: '5' };
+  service.happen(({ getDevice }) => {
+    const output = getDevice(A).interfaceList.find(({ interfaceId }) => interfaceId === DP);
+    Object.assign(output ?? expect.unreachable(), { dpOutputDriver });
+  });
+  // The drivers are read in the order of their outputs.
+  service.faults.add({ kind: 'refusal', code: 8210, endpoint: 'GET interface/list-detail', times: 1 });
+  await deviceManager.reloadSections(A, [DeviceStoreKey.interfaceDriverDetails]);
+  expect(read(DP).dpOutputDriver).toEqual(dpOutputDriver);
+  expect(read(HDMI).hdmiOutputDriver).toEqual(FACTORY_HDMI);
 });
 
 test('an output that the audience sees drives its cable in another way only after a question', async () => {
