@@ -17,7 +17,7 @@ export const confirmInterface = (
   );
 
 /** Gives connectors new values, and tells the operator of a refusal. True once their records show the values. */
-export const changeInterfaces = <Change extends Pick<InterfaceRecord, 'interfaceId'>>(
+export const sendInterfaces = <Change extends Pick<InterfaceRecord, 'interfaceId'>>(
   sn: string,
   changes: Change[],
   send: (changes: Change[], device: { sn: string }) => Promise<ChangeReply>,

@@ -1,6 +1,6 @@
 import { putInterfaceReverseControl } from '../../api/endpoints/interfaceFiles';
 import { OnOff } from '../../foundation/enums/screen';
-import { changeInterfaces } from './confirmInterface';
+import { sendInterfaces } from './confirmInterface';
 
 /**
  * Sets the address for the reverse control of an interface. An empty address switches reverse control off. Resolves to
@@ -12,5 +12,5 @@ export async function setInterfaceReverseControl(
   device: { sn: string },
 ) {
   const reverseControl = { ip, port, enable: ip ? OnOff.on : OnOff.off };
-  return changeInterfaces(device.sn, [{ interfaceId, reverseControl }], putInterfaceReverseControl);
+  return sendInterfaces(device.sn, [{ interfaceId, reverseControl }], putInterfaceReverseControl);
 }

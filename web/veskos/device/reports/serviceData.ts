@@ -43,7 +43,7 @@ interface Place<Value> {
   set(value: Value): unknown;
 }
 
-/** Keeps what no request gives, unless `ask` reads it. */
+/** Keeps a value of the service. Without `read`, no request gives it. */
 function keep<Value>(name: string, { get, set }: Place<Value>, read?: () => Promise<unknown>) {
   const ask = read && ((isOpen?: () => boolean, pauseMs?: number) => readLater(name, name, read, isOpen, pauseMs));
   const newest = new NewestValues<Value>({

@@ -160,7 +160,10 @@ export function useSourceBackupAhead(sn: string): SourceBackupSetting | undefine
   return useMemo(() => readSourceBackupAhead(sn), [sn, told, step]);
 }
 
-/** Saves a change. Gives the refusal, for whoever asked for it to show. What the end of the project stops is cancelled. */
+/**
+ * Saves a change. Gives the refusal, for whoever asked for it to show. What the end of its device or project stops
+ * counts as cancelled.
+ */
 export async function saveSourceBackup(sn: string, change: BackupChange): Promise<Failure | undefined> {
   const isOpen = lasting(sn);
   const failure = await getQueue(sn).save(change);

@@ -2,7 +2,7 @@ import { changeOrTell } from '../../api/changes/changeOrTell';
 import { type ChangeReply, failedReply } from '../../api/client/serviceReply';
 import { putInterfaceRemoveInterlace } from '../../api/endpoints/interfaceTiming';
 import { putNodePtp, putNodeSubcardMode } from '../../api/endpoints/nodeCards';
-import { changeInterfaces } from '../../device/connectors/confirmInterface';
+import { sendInterfaces } from '../../device/connectors/confirmInterface';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { valueSetting } from '../../device/settings/valueSetting';
 import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
@@ -39,7 +39,7 @@ export const applyConnectorChoice = async (
 /** Takes the interlacing out of the chosen signals, and out of no others. Only connectors that work are sent. */
 export async function applyInterlaced(sn: string, items: readonly InterfaceSelectorItem[]): Promise<boolean> {
   const interlaced = toRemoveInterlaceList(items);
-  return interlaced.length === 0 || changeInterfaces(sn, interlaced, putInterfaceRemoveInterlace);
+  return interlaced.length === 0 || sendInterfaces(sn, interlaced, putInterfaceRemoveInterlace);
 }
 
 /** The lowest and the highest domain, by the standard for PTP. */
