@@ -5,7 +5,7 @@ import type { EditorLayer } from '../editorTypes';
 import { inTurn } from '../history/inTurn';
 import { holdLayerHistory, type LayerEdit, nextStepNumber, runAdmittedEdits } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
-import { findEditHold, findLayerObstacle } from '../lookups/editLock';
+import { findLayerObstacle, findScreenHold } from '../lookups/editLock';
 import { moveOsdPicture, placeOsdPicture } from '../osd/moveOsdPicture';
 import { noteChangeBegin } from './changeBegins';
 import { DeviceGesture } from './DeviceGesture';
@@ -46,7 +46,7 @@ atEnd('device', (sn) => {
 export function sendLayerWindowChange({ data, phase, refs = [] }: WindowChange): void {
   if (moveOsdPicture({ data, phase })) return;
   if (open && !data.every((entry) => findLayer(open?.entries ?? [], entry))) close('finish');
-  if (open?.layers.some(({ layerIdObj }) => findEditHold(layerIdObj.screenGuid))) open.isOvertaken = true;
+  if (open?.layers.some(({ layerIdObj }) => findScreenHold(layerIdObj.screenGuid))) open.isOvertaken = true;
   if (open?.isOvertaken) {
     if (phase !== 'move') close('finish');
     return;

@@ -4,7 +4,7 @@
 import { isBlockingScreens } from '../../api/stores/tasks/busyStates';
 import { isBackgroundLayer, type LayerOnScreen } from '../../device/layerRules/layerLookup';
 import { isSelectedLayersCommandAllowed } from '../../device/layerRules/programmeGuard';
-import { DeviceOnlineState } from '../../foundation/enums/device';
+import { DeviceBusinessState, DeviceOnlineState } from '../../foundation/enums/device';
 import { LayerResourceDisplayState } from '../../foundation/enums/deviceData';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import type { MessageId } from '../../foundation/messages/lookup';
@@ -12,6 +12,7 @@ import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { ActivatedScreen, ScreenRecord } from '../../foundation/types/screenRecord';
 import type { EditorLayer } from '../editorTypes';
+import { useEditorStore } from '../layerEditorStore';
 import { findEditorScreen } from './findEditorScreen';
 
 export type LayerBarFinder = (layer: EditorLayer) => MessageId | undefined;
@@ -22,13 +23,26 @@ const when = (holds: unknown, id: MessageId) => (holds ? id : undefined);
 export const findBusyDevice = (screen: Pick<ScreenRecord, 'screenStatus'> | undefined) =>
   screen?.screenStatus.find(({ deviceStatus }) => isBlockingScreens({ status: deviceStatus }));
 
+const SWITCHING = [DeviceBusinessState.isTake, DeviceBusinessState.isScenePresets];
+
+/**
+ * Why a device takes no edit on a screen. One that takes or loads other screens is a reason for new edits alone: what was
+ * begun before goes out, or it would be lost by a switch that is none of its business.
+ */
+export function findDeviceBar(screen: ScreenRecord | undefined, isNew: boolean): MessageId | undefined {
+  const isHeld = useEditorStore.getState().screenBlockList.some(({ guid }) => guid === screen?.guid);
+  const busy = screen?.screenStatus.find(
+    ({ deviceStatus: status }) => isBlockingScreens({ status }) && (isNew || isHeld || !SWITCHING.includes(status)),
+  );
+  return when(busy, busy?.tips || 'device-is-busy');
+}
+
 export function findSceneBar({ guid, sceneType }: ActivatedScreen): MessageId | undefined {
   const screen = findEditorScreen(guid);
   if (!screen) return 'editor-please-select-the-screen-first';
-  const busy = findBusyDevice(screen);
   const place = { layerIdObj: { screenGuid: guid, sceneType } };
   return (
-    when(busy, busy?.tips || 'device-is-busy') ??
+    findDeviceBar(screen, false) ??
     when(screen.type === ScreenType.LED && !screen.canvasInfoList?.length, 'layer-edit-no-outputs') ??
     // A multiviewer is never on air: it shows the show to the crew alone.
     when(screen.type !== ScreenType.MVR && !isSelectedLayersCommandAllowed([place], [screen]), 'layer-edit-on-air')

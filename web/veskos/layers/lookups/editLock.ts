@@ -5,7 +5,7 @@ import type { ActivatedScreen } from '../../foundation/types/screenRecord';
 import { EditorMode, editorModeAtom } from '../editorMode';
 import type { EditorLayer, ScreenHold } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
-import { findDeletionBar, findLayerBar, findSceneBar } from './editBars';
+import { findDeletionBar, findDeviceBar, findLayerBar, findSceneBar } from './editBars';
 import { findEditorScreen } from './findEditorScreen';
 
 /** What a screen is busy with, as it is told to whoever wants something else of it. */
@@ -21,11 +21,8 @@ export const HOLD_TEXTS = {
 export const arePlayingKeyFrames = (snList: readonly string[]) =>
   useEditorStore.getState().keyFrameList.some(({ sn, isKeyFraming }) => isKeyFraming && snList.includes(sn));
 
-/**
- * A hold is an obstacle that keeps new edits off a screen while it is locked or switching. Edits that were made before
- * still go out, and a take waits for them.
- */
-export function findEditHold(guid: string): MessageId | undefined {
+/** Finds the hold of a screen that is locked or switching itself. It also ends a drag that is under way there. */
+export function findScreenHold(guid: string): MessageId | undefined {
   const { screenSenseLock, screenBlockList } = useEditorStore.getState();
   const hold = screenBlockList.find((block) => block.guid === guid)?.loadingType;
   if (editorModeAtom.get() === EditorMode.mergedSourceEdit) return 'mosaic-merged-source-editing';
@@ -33,6 +30,12 @@ export function findEditHold(guid: string): MessageId | undefined {
   if (arePlayingKeyFrames(findEditorScreen(guid)?.snList ?? [])) return 'keyFrame-previewing';
   return hold && HOLD_TEXTS[hold];
 }
+
+/**
+ * A hold is an obstacle that keeps new edits off a screen while it or its device is locked or switching. Edits that were
+ * made before still go out, and a take waits for those of its screens.
+ */
+export const findEditHold = (guid: string) => findScreenHold(guid) ?? findDeviceBar(findEditorScreen(guid), true);
 
 export const findSceneObstacle = (scene: ActivatedScreen) => findEditHold(scene.guid) ?? findSceneBar(scene);
 

@@ -229,12 +229,16 @@ async function replace(layer: EditorLayer, source: SourceItem, place: Rectangle)
   async function revealWhenBack(): Promise<boolean> {
     if (!isSameDevice()) return true;
     if (!(await readLayersBack(sn))) return false;
-    return enqueueLayerEdit(async () => {
-      const now = getDeviceOsdLayer(sn);
-      const isLeft = now?.layerId === layerId && now.enable === OnOff.off && isEqual(now.window, layer.window);
-      const left = [layer.source.general, general].find((one) => isLeft && isSameSource(now.source.general, one));
-      return !left || !(await reveal(left === general ? place : layer.window));
-    }, [sn]);
+    return enqueueLayerEdit(
+      async () => {
+        const now = getDeviceOsdLayer(sn);
+        const isLeft = now?.layerId === layerId && now.enable === OnOff.off && isEqual(now.window, layer.window);
+        const left = [layer.source.general, general].find((one) => isLeft && isSameSource(now.source.general, one));
+        return !left || !(await reveal(left === general ? place : layer.window));
+      },
+      [sn],
+      [layer.layerIdObj.screenGuid],
+    );
   }
 
   changeLayerModel([

@@ -55,7 +55,7 @@ export async function loadPresetFromList(
   if (tellObstacle(findQueueObstacle(region), explain)) return false;
   for (const older of listLoads()) if (older.seq === 0 && takesPlaceOf(wanted, older.wanted)) older.finish(false);
 
-  // From the press on its screens take no edit and no switch: a take must not overtake its preset.
+  // From the press on, its screens take no edit and no switch: a take must not overtake its preset.
   const hasChosenSince = findUnseenChange(['chosen screens']) !== undefined;
   const load = new PresetLoad(wanted, !hasChosenSince && readChoice()).hold(wanted.guids);
   const isReplaced = notePreset(serial, shownGuids);
@@ -65,7 +65,10 @@ export async function loadPresetFromList(
   void load.outcome.then(endWaiting);
   let isLoaded = false;
   try {
-    const edits = layerEditsSettled(chosen.map(({ sn }) => sn));
+    const edits = layerEditsSettled(
+      chosen.map(({ sn }) => sn),
+      wanted.guids,
+    );
     const hasCome = (await load.comes(Promise.all([edits, isReplaced()]))) !== undefined;
     const lookObstacle = hasCome ? await findLookObstacle?.() : undefined;
     endWaiting();

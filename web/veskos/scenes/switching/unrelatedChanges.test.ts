@@ -1,4 +1,5 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { Seeded } from '../../../../tests/support/livePresets';
 import { PREPARED, readLookOnAir } from '../../../../tests/support/looks';
 import { A, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
 import { startVirtualPage } from '../../../../tests/support/virtual/virtualPage';
@@ -6,6 +7,7 @@ import { pass, runOut } from '../../../../tests/support/virtual/virtualTime';
 import { getChosenSource } from '../../device/sources/layerSource';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
 import { SourceBackupSwitchMode } from '../../foundation/enums/interface';
+import { SwitchEffectType } from '../../foundation/enums/presets';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
 import type { SourceReference } from '../../foundation/types/layer';
@@ -18,7 +20,8 @@ import { opacitySection } from '../../layers/attributes/effectSections';
 import { undoLayerEdit } from '../../layers/history/layerHistory';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { chooseScreens } from '../../screens/model/chooseScreens';
-import { cutScreens } from './switchScreens';
+import { loadPresetFromList } from '../load/loadPresetFromList';
+import { cutScreens, takeWithProjectEffect } from './switchScreens';
 
 vi.mock('../../foundation/logging/logger');
 
@@ -44,6 +47,8 @@ const findOnWing = () =>
     ({ layerIdObj: { screenGuid, sceneType, type } }) =>
       screenGuid === LEFT_WING && sceneType === RegionFlag.PVW && type === LayerTypeBit.normal,
   );
+
+const toKey = ({ sn, layerId }: ReturnType<typeof findShown>) => ({ sn, id: layerId });
 
 const moveTo = (x: number, { sn, layerId, window } = findOnWing()) => [{ sn, layerId, window: { ...window, x } }];
 
@@ -147,6 +152,48 @@ test.each(CHANGES)('CUT that waits for an edit goes out though %s meanwhile', as
   await runOut(changed);
 });
 
+test.each(CHANGES)('a preset is loaded though %s meanwhile', async (_, change) => {
+  await pairSources();
+  const changed = Promise.resolve(change());
+  await pass(100);
+  expect(await runOut(loadPresetFromList(Seeded.captions))).toBe(true);
+  await runOut(changed);
+});
+
+const loadTo = (loadToState: RegionFlag) => {
+  useEditorStore.setState({ loadToState });
+  return loadPresetFromList(Seeded.panelTalk);
+};
+
+test.each<[string, () => Promise<boolean>]>([
+  ['TAKE', takeWithProjectEffect],
+  ['a preset for the PGM', () => loadTo(RegionFlag.PGM)],
+  ['a preset for the PVW', () => loadTo(RegionFlag.PVW)],
+])('%s ends no drag and drops no edit on another screen of its device', async (_, press) => {
+  useEditorStore.setState({ switchEffect: { type: SwitchEffectType.FADE, time: 4000 } });
+  page.service.faults.add({ kind: 'delay', endpoint: 'PUT layers/opacity', delayMs: 300 });
+  const knobs = [30, 40].map((value) => opacitySection.setting.set([findOnWing()], () => value));
+  const dragged = drag();
+  await pass(100);
+  const pressed = press();
+  await runOut(dragged);
+  expect([await runOut(pressed), await Promise.all(knobs), page.toasts]).toEqual([true, [true, true], []]);
+  await pass(1000);
+  const { layerId, window, opacity } = findOnWing();
+  const held = page.device(A).layerList.find((layer) => layer.layerId === layerId);
+  expect([window.x, opacity, held]).toMatchObject([300, 40, { window, opacity }]);
+});
+
+test('while TAKE fades, no new edit begins on another screen of its device', async () => {
+  useEditorStore.setState({ switchEffect: { type: SwitchEffectType.FADE, time: 4000 } });
+  const taken = takeWithProjectEffect();
+  await pass(1000);
+  const edits = [commitLayerWindows(moveTo(200)), deleteLayers([toKey(findOnWing())])];
+  expect(await runOut(Promise.all(edits))).toEqual([false, false]);
+  expect(page.toasts).toEqual(edits.map(() => expect.stringContaining('Sending to PGM')));
+  expect([await runOut(taken), findOnWing().window.x]).toEqual([true, 0]);
+});
+
 const showBackup = (usingSourceId: number) =>
   pairSources({ switchMode: SourceBackupSwitchMode.manual, backupSourceId: usingSourceId, usingSourceId });
 
@@ -179,7 +226,6 @@ test.each(BY_HAND)(
   },
 );
 
-const toKey = ({ sn, layerId }: ReturnType<typeof findShown>) => ({ sn, id: layerId });
 const moveKeynote = () => commitLayerWindows(moveTo(700, findShown('Keynote')));
 const fill = (layer: ReturnType<typeof findShown>) =>
   replaceLayerSource(toKey(layer), { sourceId: 3, sourceType: input });
