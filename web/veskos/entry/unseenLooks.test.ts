@@ -1308,6 +1308,16 @@ test('a cut that has waited brings no sources on air that another console has pu
   expect([await cut, page.toasts]).toEqual([false, [expect.stringContaining('PVW or PGM has just changed')]]);
 });
 
+test('a click that a busy page takes up late brings no live background on air that another console has just changed', async () => {
+  const [item = expect.unreachable()] = page.device(A).liveBkgSourceList;
+  await changeBackground({ general: { sourceId: item.id, sourceType: LayerSourceType.liveBKG } });
+  const clickedAtMs = performance.now();
+  await pass(100);
+  page.other('POST interface/live-bkg/update', { sn: A, body: [withInput(item)] });
+  await pass(1000);
+  expect([await runOut(takeUpClick(clickedAtMs, () => cutScreens())), readAir()]).toEqual([false, OPENING]);
+});
+
 test('an undo that has waited leaves the screen activated that the operator has turned to since', async () => {
   await moveSlowly(1000);
   const undone = undoLayerEdit();

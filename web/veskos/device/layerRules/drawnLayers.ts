@@ -1,8 +1,8 @@
 // Decides what a picture of a screen shows of its layers, and in which order. All pictures of screens agree on it.
-import { LayerTypeBit } from '../../foundation/enums/deviceData';
+import { LayerResourceDisplayState, LayerTypeBit } from '../../foundation/enums/deviceData';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
-import type { SourceReference } from '../../foundation/types/layer';
+import type { LayerGeneral, SourceReference } from '../../foundation/types/layer';
 
 interface DrawnLayer {
   enable?: OnOff;
@@ -28,6 +28,11 @@ export const getDrawingOrder = ({ layerIdObj, zorder }: DrawnLayer) =>
 /** Whether a layer is drawn. An echo layer is no part of a look, and a cut layer only shows in its fill layer. */
 export const isLayerDrawn = ({ enable, layerIdObj: { type } }: DrawnLayer) =>
   enable !== OnOff.off && type !== echo && type !== cut;
+
+/** Whether a layer stays dark because its device cannot show it. */
+export const lacksResources = ({ general }: { general: Pick<LayerGeneral, 'resource'> }) =>
+  general.resource === LayerResourceDisplayState.noResource ||
+  general.resource === LayerResourceDisplayState.noLayerNumber;
 
 /**
  * Whether a layer hides what lies behind it. Texts do not, because there is nothing between them, nor does an OSD layer

@@ -1,5 +1,6 @@
 import { isEqual } from '../../../common/isEqual';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { lacksResources } from '../../device/layerRules/drawnLayers';
 import type { ReportCause } from '../../device/reports/NewestValues';
 import { deviceReportBus, findReportUnderWay } from '../../device/reports/reportBus';
 import { readBeforeAir } from '../../device/reread/readBeforeAir';
@@ -11,6 +12,7 @@ import { LayerSourceType } from '../../foundation/enums/source';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceLayerList, readDeviceLiveBkgSourceList } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord, SourceReference } from '../../foundation/types/layer';
+import type { LiveBkgItem } from '../../foundation/types/source';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { layerEditsSettled } from '../../layers/actions/editsUnderWay';
 import type { EditorLayer } from '../../layers/editorTypes';
@@ -32,7 +34,10 @@ export function toVisible({ general, cutout, source, ...layer }: LayerRecord, by
   const { name, interfaces, resource, capacity, ...looks } = general;
   const { cursor, ...key } = cutout;
   const { sourceId, sourceType } = by === 'another console' ? source.general : getChosenSource<SourceReference>(source);
-  return { ...rest, general: looks, cutout: key, source: { sourceId, sourceType, colour: source.colorInfo } };
+  return {
+    ...{ ...rest, general: looks, cutout: key, isDark: lacksResources({ general }) },
+    source: { sourceId, sourceType, colour: source.colorInfo },
+  };
 }
 
 /** Leaves out of a layer also by what its device names it, which a switch changes. */
@@ -57,13 +62,21 @@ const listSeen = (layers: readonly LayerRecord[], region: RegionFlag, stayingTyp
 
 const showsLiveBkg = ({ source }: LayerRecord) => source.general.sourceType === LayerSourceType.liveBKG;
 
-/** Reads what the live backgrounds of these layers show, since a layer only names its own. */
+/** Finds what a layer shows whose source is one of these live backgrounds, since it only names that. */
+export const findLiveSources = (layer: LayerRecord, liveBkgs: readonly LiveBkgItem[]) =>
+  liveBkgs
+    .find(({ id }) => showsLiveBkg(layer) && id === layer.source.general.sourceId)
+    ?.sourceList.map(({ outputId, primary }) => ({ outputId, primary }));
+
 const readLiveSources = (layers: readonly EditorLayer[]) =>
-  layers.filter(showsLiveBkg).map(({ sn, source }) =>
-    readDeviceLiveBkgSourceList(sn)
-      .find(({ id }) => id === source.general.sourceId)
-      ?.sourceList.map(({ outputId, primary }) => ({ outputId, primary })),
-  );
+  layers.map((layer) => findLiveSources(layer, readDeviceLiveBkgSourceList(layer.sn)));
+
+/**
+ * Whether a change on these screens that nobody claims can be the operator's own work, of which a report was lost or says
+ * little. `isAtWork` says whether there is any.
+ */
+export const mayBeOwn = (guids: readonly string[], isAtWork: boolean) =>
+  isAtWork && listTurnsAhead(findScreens(guids)).every(({ isOwn }) => isOwn);
 
 /**
  * Lists the devices that have not followed an exchange of preview and programme which others have made. The next one
@@ -124,10 +137,7 @@ export function noteLook({ guids: held, ahead, outcome }: Turn, guids = held, re
     const isOn = (guid: string) => (layer: LayerRecord) => layer.layerIdObj.screenGuid === guid;
     return guids.every((guid) => isExchange(before.filter(isOn(guid)), now.filter(isOn(guid))));
   }
-  /** Whether a change that nobody claims can be the operator's own work, of which a report was lost or says little. */
-  const mayBeOwn = () =>
-    (!isSettled || ahead.some((turn) => turn.isOwn && !turn.isOver)) &&
-    listTurnsAhead(findScreens(guids)).every(({ isOwn }) => isOwn);
+  const mayBeMine = () => mayBeOwn(guids, !isSettled || ahead.some((turn) => turn.isOwn && !turn.isOver));
 
   let last = atPress;
   let isTouched = false;
@@ -151,10 +161,10 @@ export function noteLook({ guids: held, ahead, outcome }: Turn, guids = held, re
       const isOwn = by === 'this console';
       if (by === 'a request' || (isOwn && tag !== Tag.layerListTag)) return;
       const now = last.filter((layer) => layer.sn === sn);
-      compare(before, now, isOwn || (by !== 'another console' && mayBeOwn()), by);
+      compare(before, now, isOwn || (by !== 'another console' && mayBeMine()), by);
     }),
     deviceReportBus.on('layers-corrected', ({ sn, shownLayers }) =>
-      compare(shownLayers.filter(isHeld), readDeviceLayerList(sn).filter(isHeld), mayBeOwn()),
+      compare(shownLayers.filter(isHeld), readDeviceLayerList(sn).filter(isHeld), mayBeMine()),
     ),
   );
   void outcome.then(stopWatching);

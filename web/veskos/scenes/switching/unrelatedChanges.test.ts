@@ -1,11 +1,12 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { reportLayerResources } from '../../../../simulator/model/layers/layerReports';
 import { Seeded } from '../../../../tests/support/livePresets';
 import { PREPARED, readLookOnAir } from '../../../../tests/support/looks';
 import { A, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
 import { startVirtualPage } from '../../../../tests/support/virtual/virtualPage';
 import { pass, runOut } from '../../../../tests/support/virtual/virtualTime';
 import { getChosenSource } from '../../device/sources/layerSource';
-import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
+import { LayerResourceDisplayState, LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
 import { SourceBackupSwitchMode } from '../../foundation/enums/interface';
 import { SwitchEffectType } from '../../foundation/enums/presets';
 import { OnOff } from '../../foundation/enums/screen';
@@ -192,6 +193,19 @@ test('while TAKE fades, no new edit begins on another screen of its device', asy
   expect(await runOut(Promise.all(edits))).toEqual([false, false]);
   expect(page.toasts).toEqual(edits.map(() => expect.stringContaining('Sending to PGM')));
   expect([await runOut(taken), findOnWing().window.x]).toEqual([true, 0]);
+});
+
+test('CUT that a busy page takes up late is refused when a layer has gone dark', async () => {
+  const [onAir, clickedAtMs] = [readAir(), performance.now()];
+  await pass(100);
+  page.service.happen((step) => {
+    const device = step.getDevice(A);
+    const layers = device.layerList.filter(({ layerId }) => layerId === findShown('Keynote').layerId);
+    for (const { general } of layers) general.resource = LayerResourceDisplayState.noResource;
+    reportLayerResources(step, device, layers);
+  });
+  await pass(100);
+  expect([await runOut(takeUpClick(clickedAtMs, () => cutScreens())), readAir()]).toEqual([false, onAir]);
 });
 
 const showBackup = (usingSourceId: number) =>

@@ -1,10 +1,9 @@
 import { getBoundingRect } from '../../../../common/geometry/rectangles';
 import { keepIfEqual } from '../../../../common/isEqual';
-import { coversWindow, getDrawingOrder } from '../../../device/layerRules/drawnLayers';
+import { coversWindow, getDrawingOrder, lacksResources } from '../../../device/layerRules/drawnLayers';
 import { isBackgroundLayer } from '../../../device/layerRules/layerLookup';
 import { getShownPart, getUnmasked } from '../../../device/layerRules/shownPicture';
 import { findPictureUrl } from '../../../device/pictures/pictureAddress';
-import { LayerResourceDisplayState } from '../../../foundation/enums/deviceData';
 import { OnOff } from '../../../foundation/enums/screen';
 import { LayerSourceType } from '../../../foundation/enums/source';
 import { readDeviceXml } from '../../../foundation/stores/readDeviceSections';
@@ -160,10 +159,6 @@ function toCut(cut: EditorLayer): CanvasCut {
     isInverse: cut.general.isInverse === OnOff.on,
   };
 }
-
-const lacksResources = ({ general }: EditorLayer) =>
-  general?.resource === LayerResourceDisplayState.noResource ||
-  general?.resource === LayerResourceDisplayState.noLayerNumber;
 
 function getContent(record: EditorLayer, look: ScreenLook | undefined): LayerContent {
   const { general, colorInfo } = record.source ?? {};
