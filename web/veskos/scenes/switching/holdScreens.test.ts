@@ -143,7 +143,7 @@ test('preview that is answered late takes the screens of its press, but no look 
     }) ?? expect.unreachable();
   other('PUT layers/window', { sn: A, body: [{ layerId, window: { ...window, x: window.x + 50 } }] });
   expect([await unseen, readSent('POST vexhub/screen/take')]).toEqual([false, []]);
-  expect(toasts).toEqual([expect.stringContaining('Nothing was switched')]);
+  expect(toasts).toEqual([expect.stringContaining('PVW or PGM has just changed')]);
 
   const seen = setScreenPreview(on);
   selectScreensForEdit([LEFT_WING]);

@@ -36,7 +36,7 @@ export interface Switch {
   request(screens: ScreenRecord[], options: { seq: number; signal: AbortSignal }): Promise<ServiceReply>;
 }
 
-/** What a key of the desk tells of its press. */
+/** Which screens a key of the desk means. */
 export interface SwitchKey {
   /** The switcher of a small console, whose screens alone are meant. */
   switcherSn?: string;
