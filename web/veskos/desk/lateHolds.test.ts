@@ -85,11 +85,16 @@ test.each([
   expect([sent, toasts]).toEqual([[blacked], []]);
 });
 
-test('BLACK does not end what another console has blacked, while the desk does not show that yet', async () => {
+test.for([
+  ['', []],
+  [', nor after PGM EDIT', ['PGM EDIT']],
+] as const)('BLACK does not end what another console has blacked before the desk shows that%s', async ([, before]) => {
   const { desk, service, other, device } = await startPage();
   service.faults.add({ kind: 'delay', endpoint: 'PUT vexhub/video-station/data-change', delayMs: 1500 });
   other('POST vexhub/screen/ftb', { body: { screenGuidList: [MAIN], ftb: { enable: 1, time: 0 } } });
   await pass(1000);
+  for (const label of before) desk.press('functions', label);
+  await pass(100);
   const readBlack = () => device(A).screenList.find(({ guid }) => guid === MAIN)?.ftb.enable;
   const press = async () => {
     desk.press('functions', 'BLACK');

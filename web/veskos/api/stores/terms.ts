@@ -9,7 +9,10 @@ export const termOf = (sn = '') => endCounts.get(sn) ?? 0;
 
 export const endTerm = (sn: string) => void endCounts.set(sn, termOf(sn) + 1);
 
-/** Says from now on whether that is still the same. Whoever waits or repeats asks this before each request. */
+/**
+ * Says from now on whether a device, or without one the project, is still the same. Whoever waits or repeats asks this
+ * before each request.
+ */
 export function lasting(sn?: string): () => boolean {
   const term = termOf(sn);
   return () => termOf(sn) === term;

@@ -18,7 +18,7 @@ import { finishOpenGesture } from '../../layers/actions/layerWindows';
 import { selectWhenMade } from '../../layers/actions/selectWhenMade';
 import type { EditorLayer } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
-import { findBusyDevice } from '../../layers/lookups/editBars';
+import { findDeviceBar } from '../../layers/lookups/editBars';
 import { findEditorScreen } from '../../layers/lookups/findEditorScreen';
 import type { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
 import { type KeyCommand, type LayerKeyPress, WorkerMessageType } from '../../worker/protocol';
@@ -108,8 +108,7 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
 
   function serve(press: LayerKeyPress, region: ActivatedScreen): void {
     finishOpenGesture();
-    const busy = findBusyDevice(findEditorScreen(region.guid));
-    if (isInTheWay(busy && (busy.tips || 'device-is-busy'))) showAgain(press);
+    if (isInTheWay(findDeviceBar(findEditorScreen(region.guid), true))) showAgain(press);
     else if (press.key.command === Code.layerSelect) select(press);
     else edit(press, region);
   }

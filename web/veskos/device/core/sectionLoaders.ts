@@ -395,7 +395,7 @@ async function readDrivers({ sn }: DeviceRecord, routine?: Routine): Loaded {
   const interfaceDriverDetails: Record<number, InterfaceDriverDetail> = {};
   for (const [id, known] of Object.entries(readDeviceDriverDetails(sn))) {
     const told = await readDriverDetail(sn, Number(id), routine);
-    if (!isSuccess(told) && (told.isUnanswered || told.code === ReplyCode.busy)) return told;
+    if (!isSuccess(told) && (told.code === ReplyCode.failure || told.code === ReplyCode.busy)) return told;
     Object.assign(interfaceDriverDetails, isSuccess(told) ? told.data : { [id]: known });
   }
   return { interfaceDriverDetails };

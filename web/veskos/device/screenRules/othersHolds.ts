@@ -31,9 +31,12 @@ export function noteOthersHolds(
   return added.length > 0 ? [...changes, ...added].slice(-KEPT_COUNT) : changes;
 }
 
-/** Leaves out what came before the operator's own press on these screens. The next press means what that has done. */
-export const forgetOthersHolds = (changes: readonly HoldChange[], guids: readonly string[]) =>
-  changes.filter(({ guid }) => !guids.includes(guid));
+/**
+ * Leaves out what came before the operator's own press on these screens. The next press means what that has done. What
+ * others have begun with another key stays, since the operator may not have seen it yet.
+ */
+export const forgetOthersHolds = (changes: readonly HoldChange[], pressed: Hold, guids: readonly string[]) =>
+  changes.filter(({ hold, guid, wasOn }) => !guids.includes(guid) || (hold !== pressed && !wasOn));
 
 /** Makes the function that tells whether a share had a hold on, for somebody who has seen all changes up to a moment. */
 export const asSeen =

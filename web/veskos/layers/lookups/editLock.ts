@@ -21,7 +21,9 @@ export const HOLD_TEXTS = {
 export const arePlayingKeyFrames = (snList: readonly string[]) =>
   useEditorStore.getState().keyFrameList.some(({ sn, isKeyFraming }) => isKeyFraming && snList.includes(sn));
 
-/** Finds the hold of a screen that is locked or switching itself. It also ends a drag that is under way there. */
+/**
+ * Finds the hold of a screen that is locked or switching itself. Such a hold also ends a drag that is under way there.
+ */
 export function findScreenHold(guid: string): MessageId | undefined {
   const { screenSenseLock, screenBlockList } = useEditorStore.getState();
   const hold = screenBlockList.find((block) => block.guid === guid)?.loadingType;
@@ -33,7 +35,7 @@ export function findScreenHold(guid: string): MessageId | undefined {
 
 /**
  * A hold is an obstacle that keeps new edits off a screen while it or its device is locked or switching. Edits that were
- * made before still go out, and a take waits for those of its screens.
+ * made before still go out while it takes or loads, and a take waits for those of its screens.
  */
 export const findEditHold = (guid: string) => findScreenHold(guid) ?? findDeviceBar(findEditorScreen(guid), true);
 

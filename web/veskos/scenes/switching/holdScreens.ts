@@ -62,7 +62,7 @@ atEnd('project', () => screenFuncStatusStore.setState({ releases: [] }));
 
 /** Notes what the last press was for. A key of the desk tells it late, perhaps after it is done. */
 export function noteHold(hold: Hold, guids: readonly string[], state: OnOff): void {
-  othersHoldsAtom.set(forgetOthersHolds(othersHoldsAtom.get(), guids));
+  othersHoldsAtom.set(forgetOthersHolds(othersHoldsAtom.get(), hold, guids));
   screenFuncStatusStore.setState(({ releases }) => ({
     releases: listUnfinishedReleases(
       noteRelease(releases, hold, guids, state === OnOff.off),

@@ -75,7 +75,7 @@ export class StateRequests {
     return this.underWay.length === 0 && performance.now() - this.answeredAtMs >= ms;
   }
 
-  /** Notes that the state which was sent last is also that of newer layers and presets, which look the same. */
+  /** Notes what the keys mean now, where they look the same as in the state that was sent last. */
   noteSame(news: Partial<ShownState>): void {
     this.newestState = { ...this.newestState, ...news };
     if (this.underWay.length === 0) this.noteShown(this.newestState);

@@ -34,7 +34,7 @@ function endsHold(tools: FuncKeyTools, targets: readonly DeskScreen[], hold: Hol
   const { releases = [] } = model.getLayerData();
   const isOn = asSeen(model.othersHolds, hold, holdsSeenUntilMs);
   const isReleased = isForced || endsWithPress(targets, hold, releases, isOn);
-  model.othersHolds = forgetOthersHolds(model.othersHolds, guidsOf(targets));
+  model.othersHolds = forgetOthersHolds(model.othersHolds, hold, guidsOf(targets));
   model.setLayerData({ releases: noteRelease(releases, hold, guidsOf(targets), isReleased) });
   return isReleased;
 }

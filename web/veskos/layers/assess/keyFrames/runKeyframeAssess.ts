@@ -1,4 +1,5 @@
-import { AssessResultCode, LayerResourceDisplayState } from '../../../foundation/enums/deviceData';
+import { lacksResources } from '../../../device/layerRules/drawnLayers';
+import { AssessResultCode } from '../../../foundation/enums/deviceData';
 import type { AssessRequest, AssessResult } from '../assessResult';
 import { type AssessLayerInfo, toLayerInfo } from '../layerReading';
 import { collectKeyframeCandidates, type KeyframeAssessRequest, type KeyframeCandidate } from './keyframeCandidates';
@@ -20,11 +21,6 @@ interface Trial {
   allCandidates: readonly KeyframeCandidate[];
 }
 
-const LACKING: readonly LayerResourceDisplayState[] = [
-  LayerResourceDisplayState.noResource,
-  LayerResourceDisplayState.noLayerNumber,
-];
-
 function candidatePasses(
   { key }: KeyframeCandidate,
   idsByKey: ReadonlyMap<string, ReadonlySet<number>>,
@@ -33,7 +29,8 @@ function candidatePasses(
   if (code !== AssessResultCode.success) return false;
   const ids = idsByKey.get(key);
   return !data.layers.some(
-    ({ layerId, state }) => layerId !== undefined && ids?.has(layerId) && LACKING.includes(state),
+    ({ layerId, state }) =>
+      layerId !== undefined && ids?.has(layerId) && lacksResources({ general: { resource: state } }),
   );
 }
 

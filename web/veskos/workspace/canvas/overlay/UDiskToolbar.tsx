@@ -27,7 +27,7 @@ import { isInputShownIn } from '../../../inputs/sources/sourceUse';
 import { nameLayer } from '../../../layers/actions/layerRefs';
 import type { EditorLayer } from '../../../layers/editorTypes';
 import { useEditorStore } from '../../../layers/layerEditorStore';
-import { findLayerSceneBar } from '../../../layers/lookups/editBars';
+import { findDeviceBar, findLayerSceneBar } from '../../../layers/lookups/editBars';
 import { findLayerInput } from '../../../layers/lookups/layerPicture';
 import { useScreenLayers } from '../../../layers/screenLayers';
 import type { ViewWindow } from '../scene/canvasScene';
@@ -101,7 +101,10 @@ function UDiskToolbar({ layer, interfaceId, current }: UDiskToolbarProps) {
   };
   const name = current?.name ?? formatMessage({ id: files.length > 0 ? 'player-stopped' : 'player-no-files' });
   // A drive has one player, so a step in the preview also shows on air. What protects the programme counts here too.
-  const bar = findLayerSceneBar(layer) ?? (isOnAirIn(programme?.filter(isProtected)) ? 'layer-edit-on-air' : undefined);
+  const bar =
+    findDeviceBar(findScreenByGuid(layer.layerIdObj.screenGuid, screens), true) ??
+    findLayerSceneBar(layer) ??
+    (isOnAirIn(programme?.filter(isProtected)) ? 'layer-edit-on-air' : undefined);
   const obstacle = bar && formatMessage({ id: bar });
   const steps = [
     { icon: SkipBack, labelId: 'player-previous', run: playPrev },
