@@ -1,3 +1,4 @@
+import { useProjectDeviceStore } from '../../../../web/veskos/api/stores/projectDevices';
 import { serviceConnectionAtom } from '../../../../web/veskos/api/stores/serviceConnection';
 import { isBackgroundLayer } from '../../../../web/veskos/device/layerRules/layerLookup';
 import { useEditorStore } from '../../../../web/veskos/layers/layerEditorStore';
@@ -73,6 +74,8 @@ export const answersEveryPress: MakeCheck = ({ report, desk, smallDesk, toasts }
       if (isOwn && !NO_PRESS.includes(wish)) follow(step);
     },
     onKey(area, { label = '', light }) {
+      // The keys of a project that has just been closed are still there for a moment.
+      if (!useProjectDeviceStore.getState().project) return;
       const { selectedLayerData: layers, activatedScreen } = useEditorStore.getState();
       // The dialog that the key opens may be there already, its layer be selected, lie at that place, or show that source.
       const isPlacing = /^(FULL|TOP|BOTTOM)$/.test(label) && layers.length > 0;

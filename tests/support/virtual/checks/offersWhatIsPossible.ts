@@ -8,15 +8,20 @@ const UNSEEN_MS = 1000;
 /** What the page lets the operator ask for, the devices can do. Their refusal would come when it is too late. */
 export const offersWhatIsPossible: MakeCheck = ({ report, losesReports }) => {
   let surprisedAtMs = -Infinity;
+  /** Whether the page knew of everything when it last sent such a request. The devices may follow much later. */
+  let isInformed = false;
   let isBlind = false;
   return {
     onStep({ by }) {
       isBlind ||= losesReports();
       if (by === 'fault' || by === 'other') surprisedAtMs = performance.now();
     },
+    onSend(name) {
+      if (OFFERED.test(name)) isInformed = performance.now() - surprisedAtMs > UNSEEN_MS;
+    },
     onReply(name, isAccepted, isByFault) {
       if (isAccepted || isByFault || isBlind || !OFFERED.test(name)) return;
-      if (performance.now() - surprisedAtMs > UNSEEN_MS) report(`the page offers what the devices refuse: ${name}`);
+      if (isInformed) report(`the page offers what the devices refuse: ${name}`);
     },
   };
 };

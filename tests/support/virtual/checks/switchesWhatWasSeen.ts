@@ -127,7 +127,7 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
     // An edit that is still on its way belongs to what the operator means, and may not be drawn yet.
     const meant = before ? foresee(before) : editsUnderWay ? { programme: shown.programme } : shown;
     const atMs = performance.now();
-    const isKey = !(result instanceof Promise);
+    const isKey = findCause()?.by === 'desk';
     // A switch behind a load works on the screens of that preset.
     const isChoiceOpen = result === undefined || presses.some((one) => one.wish === 'load' && !one.isOver);
     const press: Press = {
