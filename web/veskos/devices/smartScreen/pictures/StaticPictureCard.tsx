@@ -33,7 +33,7 @@ export function StaticPictureCard(props: StaticPictureCardProps) {
       className="static-picture"
       // biome-ignore lint/a11y/noNoninteractiveTabindex: the picture is moved by keys
       tabIndex={0}
-      onPointerDown={(press) => tiles.startDrag(press, id)}
+      onPointerDown={(press) => tiles.startDrag(press, id, () => isEditing && onToggle(id))}
       onKeyDown={(press) => tiles.pressKey(press, id)}
       onBlur={tiles.letGo}
       aria-label={name}
@@ -43,18 +43,12 @@ export function StaticPictureCard(props: StaticPictureCardProps) {
       style={{ order: tiles.order.indexOf(id) }}
       onMouseEnter={() => onHover(id)}
       onMouseLeave={() => onHover(-1)}
-      onClick={() => isEditing && onToggle(id)}
     >
       <img src={getServicePictureUrl(path)} alt="" draggable={false} />
       {isEditing && (
         // biome-ignore lint/a11y/noStaticElementInteractions: it only keeps presses on the check box to themselves
         <span className="tick" onPointerDown={preventDrag} onKeyDown={preventDrag}>
-          <Checkbox
-            aria-label={name}
-            checked={isSelected}
-            onClick={(event) => event.stopPropagation()}
-            onChange={() => onToggle(id)}
-          />
+          <Checkbox aria-label={name} checked={isSelected} onChange={() => onToggle(id)} />
         </span>
       )}
       <footer>
@@ -65,10 +59,7 @@ export function StaticPictureCard(props: StaticPictureCardProps) {
           label={formatMessage({ id: 'common-delete' })}
           onPointerDown={preventDrag}
           onKeyDown={preventDrag}
-          onClick={(event) => {
-            event.stopPropagation();
-            onDelete(id);
-          }}
+          onClick={() => onDelete(id)}
         />
       </footer>
     </li>

@@ -51,3 +51,24 @@ test('a new picture does not take over the tick of the deleted one whose id it g
   act(() => picturePollingState.set(before));
   expect(remove).toHaveProperty('disabled', true);
 });
+
+test('a press chooses a picture to delete, and a drag chooses none', async () => {
+  await startLiveConsole();
+  await setPageLanguage(LocaleId.enUS);
+  const { findByRole, findAllByRole } = render(<StaticPictureManager />, { wrapper: PageLanguageProvider });
+  fireEvent.click(await findByRole('button', { name: 'Edit' }));
+  const [tile = expect.unreachable()] = await findAllByRole('listitem');
+  const readTicks = () => tile.querySelectorAll('input:checked').length;
+  for (const [movedPx, ticks] of [
+    [0, 1],
+    [40, 1],
+    [0, 0],
+  ] as const) {
+    fireEvent.pointerDown(tile, { button: 0, clientX: 0 });
+    fireEvent.pointerMove(tile, { clientX: movedPx });
+    fireEvent.pointerUp(tile, { clientX: movedPx });
+    // The tile follows a drag, so that the browser tells of a click on it in both cases.
+    fireEvent.click(tile);
+    expect(readTicks()).toBe(ticks);
+  }
+});

@@ -24,7 +24,8 @@ export function useTileOrder(ids: readonly number[], move: (id: number, targetId
     if (dropped && target !== undefined && target !== dropped.id) move(dropped.id, target);
   }
 
-  function startDrag(press: PointerEvent, id: number): void {
+  /** Follows a press on a tile. The browser's own click would also come after a drag, on the tile that has followed it. */
+  function startDrag(press: PointerEvent, id: number, onClick: () => void): void {
     if (press.button !== 0) return;
     cancel.current = trackPointerDrag(press, {
       onStart: () => setHeld({ id, at: latest.current.ids.indexOf(id) }),
@@ -39,6 +40,7 @@ export function useTileOrder(ids: readonly number[], move: (id: number, targetId
       },
       onDrop: drop,
       onCancel: () => setHeld(undefined),
+      onClick,
     });
   }
 
