@@ -58,11 +58,10 @@ function RelayCard({ card, wall }: { card: OwnedCard; wall: WallSchedule }) {
   const isDisabled = obstacle !== undefined;
   const all = channels.map(({ index }) => index);
 
-  async function carryOut(act: () => Promise<Failure | undefined>, doneId?: MessageId): Promise<Failure | undefined> {
+  /** Says when something is done. Of a refusal the setting has told by then, so a dialog has nothing to add. */
+  async function carryOut(act: () => Promise<Failure | undefined>, doneId?: MessageId): Promise<undefined> {
     const failure = await act();
-    if (failure) return failure;
-    if (doneId) toast.success(formatMessage({ id: doneId }));
-    return undefined;
+    if (!failure && doneId) toast.success(formatMessage({ id: doneId }));
   }
 
   return (
