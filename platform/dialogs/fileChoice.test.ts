@@ -1,8 +1,8 @@
-import { readFile } from 'node:fs/promises';
+import { readFile, stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
 import { makeFolder } from '../../tests/support/isolatedRun';
-import { findStart, identifyFolder, judgeChoice } from './fileChoice';
+import { findStart, identifyFolder, judgeChoice, listFolder } from './fileChoice';
 
 vi.mock('node:fs/promises', { spy: true });
 
@@ -41,6 +41,19 @@ test('a dialog starts in the nearest folder that exists', async () => {
     name: 'EDID.bin',
   });
   expect(await findStart(undefined, home)).toEqual({ folder: home, name: '' });
+});
+
+test('a folder with many entries leaves the shell most of its readings for other files', async () => {
+  const names = Array.from({ length: 100 }, (_, index) => `${index}.bin`);
+  const folder = makeFolder(Object.fromEntries(names.map((name) => [name, ''])));
+  const { stat: read } = await vi.importActual<typeof import('node:fs/promises')>('node:fs/promises');
+  let [underWay, most] = [0, 0];
+  vi.mocked(stat).mockImplementation(async (path) => {
+    most = Math.max(most, ++underWay);
+    return read(path).finally(() => underWay--);
+  });
+  expect((await listFolder(folder, OPEN)).map(({ name }) => name)).toEqual(names);
+  expect(most).toBeLessThan(16);
 });
 
 test.for([

@@ -28,6 +28,22 @@ export type Verdict =
 
 const statOrNone = (path: string): Promise<Stats | undefined> => stat(path).catch(() => undefined);
 
+/**
+ * How many entries are read side by side. A network drive that is away holds each reading for a minute, and the shell has
+ * only so many of them for all files.
+ */
+const READINGS = 8;
+
+async function statAll(paths: readonly string[]): Promise<(Stats | undefined)[]> {
+  const found: (Stats | undefined)[] = [];
+  const rest = paths.entries();
+  const read = async () => {
+    for (const [index, path] of rest) found[index] = await statOrNone(path);
+  };
+  await Promise.all(Array.from({ length: READINGS }, read));
+  return found;
+}
+
 const getExtensions = (filter: FileFilter | undefined) =>
   !filter?.extensions || filter.extensions.includes('*')
     ? []
@@ -41,16 +57,14 @@ function passes(name: string, filter: FileFilter | undefined): boolean {
 /** The entries of a folder: first folders, then files that pass the filter, each by name. Hidden ones are left out. */
 export async function listFolder(folder: string, rules: ChoiceRules, filter?: FileFilter): Promise<FolderEntry[]> {
   const names = (await readdir(folder)).filter((name) => !name.startsWith('.'));
-  const entries = await Promise.all(
-    names.map(async (name): Promise<FolderEntry[]> => {
-      const path = join(folder, name);
-      const stats = await statOrNone(path);
+  const found = await statAll(names.map((name) => join(folder, name)));
+  return names
+    .flatMap((name, index): FolderEntry[] => {
+      const stats = found[index];
       if (!stats || !(stats.isDirectory() || (rules.takesFiles && passes(name, filter)))) return [];
-      return [{ name, path, isFolder: stats.isDirectory(), size: stats.size, modifiedMs: stats.mtimeMs }];
-    }),
-  );
-  return entries
-    .flat()
+      const { size, mtimeMs: modifiedMs } = stats;
+      return [{ name, path: join(folder, name), isFolder: stats.isDirectory(), size, modifiedMs }];
+    })
     .sort(
       (a, b) => Number(b.isFolder) - Number(a.isFolder) || a.name.localeCompare(b.name, undefined, { numeric: true }),
     );
@@ -101,7 +115,7 @@ export async function judgeChoice(
   if (!first && !rules.takesFolders) return { kind: 'nothing' };
   if (!first) return (await isFolder(folder)) ? { kind: 'chosen', paths: [folder] } : { kind: 'missing', name: folder };
 
-  const found = await Promise.all(paths.map(statOrNone));
+  const found = await statAll(paths);
   const firstFolder = paths.find((_, index) => found[index]?.isDirectory());
   if (firstFolder && !rules.takesFolders) return { kind: 'enter', folder: firstFolder };
 
