@@ -8,7 +8,7 @@ import { isInputConnector } from './connectorDirection';
 export interface SignalDescription {
   tone: Tone;
   textId: MessageId;
-  /** The size and frame rate of a good signal, such as "1920 × 1080 · 60 Hz". Missing when they are not known. */
+  /** The size and frame rate of a good signal, such as "1920 × 1080 · 60 Hz". Empty when they are not known. */
   timing?: string;
 }
 
@@ -18,8 +18,7 @@ export function describeSignal(record: InterfaceRecord): SignalDescription {
     case SignalState.haveSignal:
     case SignalState.haveSignalCopy:
     case SignalState.haveSignalBackup: {
-      const { width, height, frame } = actualThumbTiming ?? {};
-      const timing = width && height && frame ? formatTiming(actualThumbTiming) : undefined;
+      const timing = formatTiming(actualThumbTiming);
       return { tone: 'good', textId: 'device-panel-title-name-hint-state-have-signal', timing };
     }
     case SignalState.astableSignal:

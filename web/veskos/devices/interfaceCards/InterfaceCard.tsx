@@ -92,6 +92,5 @@ function CardPicture({ sn, record, isInput }: { sn: string; record: InterfaceRec
 
 /** What an input receives, or what an output was set to. */
 function describeTiming({ actualThumbTiming, presetThumbTiming }: InterfaceRecord, isInput: boolean): string {
-  const timing = isInput ? actualThumbTiming : presetThumbTiming;
-  return timing.width && timing.height && timing.frame ? formatTiming(timing) : EMPTY_VALUE_TEXT;
+  return formatTiming(isInput ? actualThumbTiming : presetThumbTiming) || EMPTY_VALUE_TEXT;
 }

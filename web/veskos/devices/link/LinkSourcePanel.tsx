@@ -177,7 +177,8 @@ function DeviceSources(props: DeviceSourcesProps) {
 function SourceFacts({ input, sn }: { input: InterfaceRecord; sn: string }) {
   const formatMessage = useFormatMessage();
   const { tone, textId } = describeSignal(input);
-  const size = getInterfaceResolution(input);
+  // The line ends before the size, and not within it.
+  const size = formatSize(getInterfaceResolution(input) ?? {}).replaceAll(' ', '\u00a0');
   const { name } = input.general;
   return (
     <>
@@ -191,8 +192,7 @@ function SourceFacts({ input, sn }: { input: InterfaceRecord; sn: string }) {
         <StateMark tone={tone}>
           {[
             input.auxiliaryInfo.alias || getInterfaceSlotLabel(sn, input.interfaceId),
-            // The line ends before the size, and not within it.
-            tone === 'good' && size?.width ? formatSize(size).replaceAll(' ', '\u00a0') : formatMessage({ id: textId }),
+            (tone === 'good' && size) || formatMessage({ id: textId }),
           ]
             .filter(Boolean)
             .join(' · ')}

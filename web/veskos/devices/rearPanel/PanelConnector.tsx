@@ -120,7 +120,7 @@ const SOCKET_TEXTS: Readonly<Record<string, 'monitor-linked' | undefined>> = {
 
 function describe(record: InterfaceRecord, formatMessage: ReturnType<typeof useFormatMessage>): string {
   const { textId, timing } = describeSignal(record);
-  return timing ?? formatMessage({ id: textId });
+  return timing || formatMessage({ id: textId });
 }
 
 const indexes = new WeakMap<readonly InterfaceRecord[], ReadonlyMap<string, InterfaceRecord>>();

@@ -7,6 +7,7 @@ import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { LedScreenShare } from '../../foundation/types/topology';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { EMPTY_VALUE_TEXT } from '../../foundation/utils/emptyValue';
 import { formatSize } from '../../foundation/utils/formatTiming';
 import { useScreenStore } from '../stores/screenStore';
 import {
@@ -43,7 +44,7 @@ export function LedCanvasSection({ shares }: { shares: readonly LedScreenShare[]
     <SettingSection section={section} things={canvases}>
       <div className="fenn-field-row">
         <span className="fenn-field-label">{formatMessage({ id: 'wall-cabinets-cover' })}</span>
-        <output>{formatSize(covered)}</output>
+        <output>{formatSize(covered) || EMPTY_VALUE_TEXT}</output>
       </div>
       <div className="fenn-field-row">
         <KitButton size="small" {...barred} onClick={() => void matchCanvasToCabinets(canvases)}>

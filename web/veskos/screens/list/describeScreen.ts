@@ -21,10 +21,9 @@ export function formatScreenType(type: ScreenType, modelId: ModelId | undefined)
 }
 
 export function formatScreenSize({ mosaic, type }: Pick<ScreenRecord, 'mosaic' | 'type'>): string {
-  const { width, height } = mosaic.window;
-  if (width > 0) return formatSize({ width, height });
   // An LED screen has canvases in place of outputs.
-  return type === ScreenType.LED ? 'N/A' : formatMessage({ id: 'screen-list-no-outputs' });
+  const unknown = type === ScreenType.LED ? 'N/A' : formatMessage({ id: 'screen-list-no-outputs' });
+  return formatSize(mosaic.window) || unknown;
 }
 
 /**

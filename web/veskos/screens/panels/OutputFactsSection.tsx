@@ -12,12 +12,13 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import type { TimingAxis } from '../../foundation/types/timing';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { EMPTY_VALUE_TEXT } from '../../foundation/utils/emptyValue';
 import { formatTiming } from '../../foundation/utils/formatTiming';
 import { useScreenStore } from '../stores/screenStore';
 import { FactsSection } from './FactsSection';
 
 const describeAxis = ({ addTime, frontPorch, sync, totalTime }: TimingAxis) =>
-  `${addTime} + ${frontPorch} + ${sync} / ${totalTime}`;
+  totalTime ? `${addTime} + ${frontPorch} + ${sync} / ${totalTime}` : EMPTY_VALUE_TEXT;
 
 /** What the connector of the one selected output sends, and the card that it belongs to. */
 export function OutputFactsSection() {
@@ -49,7 +50,7 @@ export function OutputFactsSection() {
             formatMessage({ id: 'device-attribute-interfaceType' }),
             [nameConnector(device.sn, record.interfaceId), getConnectorTypeName(type)].filter(Boolean).join(' · '),
           ],
-          [formatMessage({ id: 'device-attribute-resolution' }), formatTiming(actualThumbTiming)],
+          [formatMessage({ id: 'device-attribute-resolution' }), formatTiming(actualThumbTiming) || EMPTY_VALUE_TEXT],
           [formatMessage({ id: 'timing-horizontal' }), describeAxis(actualTiming.horizontal)],
           [formatMessage({ id: 'timing-vertical' }), describeAxis(actualTiming.vertical)],
           ...(isStream ? [[formatMessage({ id: 'stream-url' }), getStreamAddressText(record)] as const] : []),

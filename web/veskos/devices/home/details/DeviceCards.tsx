@@ -79,11 +79,7 @@ export function DeviceCards({ sn }: { sn: string }) {
 /** Sums up what is plugged into a card, in a few words. */
 function summarizeConnectors(connectors: InterfaceRecord[]): string {
   const { horizontal, vertical } = summarizeInterfaceSignal(connectors).actualTiming ?? {};
-  // A connector that carries no picture has a signal without a size.
-  const size =
-    horizontal?.addTime && vertical?.addTime
-      ? formatSize({ width: horizontal.addTime, height: vertical.addTime })
-      : undefined;
+  const size = formatSize({ width: horizontal?.addTime, height: vertical?.addTime });
   return [joinConnectorTypeNames(connectors), size].filter(Boolean).join(' · ');
 }
 
@@ -165,7 +161,7 @@ const Connector = memo(function Connector({ connector, isActive, onClick }: Conn
         <small className="quiet">{type}</small>
       </button>
       <StateMark tone={tone} title={text}>
-        {timing ?? text}
+        {timing || text}
       </StateMark>
     </li>
   );

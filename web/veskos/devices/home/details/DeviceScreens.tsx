@@ -43,12 +43,11 @@ function Screen({ screen, backedUpName }: { screen: DeviceScreenInfo; backedUpNa
   const formatMessage = useFormatMessage();
   // The size is that of the whole screen, as the device's own record may tell only of its share.
   const whole = useScreenStore(({ allScreen }) => allScreen.find(({ guid }) => guid === screen.guid));
-  const { width = 0, height = 0 } = (whole ?? screen).mosaic?.window ?? {};
   const count = screen.snList?.length ?? 1;
   const name = screen.general?.name ?? screen.name;
   const facts = [
     getScreenKindTag(screen.screenIdObj.type),
-    width > 0 && formatSize({ width, height }),
+    formatSize((whole ?? screen).mosaic?.window ?? {}),
     count > 1 && formatMessage({ id: 'device-home-shared-screen' }, { count }),
     backedUpName && formatMessage({ id: 'device-home-backed-up-screen' }, { name: backedUpName }),
   ];

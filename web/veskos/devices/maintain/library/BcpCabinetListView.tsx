@@ -56,7 +56,7 @@ function EntryDetails({ entry: { name, version, size, width, height } }: { entry
   const facts = [
     ['led-cabinet-bcp-name', name],
     ['led-cabinet-bcp-version', version],
-    ['led-cabinet-bcp-resolution', width && height && formatSize({ width, height })],
+    ['led-cabinet-bcp-resolution', formatSize({ width, height })],
     ['file-mgt-file-size', size > 0 && toSizeText(size)],
   ] as const;
   return <FactList className="cabinet-facts" facts={facts} />;
