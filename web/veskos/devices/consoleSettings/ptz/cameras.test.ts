@@ -17,6 +17,8 @@ test.for([
   ['192.168.0.9/x', 'rtsp://192.168.0.9/x'],
   ['rtsp://a', 'rtsp://a'],
   ['rt', 'rtsp://'],
+  ['rtsps://1.2.3.4/x', 'rtsp://1.2.3.4/x'],
+  ['http://rtsp.local/x', 'rtsp://rtsp.local/x'],
   ['room.local/x', 'rtsp://room.local/x'],
   [' RTSP://10.0.0.1:554/Live ', 'rtsp://10.0.0.1:554/Live'],
 ])('"%s" becomes the stream address "%s"', ([typed = '', address]) => {

@@ -10,8 +10,8 @@ interface StreamHost {
   portStream?: number;
 }
 
-/** The least that tells a scheme with a slip of the pen from the name of a host, such as "room.local". */
-const SHORTEST_SCHEME = 'rtsp';
+/** What stands before the address: any scheme, or one with a slip of the pen. Less may begin a name: "room.local". */
+const TYPED_SCHEME = /^(\w+:\/\/|rtsp:?\/?)/i;
 
 /**
  * Makes an address begin with its scheme, however much of that was typed. It is for whole addresses: in the middle of
@@ -19,11 +19,7 @@ const SHORTEST_SCHEME = 'rtsp';
  */
 export function normalizeRtspAddress(entered: string): string {
   const text = entered.trim();
-  const inLowerCase = text.toLowerCase();
-  if (RTSP_SCHEME.startsWith(inLowerCase)) return RTSP_SCHEME;
-  let typedLength = RTSP_SCHEME.length;
-  while (typedLength > 0 && !inLowerCase.startsWith(RTSP_SCHEME.slice(0, typedLength))) typedLength--;
-  return RTSP_SCHEME + text.slice(typedLength < SHORTEST_SCHEME.length ? 0 : typedLength);
+  return RTSP_SCHEME.startsWith(text.toLowerCase()) ? RTSP_SCHEME : RTSP_SCHEME + text.replace(TYPED_SCHEME, '');
 }
 
 /**
