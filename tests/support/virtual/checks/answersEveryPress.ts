@@ -36,6 +36,8 @@ export const answersEveryPress: MakeCheck = ({ report, desk, smallDesk, toasts }
       faces,
       notes,
       presetDialogAtom.get(),
+      // The alert for a lost connection answers whatever was pressed in that moment.
+      serviceConnectionAtom.get().state,
     ]);
   }
 
