@@ -47,7 +47,7 @@ import { saveStreamSettings } from '../../../web/veskos/inputs/streams/saveStrea
 import { removeSdpFile, SdpUploadState, uploadSdpFile } from '../../../web/veskos/inputs/streams/sdpFiles';
 import { readEndpoint } from '../../../web/veskos/inputs/streams/streamAddresses';
 import { useEditorStore } from '../../../web/veskos/layers/layerEditorStore';
-import { addFont, removeFont } from '../../../web/veskos/layers/osd/osdFonts';
+import { addFonts, removeFont } from '../../../web/veskos/layers/osd/osdFonts';
 import { setPortBackup } from '../../../web/veskos/workspace/wall/ports/netportBackup';
 import { A, B } from '../showBench';
 import { type Acts, set } from './loseAnswers';
@@ -190,7 +190,7 @@ export const DEVICE_ACTS = {
   'PUT interface/sdp-file': () =>
     uploadSdpFile(findStream(), describeStream()).then((state) => state === SdpUploadState.success),
   'DELETE interface/sdp-file': () => removeSdpFile(findStream()),
-  'POST font/upload': () => addFont(A, new File([readFileSync(SERIF)], 'Poster.ttf')),
+  'POST font/upload': () => addFonts(A, [new File([readFileSync(SERIF)], 'Poster.ttf')]),
   'POST font/delete': () => removeFont(A, readDeviceOsdFontList(A).at(-1)?.id ?? 0),
   'PUT vexhub/project/union-switch': () => {
     const { modelId } = readDeviceBaseInfo(A) ?? expect.unreachable();

@@ -5,15 +5,22 @@ import { pass, passUntil, runOut } from '../../../tests/support/virtual/virtualT
 import { useLedScreenStore } from '../api/stores/ledScreenStore';
 import { useProjectDeviceStore } from '../api/stores/projectDevices';
 import { endTerm } from '../api/stores/terms';
+import { forgetDeviceToken } from '../device/core/accessToken';
 import { closeProject, openProject } from '../device/project/projectActions';
 import { applyConnectorChoice } from '../devices/connectorChoice/cardCommands';
 import type { InterfaceSelectorItem } from '../devices/connectorChoice/connectorGroups';
-import { type AddressPayload, writeDantePortAddresses } from '../devices/dante/danteNetwork';
+import { type DanteSettings, writeDante } from '../devices/dante/danteNetwork';
+import { restartDevices, upgradeDevices } from '../devices/maintain/equipment/deviceTasks';
+import { buildMaintainRow } from '../devices/maintain/equipment/maintainRows';
+import { uploadToLibrary } from '../devices/maintain/library/uploadToLibrary';
+import { DanteMode } from '../foundation/enums/audio';
+import { CorrectionCoefficientType } from '../foundation/enums/cabinets';
 import { CabinetLibraryKind, DeviceBusinessState } from '../foundation/enums/device';
 import { ConnectorBackupRole } from '../foundation/enums/deviceData';
 import { DhcpMode, PortRole } from '../foundation/enums/ports';
 import { LayerSourceType } from '../foundation/enums/source';
 import {
+  readDeviceBaseInfo,
   readDeviceInterfaceList,
   readDeviceLiveBkgSourceList,
   readDevicePictureList,
@@ -27,8 +34,10 @@ import { deletePictures } from '../layers/gallery/deletePictures';
 import { renameGalleryPicture } from '../layers/gallery/renamePicture';
 import { type KeptLiveBkg, useLiveBkgEditStore } from '../layers/liveBkg/liveBkgEditStore';
 import { saveLiveBKGConfig } from '../layers/liveBkg/saveLiveBkg';
+import { addFonts } from '../layers/osd/osdFonts';
 import { saveScreen } from '../screens/lifecycle/saveScreen';
 import { applyMvrCardChoice } from '../screens/multiviewer/mvrCardSettings';
+import { uploadCoefficients } from '../workspace/wall/correction/correctionActions';
 import { changeCabinetModel } from '../workspace/wall/edit/cabinetModel';
 import { moveWallCabinets, sendTopology } from '../workspace/wall/edit/wallEdits';
 
@@ -41,16 +50,26 @@ const half = { xRatio: 0, yRatio: 0, widthRatio: 5000, heightRatio: 5000 };
 const source = (sourceId: number, sourceType: LayerSourceType) => ({ sn: A, sourceId, sourceType }) as LibrarySource;
 const firstPicture = () => readDevicePictureList(A)[0]?.pictureId ?? 0;
 const firstCard = () => readDeviceSubcardList(A)[0] ?? expect.unreachable();
-const addressOf = (interfaceId: number): AddressPayload => ({
-  ...{ interfaceId, dhcp: DhcpMode.static, ip: `10.0.0.${interfaceId}` },
-  ...{ netmask: '255.255.255.0', gateway: '10.0.0.254' },
-});
+const DANTE_PORTS = [301, 302].map((interfaceId, role: PortRole) => ({ interfaceId, role }));
+const readIp = (sn: string) =>
+  readDeviceInterfaceList(sn).find(({ interfaceId }) => interfaceId === 301)?.netInfo?.ip ?? expect.unreachable();
+/** Makes a Dante module redundant, and gives its first port this address. */
+function makeRedundant(ip: string) {
+  const network = { dhcp: DhcpMode.static, netmask: '255.255.255.0', gateway: '192.168.50.1' };
+  const ports = { [PortRole.main]: { ...network, ip }, [PortRole.backup]: { ...network, ip: '192.168.50.99' } };
+  const stored: DanteSettings = { mode: DanteMode.switch, ports };
+  const wanted = { ...stored, mode: DanteMode.redundancy };
+  return writeDante(A, DANTE_PORTS, { stored, wanted, roles: [PortRole.main, PortRole.backup] }, () => {});
+}
 const members = (screenName: string, selectedInfo: string[]) => ({ id: MAIN, screenName, selectedInfo });
 const connector = { isChecked: true, isInterlace: true, workMode: ConnectorBackupRole.main };
 const MODEL = { sn: WALL, id: 1, type: CabinetLibraryKind.BCP, size: 0, name: 'P2', version: '1' } as Parameters<
   typeof changeCabinetModel
 >[0];
 const findWall = () => useLedScreenStore.getState().ledScreenList.find(({ sn }) => sn === WALL);
+const firstCabinet = () => findWall()?.canvasInfoList[0]?.topologyList[0]?.cabinetID ?? 0;
+const listRows = (...snList: string[]) =>
+  snList.map((sn) => buildMaintainRow(readDeviceBaseInfo(sn) ?? expect.unreachable()));
 const asIs = { resolution: '', rate: '', mode: 0, layerAction: 0 };
 
 /** The actions, each with the request after which its owner ends, and the one that comes next. */
@@ -102,19 +121,49 @@ const ACTIONS: [string, () => unknown, first: string, next: string][] = [
     'POST node/mvr/mode',
     'PUT node/mvr/card',
   ],
+  ['makes a Dante module redundant', () => makeRedundant('192.168.50.98'), 'POST node/dante-mode', 'PUT interface/ip'],
   [
-    'sets the addresses of two ports',
-    () =>
-      writeDantePortAddresses(
-        A,
-        [
-          [PortRole.main, addressOf(1)],
-          [PortRole.backup, addressOf(2)],
-        ],
-        () => {},
-      ),
+    'gives a Dante module its old mode back after a refused address',
+    () => makeRedundant(readIp(B)),
     'PUT interface/ip',
-    'PUT interface/ip',
+    'POST node/dante-mode',
+  ],
+  [
+    'restarts more devices than it tells at once',
+    () => restartDevices(listRows(B, WALL, A)),
+    'PUT node/power',
+    'PUT node/power',
+  ],
+  [
+    'upgrades a device',
+    () => {
+      forgetDeviceToken(A);
+      return upgradeDevices(listRows(A), { path: '/firmware.bin', version: '2', modelId: 1 });
+    },
+    'POST system/auth/login',
+    'POST vexhub/device/upgrade',
+  ],
+  [
+    'adds two fonts',
+    () => addFonts(A, [new File(['x'], 'Poster.ttf'), new File(['y'], 'Title.ttf')]),
+    'POST font/upload',
+    'POST font/upload',
+  ],
+  [
+    'adds a file to the cabinet library',
+    () => uploadToLibrary(WALL, new File(['x'], 'P2.rcfgx')),
+    'GET cabinet/bcp/residual-space',
+    'POST vexhub/cabinet/upgrade',
+  ],
+  [
+    'uploads the coefficients of cabinets',
+    () => {
+      const { guid = '' } = findWall() ?? {};
+      const coefficientType = CorrectionCoefficientType.LightCoefficient;
+      return uploadCoefficients(guid, { coefficientType }, [{ sn: WALL, cabinetID: firstCabinet() } as never]);
+    },
+    'POST vexhub/correction/cabinet/coefficient',
+    'PUT vexhub/correction/screen',
   ],
   [
     'gives a screen a name and a device',
@@ -147,15 +196,14 @@ test.each(ACTIONS.flatMap(([name, ...rest]) => ENDS.map((end) => [name, end, ...
       sn: A,
       body: { groupName: 'Hidden', parentId: -1, order: 5, sourceList: [] },
     });
-    const cabinet = findWall()?.canvasInfoList[0]?.topologyList[0]?.cabinetID ?? 0;
-    void moveWallCabinets(new Map([[WALL, [cabinet]]]), { x: 7, y: 0 });
+    void moveWallCabinets(new Map([[WALL, [firstCabinet()]]]), { x: 7, y: 0 });
     await pass(1000);
 
     // These devices have no such cards.
     const carryOut = page.service.carryOut.bind(page.service);
     page.service.carryOut = (command, isLost) =>
-      /mvr|interface\/ip/.test(command.name) ? { code: 0, message: '', data: {} } : carryOut(command, isLost);
-    page.service.faults.add({ kind: 'delay', endpoint: first, delayMs: 1500, times: 1 });
+      /mvr/.test(command.name) ? { code: 0, message: '', data: {} } : carryOut(command, isLost);
+    page.service.faults.add({ kind: 'delay', endpoint: first, delayMs: 1500 });
     const sent: string[] = [];
     page.onSend((name) => sent.push(name));
     void act();

@@ -1,8 +1,10 @@
 // The network settings of a Dante module: its mode, and the addresses of its two ports.
 import { hasPart } from '../../../common/isEqual';
-import type { Failure } from '../../api/client/serviceReply';
+import type { ListedDevice } from '../../api/client/send';
+import { cancelledReply, type Failure } from '../../api/client/serviceReply';
 import { setInterfaceIp } from '../../api/endpoints/interfaceStreams';
 import { postNodeDanteMode } from '../../api/endpoints/nodeCards';
+import { lastingDevice } from '../../api/stores/terms';
 import { confirmInterface } from '../../device/connectors/confirmInterface';
 import { confirmOnDevices } from '../../device/core/confirmOnDevices';
 import { deviceManager } from '../../device/core/DeviceManager';
@@ -84,15 +86,15 @@ export type AddressPayload = ReturnType<typeof toAddressPayload>;
  * Sends the addresses of the first port and then those of the second. A refusal ends it, and is given back.
  * `onOccupied` is told when it was for an address that another machine has.
  */
-export async function writeDantePortAddresses(
-  sn: string,
+async function writeDantePortAddresses(
+  device: ListedDevice,
   payloads: readonly (readonly [PortRole, AddressPayload])[],
   onOccupied: (role: PortRole) => void,
 ): Promise<Failure | undefined> {
   for (const [role, payload] of payloads) {
     const { interfaceId: id, ...network } = payload;
-    const request = setInterfaceIp(payload, { sn });
-    const failure = await confirmInterface({ sn, id }, request, ({ netInfo }) => hasPart(netInfo, network));
+    const request = setInterfaceIp(payload, device);
+    const failure = await confirmInterface({ sn: device.sn, id }, request, ({ netInfo }) => hasPart(netInfo, network));
     if (!failure) continue;
     if (isAddressOccupied(failure)) onOccupied(role);
     return failure;
@@ -116,7 +118,7 @@ interface DanteChange {
  * Sends the new settings of the module. The second port takes addresses in redundant mode alone, so this mode is
  * switched on before them and off after them. When the addresses are refused, the old mode comes back: the new one
  * would take effect at some later restart. No report tells of the mode, and perhaps none of the addresses before the
- * restart, so all is read again whatever the outcome.
+ * restart, so all is read again whatever the outcome. Once the device has ended, all of it counts as cancelled.
  */
 export async function writeDante(
   sn: string,
@@ -124,6 +126,7 @@ export async function writeDante(
   { stored, wanted, roles }: DanteChange,
   onOccupied: (role: PortRole) => void,
 ): Promise<Failure | undefined> {
+  const device = lastingDevice(sn);
   const idOf = (role: PortRole) => ports.find((port) => port.role === role)?.interfaceId ?? 0;
   const payloads = roles.flatMap((role) => {
     const network = wanted.ports[role];
@@ -133,10 +136,10 @@ export async function writeDante(
     confirmOnDevices(
       [sn],
       DeviceStoreKey.danteInfo,
-      postNodeDanteMode({ interfaceId: idOf(PortRole.main), danteMode }, { sn }),
+      postNodeDanteMode({ interfaceId: idOf(PortRole.main), danteMode }, device),
       () => deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.danteInfo)?.danteMode === danteMode,
     );
-  const writeAddresses = () => writeDantePortAddresses(sn, payloads, onOccupied);
+  const writeAddresses = () => writeDantePortAddresses(device, payloads, onOccupied);
   const hasNewMode = wanted.mode !== stored.mode;
   const isRedundant = wanted.mode === DanteMode.redundancy;
   let failure = await (hasNewMode && isRedundant ? writeMode() : writeAddresses());
@@ -145,7 +148,7 @@ export async function writeDante(
     if (failure && isRedundant) await writeMode(stored);
   }
   await deviceManager.reloadSections(sn, [DeviceStoreKey.interfaceList, DeviceStoreKey.danteInfo]);
-  return failure;
+  return device.isStillMeant() ? failure : cancelledReply();
 }
 
 const toNumbers = (version: string) => (version.match(/\d+/g) ?? []).map(Number);

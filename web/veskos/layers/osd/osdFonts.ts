@@ -1,7 +1,8 @@
 // The fonts that a device sets its texts in. The page fetches them from the device, to draw the texts alike.
 
-import type { Failure } from '../../api/client/serviceReply';
+import { describeRefusal, tellRefusal } from '../../api/changes/tellRefusal';
 import { deleteFont, uploadFont } from '../../api/endpoints/fonts';
+import { lastingDevice } from '../../api/stores/terms';
 import { confirmOnDevices } from '../../device/core/confirmOnDevices';
 import { Retry } from '../../device/core/Retry';
 import { getDeviceDomain } from '../../device/pictures/pictureAddress';
@@ -55,14 +56,19 @@ export async function fetchFont(file: FontFile, onFailure?: () => void): Promise
 export const isFontUsed = (sn: string, fontId: number) =>
   readDeviceLayerList(sn).some((layer) => listComponents(layer).some((component) => component.fontId === fontId));
 
-export function addFont(sn: string, file: File): Promise<Failure | undefined> {
-  const before = readDeviceOsdFontList(sn).length;
-  return confirmOnDevices(
-    [sn],
-    DeviceStoreKey.osdFontList,
-    uploadFont({ file }, { sn }),
-    () => readDeviceOsdFontList(sn).length > before,
-  );
+/** Adds fonts to a device, one after the other. The refusal of one leaves the others. */
+export async function addFonts(sn: string, files: readonly File[]): Promise<void> {
+  const device = lastingDevice(sn);
+  for (const file of files) {
+    const before = readDeviceOsdFontList(sn).length;
+    const failure = await confirmOnDevices(
+      [sn],
+      DeviceStoreKey.osdFontList,
+      uploadFont({ file }, device),
+      () => readDeviceOsdFontList(sn).length > before,
+    );
+    if (failure) tellRefusal('', failure, `${file.name}: ${describeRefusal(failure)}`);
+  }
 }
 
 export const removeFont = (sn: string, fontId: number) =>

@@ -1,5 +1,6 @@
 import { sendOnce } from '../../../api/changes/confirmChange';
 import { tellRefusal } from '../../../api/changes/tellRefusal';
+import type { ListedDevice } from '../../../api/client/send';
 import {
   type ChangeReply,
   type Failure,
@@ -22,12 +23,14 @@ import {
   useDeviceMaintainStore,
 } from '../../../api/stores/deviceMaintain';
 import { DeviceInspection, RestoreFactoryProgress } from '../../../api/stores/taskProgress';
+import { lastingDevice, lastingOn } from '../../../api/stores/terms';
 import { getDeviceToken } from '../../../device/core/accessToken';
 import { deviceManager, givesData } from '../../../device/core/DeviceManager';
 import { Slots } from '../../../device/core/loadSlots';
 import { showRestart } from '../../../device/reports/followRestarts';
 import { DeviceOnlineState, PowerMode } from '../../../foundation/enums/device';
 import { SelfCheckType } from '../../../foundation/enums/diagnostics';
+import { ReplyCode } from '../../../foundation/enums/replyCodes';
 import {
   DeviceOperateResult,
   DeviceOperateType,
@@ -58,15 +61,14 @@ const LONGEST_CHECK_MS = 120_000;
 
 /** Upgrades devices by one request. One that is busy or of another model keeps the others from starting too. */
 export async function upgradeDevices(rows: Rows, { path }: FirmwarePackage): Promise<Failure | undefined> {
-  await logInToAll(rows);
-  return sendOnce(
-    postDeviceUpgrade({ deviceConfigList: rows.map(({ sn, ip, port }) => ({ sn, ip, port })), packPath: path }),
-  );
+  const { isStillMeant } = await logInToAll(rows);
+  const deviceConfigList = rows.map(({ sn, ip, port }) => ({ sn, ip, port }));
+  return sendOnce(postDeviceUpgrade({ deviceConfigList, packPath: path }, { isStillMeant }));
 }
 
 export async function upgradeCards(rows: Rows, { file }: FirmwarePackage): Promise<Failure | undefined> {
   if (!file) return failedReply('no package');
-  await logInToAll(rows);
+  const { isStillMeant } = await logInToAll(rows);
   const targets = [...new Set(rows.map(({ sn }) => sn))].map((sn) => {
     const cards = rows.filter((row) => row.sn === sn);
     return { sn, ip: cards[0]?.ip, port: cards[0]?.port, slotIds: cards.flatMap(({ slotId }) => slotId ?? []) };
@@ -74,7 +76,7 @@ export async function upgradeCards(rows: Rows, { file }: FirmwarePackage): Promi
   return sendOnce(
     postDeviceUpgradeSubcardStream(
       { deviceConfigList: targets, file },
-      { headers: { protocol: rows[0]?.protocol ?? 'http' } },
+      { isStillMeant, headers: { protocol: rows[0]?.protocol ?? 'http' } },
     ),
   );
 }
@@ -83,7 +85,7 @@ export const restartDevices = (rows: Rows) =>
   commandEach(
     rows,
     DeviceOperateType.RESET,
-    (row) => putNodePower({ nodeId: getDeviceNodeId(row), command: PowerMode.restart }, { sn: row.sn }),
+    (row, device) => putNodePower({ nodeId: getDeviceNodeId(row), command: PowerMode.restart }, device),
     ({ sn }) => showRestart(sn),
   );
 
@@ -91,7 +93,7 @@ export const resetDevices = (rows: Rows, mode: RestoreRetainMode) =>
   commandEach(
     rows,
     DeviceOperateType.RESTORE,
-    (row) => postNodeFactoryReset({ nodeId: getDeviceNodeId(row), mode }, { sn: row.sn }),
+    (row, device) => postNodeFactoryReset({ nodeId: getDeviceNodeId(row), mode }, device),
     ({ sn }) => {
       const status = FactoryResetStatus.running;
       RestoreFactoryProgress.getInstance().applyRestoreFactoryProgressFromProtocol({ sn }, { status });
@@ -102,17 +104,17 @@ export const resetDevices = (rows: Rows, mode: RestoreRetainMode) =>
 async function commandEach(
   rows: Rows,
   operateType: DeviceOperateType,
-  send: (row: MaintainDeviceRow) => Promise<ChangeReply>,
+  send: (row: MaintainDeviceRow, device: ListedDevice) => Promise<ChangeReply>,
   onAccepted: (row: MaintainDeviceRow) => void,
 ): Promise<void> {
   await Promise.all(
     rows.map((row) =>
-      commandSlots.use(async () => {
+      inSlot(row, async (device) => {
         forgetInspection(row.sn);
-        await logInTo(row);
         const readProgress = () => useDeviceMaintainStore.getState().upgradeProgress[row.sn];
         const before = readProgress();
-        const failure = await sendOnce(send(row));
+        const failure = await sendOnce(send(row, device));
+        if (failure?.code === ReplyCode.cancelled) return undefined;
         const now = readProgress();
         // A device may report how it gets on, or even its end, before its answer is here. The report then counts.
         const hasReported = now !== before && now?.operateType === operateType;
@@ -155,10 +157,7 @@ export async function checkDevice(row: Pick<MaintainDeviceRow, 'sn' | 'nodeId'>)
   const nodeId = getDeviceNodeId(row);
   const check = followCheck(sn);
   try {
-    const failure = await commandSlots.use(async () => {
-      await logInTo(row);
-      return sendOnce(postNodeSelfcheck({ nodeId }, { sn }));
-    });
+    const failure = await inSlot(row, (device) => sendOnce(postNodeSelfcheck({ nodeId }, device)));
     // Without an answer, only a device that has been busy since has begun.
     if (failure && !(failure.isInDoubt && check.hasBegun())) return failure;
     await check.untilEnd();
@@ -204,13 +203,25 @@ function setInspection(sn: string, inspection: Inspection): void {
 
 const forgetInspection = (sn: string) => DeviceInspection.getInstance().removeInspection([sn]);
 
-async function logInToAll(rows: Rows): Promise<void> {
+/** Logs in to devices. Gives what says whether a request for all of them may still leave afterwards. */
+async function logInToAll(rows: Rows) {
+  const isStillMeant = lastingOn(rows.map(({ sn }) => sn));
   await Promise.all(
     rows.map((row) => {
       forgetInspection(row.sn);
       return commandSlots.use(() => logInTo(row));
     }),
   );
+  return { isStillMeant };
+}
+
+/** Does something with a device when its turn has come. What that sends to it leaves only if it has not ended by then. */
+function inSlot<Result>(row: Pick<MaintainDeviceRow, 'sn'>, act: (device: ListedDevice) => Promise<Result>) {
+  const device = lastingDevice(row.sn);
+  return commandSlots.use(async () => {
+    await logInTo(row);
+    return act(device);
+  });
 }
 
 /** Logs in to a device. The console is logged in to the devices of its project only. */

@@ -3,21 +3,21 @@ import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { KitModal } from '../../../../kit/controls/modals';
 import { SelectWithSuffix } from '../../../../kit/controls/smallControls';
 import { toast } from '../../../../kit/toast/toast';
-import { sendOnce } from '../../../api/changes/confirmChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { type Failure, isSuccess } from '../../../api/client/serviceReply';
-import { getCabinetBcpExport, postCabinetUpgrade } from '../../../api/endpoints/cabinets';
-import { getCabinetBcpResidualSpace, getPacketList, getSystemDiskFreeSpace } from '../../../api/endpoints/topology';
+import { getCabinetBcpExport } from '../../../api/endpoints/cabinets';
+import { getPacketList } from '../../../api/endpoints/topology';
 import { chooseTarget, isHardwareConsole } from '../../../api/files/chooseFiles';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
+import { lasting } from '../../../api/stores/terms';
 import { CabinetLibraryKind } from '../../../foundation/enums/device';
 import type { CabinetLibraryEntry } from '../../../foundation/types/cabinet';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
-import { untilCabinetsAreDone } from '../../../screens/led/untilCabinetsAreDone';
 import { CabinetUploadFileType } from '../checkCabinetUploadFile';
 import { FileChoice, findChoiceFlaw } from '../FileChoice';
 import { BcpCabinetListView } from './BcpCabinetListView';
+import { uploadToLibrary } from './uploadToLibrary';
 
 export interface LibraryRow extends CabinetLibraryEntry {
   sn: string;
@@ -58,13 +58,15 @@ export function BcpLibraryMain({ onClose }: { onClose(): void }) {
   async function upload(): Promise<void> {
     if (!file) return;
     setBusy(true);
+    const isOpen = lasting();
     const reasons = await Promise.all(
       targets.map(async ({ sn, deviceName }) => {
-        const reason = await uploadTo(sn, file);
+        const reason = await uploadToLibrary(sn, file);
         return reason && `${deviceName}: ${reason}`;
       }),
     );
     setBusy(false);
+    if (!isOpen()) return load();
     const told = reasons.filter(Boolean).join('\n');
     if (told) toast.error(told);
     else {
@@ -73,17 +75,6 @@ export function BcpLibraryMain({ onClose }: { onClose(): void }) {
       setFile((now) => (now === file ? undefined : now));
     }
     await load();
-  }
-
-  async function uploadTo(sn: string, given: File): Promise<string | undefined> {
-    const disk = await getSystemDiskFreeSpace();
-    if (!isSuccess(disk) || disk.data <= given.size) return formatMessage({ id: 'cabinet-pack-import-space-0' });
-    const space = await getCabinetBcpResidualSpace({ sn });
-    if (isSuccess(space) && space.data < given.size) return formatMessage({ id: 'cabinet-pack-import-space-1' });
-    const failure = await sendOnce(postCabinetUpgrade({ query: { sn }, form: { file: given } }, { sn }));
-    const isDone = (!failure || failure.isInDoubt) && (await untilCabinetsAreDone(sn));
-    if (failure) return describeRefusal(failure);
-    return isDone ? undefined : formatMessage({ id: 'http-code-data-timeout-error' });
   }
 
   async function exportEntry({ sn, id, name, version }: LibraryRow) {

@@ -2,14 +2,13 @@ import { Plus, Trash2 } from 'lucide-react';
 import { useRef, useState } from 'react';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { SelectWithSuffix } from '../../../../kit/controls/smallControls';
-import { toast } from '../../../../kit/toast/toast';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
 import { FileInput } from '../../../foundation/ui/FileInput';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
-import { addFont, isFontUsed, removeFont } from '../../../layers/osd/osdFonts';
+import { addFonts, isFontUsed, removeFont } from '../../../layers/osd/osdFonts';
 
 const FONT_EXTENSIONS = ['ttf', 'otf', 'ttc'];
 
@@ -21,13 +20,9 @@ export function FontTools({ sn, isDisabled }: { sn: string; isDisabled: boolean 
   const [isAdding, setAdding] = useState(false);
   const input = useRef<HTMLInputElement>(null);
 
-  /** Adds fonts one after the other. The refusal of one leaves the others. */
   async function add(files: readonly File[]): Promise<void> {
     setAdding(true);
-    for (const file of files) {
-      const failure = await addFont(sn, file);
-      if (failure) toast.error(`${file.name}: ${describeRefusal(failure)}`);
-    }
+    await addFonts(sn, files);
     setAdding(false);
   }
 

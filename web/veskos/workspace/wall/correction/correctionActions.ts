@@ -23,7 +23,7 @@ import {
 } from '../../../api/endpoints/correction';
 import { getCorrectionFlashAreas } from '../../../api/stores/correctionFlashAreas';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
-import { lasting } from '../../../api/stores/terms';
+import { lasting, lastingOn } from '../../../api/stores/terms';
 import { isAway } from '../../../device/settings/deviceRules';
 import { CorrectionCoefficientType, CorrectionOpType, DisplayModeKind } from '../../../foundation/enums/cabinets';
 import { ReplyCode } from '../../../foundation/enums/replyCodes';
@@ -344,7 +344,7 @@ async function sendByDevice(
   const taken: Cabinet[] = [];
   const changed: Cabinet[] = [];
   let failure: Failure | undefined;
-  const isOpen = lasting();
+  const isOpen = lastingOn(cabinets.map(({ sn }) => sn));
   for (const sn of new Set(cabinets.map((cabinet) => cabinet.sn))) {
     const own = cabinets.filter((cabinet) => cabinet.sn === sn);
     const cabinetIds = own.map(({ cabinetID }) => cabinetID);
@@ -437,6 +437,7 @@ export async function uploadCoefficients(
   file: Pick<Body<'POST vexhub/correction/cabinet/coefficient'>, 'coefficientType' | 'path'>,
   cabinets: readonly Cabinet[],
 ): Promise<Failure | undefined> {
+  const isOpen = lastingOn(cabinets.map(({ sn }) => sn));
   const { changed, failure } = await sendByDevice(guid, cabinets, (named) =>
     postCorrectionCabinetCoefficient({ screenId: guid, ...named, ...file }),
   );
@@ -444,7 +445,7 @@ export async function uploadCoefficients(
   const unknown = await untilAllAreDone(changed);
   forgetCoefficients();
   if (failure ?? unknown) return failure ?? unknown;
-  return (await repeatChange(() => putCorrectionScreen({ screenId: guid }))) ?? untilAllAreDone(cabinets);
+  return (await repeatChange(() => putCorrectionScreen({ screenId: guid }), { isOpen })) ?? untilAllAreDone(cabinets);
 }
 
 export interface DisplayChoice {
