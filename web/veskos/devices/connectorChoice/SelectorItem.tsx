@@ -11,8 +11,6 @@ interface SelectorItemProps {
   onChange(item: InterfaceSelectorItem): void;
   /** Why nothing can be changed now. */
   obstacle?: string;
-  /** The number of an output's card, by which outputs are labelled. */
-  outputNumber?: number;
   /** Whether the connector only repeats another. */
   isCopyMode?: boolean;
   isSingleChoice?: boolean;
@@ -28,16 +26,14 @@ export function SelectorItem(props: SelectorItemProps) {
     item,
     onChange,
     obstacle,
-    outputNumber,
     isCopyMode = false,
     isSingleChoice = false,
     isOnAir = false,
     isStLook = false,
   } = props;
-  const { isChecked, isInterlace, hideInterlace, disableChecked, index, name, interfaceType } = item;
+  const { isChecked, isInterlace, hideInterlace, disableChecked, name, interfaceType } = item;
   const formatMessage = useFormatMessage();
   const isMarkHidden = item.hideChecked && !isSingleChoice;
-  const label = outputNumber === undefined ? name : `OUT ${outputNumber}-${index + 1}`;
   return (
     <li
       className={joinClasses('selector-item', isStLook && 'st2110')}
@@ -50,10 +46,10 @@ export function SelectorItem(props: SelectorItemProps) {
         className="choice"
         aria-pressed={isChecked}
         disabled={disableChecked || isCopyMode || obstacle !== undefined}
-        title={obstacle || label}
+        title={obstacle || name}
         onClick={() => onChange(toggleItem(item))}
       >
-        <strong className="ellipsis">{label}</strong>
+        <strong className="ellipsis">{name}</strong>
         {!isMarkHidden && <i data-single={isSingleChoice} />}
       </button>
       {isChecked && !hideInterlace && (

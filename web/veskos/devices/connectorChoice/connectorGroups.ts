@@ -11,8 +11,6 @@ import type { InterfaceRecord } from '../../foundation/types/interface';
 /** A connector as the operator chooses it. */
 export interface InterfaceSelectorItem {
   interfaceId: number;
-  /** The number of the connector on its card. */
-  index: number;
   groupIndex: number;
   name: string;
   type: InterfaceType;
@@ -40,9 +38,9 @@ const isMain = ({ auxiliaryInfo }: Pick<InterfaceRecord, 'auxiliaryInfo'>) =>
   auxiliaryInfo.connectorInfo.workMode === ConnectorBackupRole.main;
 
 function toItem(record: InterfaceRecord, groupIndex: number): InterfaceSelectorItem {
-  const { interfaceId, interfaceIdObj, general, type, state, auxiliaryInfo } = record;
+  const { interfaceId, general, type, state, auxiliaryInfo } = record;
   return {
-    ...{ interfaceId, groupIndex, type, index: interfaceIdObj.connectorId, name: general.name },
+    ...{ interfaceId, groupIndex, type, name: general.name },
     interfaceType: INTERFACE_TYPE_NAME[type] ?? '',
     connectorState: state,
     workMode: auxiliaryInfo.connectorInfo.workMode,

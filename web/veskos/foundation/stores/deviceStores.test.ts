@@ -25,7 +25,7 @@ function listen(key: DeviceStoreKey, snList: string[], id: string | symbol = Sym
 test('only registered devices hold data, each its own', () => {
   expect(write('A', 1)).toBeUndefined();
   register('A', 'B');
-  manager.updateDeviceStoreByKeys(clockDiff, [{ data: 1 }, { sn: 'A', data: 2 }, { sn: 'C', data: 3 }]);
+  write('A', 2);
   register('A');
 
   const read = (sn: string) => manager.getDeviceStoreByKey(sn, clockDiff);

@@ -119,15 +119,6 @@ export class DeviceManagerBase {
     return (this.getDeviceStoreByKey(sn, key) ?? (DEVICE_STORE_DEFAULTS as DeviceState)[key]) as SectionValue<Key>;
   }
 
-  updateDeviceStoreByKeys<Key extends DeviceStoreKey>(
-    key: Key,
-    entries: readonly { sn?: string; data: DeviceSections[Key] | undefined }[] | undefined,
-  ): void {
-    // The entries may come unchecked from a message.
-    if (!Array.isArray(entries)) return;
-    for (const entry of entries) if (entry?.sn) this.updateDeviceStoreByKey(entry.sn, key, entry.data);
-  }
-
   /** Marks a section as loaded. */
   updateDeviceStoreByDataLoadList(sn: string, key: DeviceStoreKey): void {
     const loaded = this.getDeviceStoreByKey(sn, DeviceStoreKey.dataLoadList) ?? [];

@@ -2,7 +2,7 @@ import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SettingSection } from '../../../kit/form/SettingSection';
 import { readFusionLimits, supportsFusion } from '../../device/capabilities/fusionFeatures';
 import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
-import { EdgeFusionMode, EdgeSide, ScreenAttrKey } from '../../foundation/enums/screen';
+import { EdgeFusionMode, EdgeSide } from '../../foundation/enums/screen';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -13,7 +13,6 @@ import { outputPreviewAtom } from '../editor/outputPreview';
 import { useEditFacts } from '../editor/useEditFacts';
 import { listShares } from '../model/memberShares';
 import { isAmong } from '../mosaic/changeOutputs';
-import { emitScreenAttr } from '../panels/screenAttrHandlers';
 import { outputPositionSection } from '../settings/outputPosition';
 import { useScreenStore } from '../stores/screenStore';
 import { blendingSwitchSection } from './blendingSwitch';
@@ -28,7 +27,7 @@ import {
 import { axisOf, BORDER_SIDES } from './outputGrid';
 import { bezelSection, edgeMarkSection, overlapSection } from './overlapSettings';
 import { readBlending } from './readBlending';
-import { selectBorder } from './selectSeams';
+import { resetFusionArea, selectBorder, selectFusionArea } from './selectSeams';
 import './blending.css';
 
 /** What happens at the edges of a screen's outputs: room for the frames of panels, or the blending of projectors. */
@@ -131,7 +130,7 @@ function AreaBlending({ screen }: { screen: ScreenRecord }) {
               key={at}
               aria-pressed={at === index}
               type={at === index ? 'primary' : 'default'}
-              onClick={() => emitScreenAttr(ScreenAttrKey.edgeBlendingAdvancedGetCurrentArea, { currentIndex: at })}
+              onClick={() => selectFusionArea({ currentIndex: at })}
             >
               {formatMessage({ id: 'edge-blend-area-number' }, { number: at + 1 })}
             </KitButton>
@@ -142,7 +141,7 @@ function AreaBlending({ screen }: { screen: ScreenRecord }) {
         {isAreaAdjustable && (
           <KitButton
             disabled={areaSection.setting.findObstacle(spot) !== undefined}
-            onClick={() => void emitScreenAttr(ScreenAttrKey.edgeBlendingAdvancedResetAreaPosition, spot)}
+            onClick={() => void resetFusionArea(spot)}
           >
             {formatMessage({ id: 'common-action-reset' })}
           </KitButton>

@@ -1,13 +1,12 @@
 import { useLocation } from 'react-router';
 import { getPageMode, PageMode } from '../../foundation/config/routes';
-import { ScreenAttrKey } from '../../foundation/enums/screen';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { startEditScreen } from '../lifecycle/saveScreen';
 import { findEditObstacle } from '../lifecycle/screenObstacles';
 import { formatScreenSize } from '../list/describeScreen';
 import { useScreenStore } from '../stores/screenStore';
-import { emitScreenAttr } from './screenAttrHandlers';
 
 /** The devices of a screen, or the screens of a super screen with their sizes. */
 export function ScreenMembersSection({ screen: { guid } }: { screen: ScreenRecord }) {
@@ -33,9 +32,7 @@ export function ScreenMembersSection({ screen: { guid } }: { screen: ScreenRecor
             label={formatMessage({ id: 'screen-dialog-edit' })}
             title={obstacle}
             disabled={Boolean(obstacle)}
-            onClick={() =>
-              emitScreenAttr(row.isSuperScreen ? ScreenAttrKey.superScreenEdit : ScreenAttrKey.screenEdit, { guid })
-            }
+            onClick={() => startEditScreen(guid)}
           />
         )}
       </header>

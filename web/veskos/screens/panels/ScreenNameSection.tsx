@@ -1,24 +1,22 @@
 import { InputByte } from '../../../kit/controls/textInputs';
 import { useTypedText } from '../../../kit/controls/useTypedText';
 import { toast } from '../../../kit/toast/toast';
-import { ScreenAttrKey } from '../../foundation/enums/screen';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { NAME_MAX_BYTES } from '../../foundation/ui/TextField';
+import { renameScreen } from '../lifecycle/renameScreen';
 import { findNameFlaw, kindOf, listNamesakes } from '../lifecycle/screenNames';
-import { emitScreenAttr } from './screenAttrHandlers';
 
 /** The field for the name of a screen. Enter or leaving the field saves it, Escape gives it up. */
 export function ScreenNameSection({ screen }: { screen: ScreenRecord }) {
   const formatMessage = useFormatMessage();
   const flawOf = (name: string) => findNameFlaw(name, listNamesakes(kindOf(screen), screen.guid));
-  const nameKey = screen.isSuperScreen ? ScreenAttrKey.superScreenName : ScreenAttrKey.screenName;
   const { typed, field } = useTypedText({
     value: screen.name || `${formatMessage({ id: 'screen-name' })}1`,
     take(name) {
       const refused = flawOf(name);
       if (refused) toast.warning(formatMessage({ id: refused }));
-      else void emitScreenAttr(nameKey, { guid: screen.guid, name });
+      else void renameScreen(screen.guid, name);
       return undefined;
     },
   });

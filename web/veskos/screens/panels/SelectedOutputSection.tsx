@@ -4,7 +4,6 @@ import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SettingSection } from '../../../kit/form/SettingSection';
 import type { Field } from '../../../kit/form/section';
 import { type Draft, type DraftSection, useDraft } from '../../../kit/form/useDraft';
-import { ScreenAttrKey } from '../../foundation/enums/screen';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
@@ -13,11 +12,10 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { outputPreviewAtom } from '../editor/outputPreview';
 import { useEditFacts } from '../editor/useEditFacts';
 import type { ScreenOutput } from '../mosaic/changeOutputs';
-import { toCropChange } from '../mosaic/cropOutput';
+import { cropOutput, toCropChange } from '../mosaic/cropOutput';
 import { findEditObstacle } from '../mosaic/findEditObstacle';
 import { outputPositionSection } from '../settings/outputPosition';
 import { useScreenStore } from '../stores/screenStore';
-import { emitScreenAttr } from './screenAttrHandlers';
 
 /** The smallest part of an output that can be shown. A smaller one would be hard to find on the wall. */
 const MIN_LENGTH_PX = 64;
@@ -87,8 +85,7 @@ function AoiForm({ screen, output }: { screen: ScreenRecord; output: ScreenOutpu
   const { guid } = screen;
   const obstacle = findEditObstacle(screen);
   const draft = useDraft(toAoiFormValues(output), bottomInterfaceKey(output), {
-    apply: ({ x, y, width, height }) =>
-      emitScreenAttr(ScreenAttrKey.AOIData, { guid, output, crop: { x, y, width, height } }),
+    apply: ({ x, y, width, height }) => cropOutput({ guid, output, crop: { x, y, width, height } }),
   });
   const { value, isChanged } = draft;
   useEffect(() => {

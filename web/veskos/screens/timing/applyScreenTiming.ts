@@ -13,7 +13,7 @@ import { getLayerResourceState } from '../../device/resources/resourceVerdict';
 import { findInterface } from '../../device/timing/connectorLabel';
 import { toThumbTiming } from '../../device/timing/groupTiming';
 import type { TimingChoice } from '../../device/timing/timingChoice';
-import { AssessFailType, ScreenAttrKey } from '../../foundation/enums/screen';
+import { AssessFailType } from '../../foundation/enums/screen';
 import { LayerResourceState } from '../../foundation/enums/source';
 import { TimingSelect } from '../../foundation/enums/timing';
 import { findKnownDevice } from '../../foundation/instances/currentDevice';
@@ -22,7 +22,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { getLayerResourceMessageKey } from '../../foundation/tables/resourceMessages';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import type { ThumbTiming } from '../../foundation/types/timing';
-import { emitScreenAttr } from '../panels/screenAttrHandlers';
+import { syncScreenEdid } from '../mosaic/syncScreenEdid';
 import { readScreen } from '../stores/screenStore';
 import { mayInterrupt } from './mayInterrupt';
 import { listScreensWithOutputs } from './useScreenOutputs';
@@ -52,9 +52,7 @@ export async function applyScreenTiming(screen: ScreenRecord, choice: TimingChoi
   const send = isAdvanced ? sendTiming(choice.timing) : sendThumbTiming(thumbTiming);
   const answers = await Promise.all(screens.map(send));
   // Some screens of a group may have taken the timing when others have not, and their outputs must follow.
-  for (const { guid } of screens.filter((_, at) => answers[at])) {
-    void emitScreenAttr(ScreenAttrKey.timingSetting, { guid, ...thumbTiming });
-  }
+  for (const { guid } of screens.filter((_, at) => answers[at])) void syncScreenEdid(guid, thumbTiming);
   if (answers.includes(false)) return false;
   toast.success(formatMessage({ id: 'success-msg1' }));
   return true;

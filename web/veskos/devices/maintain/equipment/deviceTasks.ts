@@ -39,7 +39,7 @@ import {
 } from '../../../foundation/enums/tasks';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
-import type { SelfCheckInfo } from '../../../foundation/types/deviceMaintenance';
+import type { SelfCheckInfo, UpgradeTarget } from '../../../foundation/types/deviceMaintenance';
 import { getDeviceNodeId } from '../firmware/maintainVersion';
 
 type Rows = readonly MaintainDeviceRow[];
@@ -69,7 +69,7 @@ export async function upgradeDevices(rows: Rows, { path }: FirmwarePackage): Pro
 export async function upgradeCards(rows: Rows, { file }: FirmwarePackage): Promise<Failure | undefined> {
   if (!file) return failedReply('no package');
   const { isStillMeant } = await logInToAll(rows);
-  const targets = [...new Set(rows.map(({ sn }) => sn))].map((sn) => {
+  const targets = [...new Set(rows.map(({ sn }) => sn))].map((sn): UpgradeTarget => {
     const cards = rows.filter((row) => row.sn === sn);
     return { sn, ip: cards[0]?.ip, port: cards[0]?.port, slotIds: cards.flatMap(({ slotId }) => slotId ?? []) };
   });
