@@ -23,15 +23,13 @@ import { beginSeeing, isUnseen, noteMissedReports } from '../reread/missedReport
 import { isReadLater, readLater } from '../reread/readLater';
 import { DeviceDataInitializer } from './DeviceDataInitializer';
 import { DeviceDataLoadScheduler, type LoadMode } from './loadQueue';
-import { LOADED_SECTIONS, LOADING_STEPS, SECTIONS_ON_DEMAND } from './sectionLoaders';
+import { findLoader, LOADED_SECTIONS, SECTIONS_ON_DEMAND } from './sectionLoaders';
 
 /**
  * The sections that the page keeps for a device outside the open project. The live backgrounds are among them because
  * devices report them before it is known who belongs to the project.
  */
 const KEPT_OUTSIDE_PROJECT = [DeviceStoreKey.baseInfo, DeviceStoreKey.subcardList, DeviceStoreKey.liveBkgSourceList];
-
-const findLoader = (key: DeviceStoreKey) => LOADING_STEPS.flat().find(({ sections }) => sections.includes(key));
 
 /** Whether a device can be asked for its data: it is online, and no long work such as an upgrade blocks it. */
 export const givesData = (device: DeviceRecord | undefined) =>

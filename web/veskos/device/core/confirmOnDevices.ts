@@ -2,13 +2,11 @@ import { changeOrTell } from '../../api/changes/changeOrTell';
 import { confirmChange } from '../../api/changes/confirmChange';
 import { type ChangeReply, cancelledReply, type Failure, failedReply } from '../../api/client/serviceReply';
 import { lasting, lastingOn } from '../../api/stores/terms';
+import { REPORT_GRACE_MS } from '../../foundation/config/requestConstants';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readAgain } from '../reports/readReport';
 import { deviceManager } from './DeviceManager';
-
-/** For so long after the answer a report may still come. Then it is taken for lost. */
-const REPORT_GRACE_MS = 1500;
 
 /**
  * Sends a change that devices report, and gives nothing once it was made. This waits until the page shows the change in

@@ -307,6 +307,9 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
   ],
 ];
 
+/** Finds what reads a section. */
+export const findLoader = (key: Key) => LOADING_STEPS.flat().find(({ sections }) => sections.includes(key));
+
 const listSections = (isOnDemand: boolean) =>
   LOADING_STEPS.flat()
     .filter((loader) => Boolean(loader.isOnDemand) === isOnDemand)

@@ -1,12 +1,10 @@
 import { isObject } from '../../../common/isRecord';
 import { type AnsweredCommand, answeredCommands } from '../../api/client/answeredCommands';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { REPORT_GRACE_MS } from '../../foundation/config/requestConstants';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { DEVICE_REPORT_CHANNEL, deviceReportBus, isOwnReport } from '../reports/reportBus';
-
-/** How long after its answer a device may take to report what it has done. */
-const REPORT_WAIT_MS = 1500;
 
 /** The commands that are reported. Those that only ask or judge are missing. */
 const REPORTED = /^\w+ (vexhub\/)?(layers|screen|preset)\/(?!.*(resource|assess|access))/;
@@ -22,12 +20,12 @@ export function awaitReports(onMissing: (sn: string) => void): () => void {
 
   function expectReport(sn: string, seq: number): void {
     const key = `${sn} ${seq}`;
-    if (performance.now() - (heardAtMs.get(key) ?? -Infinity) < REPORT_WAIT_MS || timers.has(key)) return;
+    if (performance.now() - (heardAtMs.get(key) ?? -Infinity) < REPORT_GRACE_MS || timers.has(key)) return;
     const giveUp = () => {
       timers.delete(key);
       onMissing(sn);
     };
-    timers.set(key, setTimeout(giveUp, REPORT_WAIT_MS));
+    timers.set(key, setTimeout(giveUp, REPORT_GRACE_MS));
   }
 
   return stopAll(
@@ -37,7 +35,7 @@ export function awaitReports(onMissing: (sn: string) => void): () => void {
     deviceReportBus.on(DEVICE_REPORT_CHANNEL, ({ protocolHeader: header }) => {
       if (!header?.sn || !isOwnReport(header)) return;
       for (const old of heardAtMs.keys()) {
-        if (performance.now() - (heardAtMs.get(old) ?? 0) > REPORT_WAIT_MS) heardAtMs.delete(old);
+        if (performance.now() - (heardAtMs.get(old) ?? 0) > REPORT_GRACE_MS) heardAtMs.delete(old);
       }
       // The page does not know the numbers of what desk keys send. Any own report may answer such a command.
       for (const key of [`${header.sn} ${header.seq ?? 0}`, `${header.sn} 0`]) {

@@ -7,7 +7,7 @@ import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { within } from '../../foundation/utils/within';
 import { deviceManager } from '../core/DeviceManager';
 import { loadSlots } from '../core/loadSlots';
-import { LOADING_STEPS } from '../core/sectionLoaders';
+import { findLoader } from '../core/sectionLoaders';
 import { isDeviceAcceptedForLoading } from '../project/projectMembers';
 import { beginSeeing } from './missedReports';
 
@@ -46,7 +46,7 @@ export const readMissed = (sn: string, key: Key): Promise<boolean> | undefined =
 
 async function read(sn: string, key: Key, timeoutMs = DEFAULT_REQUEST_TIMEOUT): Promise<Failure | undefined> {
   const device = readDeviceBaseInfo(sn);
-  const loader = LOADING_STEPS.flat().find(({ sections }) => sections.includes(key));
+  const loader = findLoader(key);
   if (!device || !loader || loader.isOffered?.(device) === false) return void beginSeeing(sn, key)();
 
   const isSame = lasting(sn);

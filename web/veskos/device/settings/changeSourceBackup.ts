@@ -5,6 +5,7 @@ import { cancelledReply, type Failure, failedReply, unansweredReply } from '../.
 import { putSystemCtrlSourceBackup } from '../../api/endpoints/system';
 import { ownedBy } from '../../api/stores/owners';
 import { lasting } from '../../api/stores/terms';
+import { REPORT_GRACE_MS } from '../../foundation/config/requestConstants';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { logger } from '../../foundation/logging/logger';
@@ -24,9 +25,6 @@ import { describeBackupRefusal } from '../sources/describeBackupRefusal';
  * lead to the same again.
  */
 export type BackupChange = (setting: SourceBackupSetting) => SourceBackupSetting;
-
-/** How long after its answer a device may take to report its new setting. */
-const REPORT_WAIT_MS = 1500;
 
 /** How long after its press a change may still go out. Nobody expects a switch on air seconds later. */
 const LONGEST_WAIT_MS = 2000;
@@ -146,7 +144,7 @@ function listenForReport(sn: string, seq: number) {
       if (isOfDevice && isOwnReport(header) && Number(header.seq) >= seq) resolve(true);
     });
   });
-  const giveUpLater = () => new Promise<boolean>((resolve) => setTimeout(resolve, REPORT_WAIT_MS, false));
+  const giveUpLater = () => new Promise<boolean>((resolve) => setTimeout(resolve, REPORT_GRACE_MS, false));
   return { stop, isHeard: () => Promise.race([heard, giveUpLater()]).finally(stop) };
 }
 

@@ -4,6 +4,9 @@ export const LONG_REQUEST_TIMEOUT = 60_000;
 /** The time-out of timing checks, and of every request for a device's configuration file. */
 export const TIMING_CHECK_TIMEOUT = 15_000;
 
+/** For so long after the answer to a change its report may still come. Then it is taken for lost. */
+export const REPORT_GRACE_MS = 1500;
+
 /** Parts of request addresses. A time-out of such a request is not logged. */
 export const TIMEOUT_LOG_EXEMPT_URLS: readonly string[] = ['system/auth/login', 'vexhub/device/upgrade'];
 

@@ -10,7 +10,7 @@ import { tagSequence } from '../../foundation/ids/tagSequence';
 import { trackBusiness } from '../../foundation/logging/businessTracker';
 import { formatMessage } from '../../foundation/messages/lookup';
 import type { PageReport } from '../../foundation/types/pageReport';
-import { readChoice } from '../switching/switchTargets';
+import { readChoice } from '../../screens/model/screenSelection';
 import { listTurns, Turn } from '../switching/Turn';
 import { tracePresetPerf } from '../tracePresetPerf';
 

@@ -2,12 +2,12 @@ import { isEqual } from '../../../common/isEqual';
 import { isLoadable, listPresetScreenGuids } from '../../device/presets/presetList';
 import { findUnseenChange, regionsOf } from '../../layers/actions/changeBegins';
 import { layerEditsSettled } from '../../layers/actions/editsUnderWay';
+import { readChoice } from '../../screens/model/screenSelection';
 import { notePreset } from '../list/notePreset';
 import { findPreset } from '../list/presets';
 import { openNote } from '../switching/actionNotes';
 import { noteLook } from '../switching/noteLook';
 import { say } from '../switching/switchObstacles';
-import { readChoice } from '../switching/switchTargets';
 import { asItIs, describeAhead, type Explain, noteWait, tellObstacle } from '../switching/tellOperator';
 import { carryOutLoad } from './carryOutLoad';
 import {

@@ -1,12 +1,12 @@
 import { toast } from '../../../kit/toast/toast';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { REPORT_GRACE_MS } from '../../foundation/config/requestConstants';
 import { DeviceBusinessState } from '../../foundation/enums/device';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { businessLogger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
-import { REPORT_GRACE_MS } from './setOnScreens';
 import { listTurns, Turn } from './Turn';
 import { TakePictures } from './takePictures';
 import type { SwitchingReport } from './tellOperator';

@@ -3,6 +3,7 @@ import { deviceManager } from '../../device/core/DeviceManager';
 import { getPresetId } from '../../device/presets/presetList';
 import { readBody } from '../../device/reports/readReport';
 import { isOwnReport, listenToReports, type SignedReport } from '../../device/reports/reportBus';
+import { REPORT_GRACE_MS } from '../../foundation/config/requestConstants';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { TakeReportStatus } from '../../foundation/enums/presets';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
@@ -14,7 +15,6 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { getLayerInPresetCache, getPresetListCache } from '../list/presets';
 import { restoreLayersFromPresetCache } from '../load/layerRestore';
 import { isTaking, listSwitchRuns, SwitchRun } from './SwitchRun';
-import { REPORT_GRACE_MS } from './setOnScreens';
 import { buildTakeLayers, durationOf, timedFromNow } from './takePictures';
 
 type Report = SignedReport<unknown>;

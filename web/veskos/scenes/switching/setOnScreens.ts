@@ -1,5 +1,6 @@
 import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { REPORT_GRACE_MS } from '../../foundation/config/requestConstants';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { watchFields } from '../../foundation/stores/storeFields';
@@ -9,9 +10,6 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { findHoldCulprit } from './switchObstacles';
 import { findScreens } from './switchTargets';
 import { describeWait, type SwitchingReport } from './tellOperator';
-
-/** For so long after the reply a report may still come. Then it is taken for lost. */
-export const REPORT_GRACE_MS = 1500;
 
 type IsSet = (share: DeviceScreenInfo) => boolean;
 

@@ -1,6 +1,7 @@
 // The one way from preview to air, for the switching block and for the desk.
 import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import { postScreenCut, requestScreenTake } from '../../api/endpoints/screenCommands';
+import { REPORT_GRACE_MS } from '../../foundation/config/requestConstants';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { TakeDirection } from '../../foundation/enums/presets';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
@@ -11,7 +12,7 @@ import { trackBusiness } from '../../foundation/logging/businessTracker';
 import { formatMessage } from '../../foundation/messages/lookup';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useEditorStore } from '../../layers/layerEditorStore';
-import { isChoiceUnseen, readMeantChoice } from '../../screens/model/screenSelection';
+import { isChoiceUnseen, readChoice, readMeantChoice } from '../../screens/model/screenSelection';
 import { isChoiceKept, PresetLoad } from '../load/PresetLoad';
 import type { SwitchingAction } from './actionNotes';
 import { findHalfSwitchObstacle, noteSwitch } from './halfSwitches';
@@ -19,9 +20,8 @@ import { buildTakeAssessInput, planTravels, tellLackingTravels } from './layerTr
 import { noteLook } from './noteLook';
 import { listScreensToChoose } from './previewAhead';
 import { type SwitchKind, SwitchRun } from './SwitchRun';
-import { REPORT_GRACE_MS } from './setOnScreens';
 import { findDeviceStateObstacle, findSwitchObstacle, findUnseenSwitch, say } from './switchObstacles';
-import { devicesOf, findScreens, getSwitchTargets, guidsOf, readChoice } from './switchTargets';
+import { devicesOf, findScreens, getSwitchTargets, guidsOf } from './switchTargets';
 import { buildSwapTakeLayers, buildTakeLayers, durationOf, timedFromNow, toRegionId } from './takePictures';
 import { describeAhead, describeWait, reportAction } from './tellOperator';
 

@@ -6,6 +6,7 @@ import { ScreenType } from '../../foundation/enums/screen';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useEditorStore } from '../../layers/layerEditorStore';
+import { readChoice } from '../../screens/model/screenSelection';
 
 const MODES_WITH_TAKE = [DeviceWorkMode.switch, DeviceWorkMode.splicerAndCtrl];
 
@@ -19,8 +20,6 @@ export function findScreens(guids: readonly string[]): ScreenRecord[] {
     (screen, at) => screen.type !== ScreenType.null && screens.findIndex(({ guid }) => guid === screen.guid) === at,
   );
 }
-
-export const readChoice = () => useEditorStore.getState().screenEditSelectEdit.selectScreenslist;
 
 export const getSelectedScreens = (choice = readChoice()) => findScreens(choice);
 

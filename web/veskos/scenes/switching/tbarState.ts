@@ -12,8 +12,9 @@ import { watchFields } from '../../foundation/stores/storeFields';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { useEditorStore } from '../../layers/layerEditorStore';
+import { readChoice } from '../../screens/model/screenSelection';
 import { listSwitchRuns } from './SwitchRun';
-import { devicesOf, findScreens, getSelectedScreens, guidsOf, hasPreview, readChoice } from './switchTargets';
+import { devicesOf, findScreens, getSelectedScreens, guidsOf, hasPreview } from './switchTargets';
 import { getTravel, getTravelInHand, redrawTravel, showTravel, TBAR_END, type Travel } from './tbarTravel';
 import { tellDoubt } from './tellOperator';
 

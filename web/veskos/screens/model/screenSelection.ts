@@ -72,7 +72,7 @@ function adoptMarks(newMarks: ReadonlyMap<string, boolean | undefined>): void {
 /** Whether the page is just taking over a choice of screens that its operator has not made. */
 export const isAdoptingChoice = () => isAdopting;
 
-const readChoice = () => useEditorStore.getState().screenEditSelectEdit.selectScreenslist;
+export const readChoice = () => useEditorStore.getState().screenEditSelectEdit.selectScreenslist;
 
 /**
  * Gives the screens for which a press is meant, the one that the page is following if nothing else is said. Where somebody
