@@ -188,7 +188,10 @@ export interface Preload {
 export interface PageLink {
   send(message: unknown): void;
   onMessage(listener: (message: unknown) => void): void;
-  /** Hears when the line is cut, which happens only to tabs. Nothing is answered then, and `send` fails until the line is back. */
+  /**
+   * Hears when the line is cut, which happens only to tabs. Nothing is answered then, and `send` fails until the line is
+   * back.
+   */
   onCut?(listener: () => void): void;
   /** Whether the window had no page for a while before this one. */
   wasAway?: boolean;

@@ -29,8 +29,8 @@ export type Verdict =
 const statOrNone = (path: string): Promise<Stats | undefined> => stat(path).catch(() => undefined);
 
 /**
- * How many entries are read side by side. A network drive that is away holds each reading for a minute, and the shell has
- * only so many of them for all files.
+ * How many entries are read side by side. A network drive that is away holds each reading for a minute, and the shell
+ * has only so many of them for all files.
  */
 const READINGS = 8;
 

@@ -20,7 +20,10 @@ const EDITS = ['create', 'move', 'order', 'source', 'delete'];
 const SWITCHES = ['cut', 'take', 'load', 'save'];
 const OTHERS = ['undo', 'tbar', 'freeze', 'black', 'mosaic', 'createScreen', 'renameScreen', 'deleteScreen'];
 
-/** Draws a long show in which two consoles do the same things, but that only one has an undo. In most cases the operator waits for a switch to end. */
+/**
+ * Draws a long show in which two consoles do the same things, but that only one has an undo. In most cases the operator
+ * waits for a switch to end.
+ */
 function drawTwoConsoles(seed: number): Step[] {
   const lots = createLots(createRandom(seed));
   return Array.from({ length: 80 }, () => {

@@ -4,7 +4,10 @@ import type { WorkerEditorModel } from './modelTypes';
 /** For so long a key waits for the page. After that it could hit what the operator no longer means. */
 const PATIENCE_MS = 2000;
 
-/** For so long the page is asked whether somebody has clicked on a screen. A page that is busy for longer keeps no key back. */
+/**
+ * For so long the page is asked whether somebody has clicked on a screen. A page that is busy for longer keeps no key
+ * back.
+ */
 const LONGEST_QUESTION_MS = 1000;
 
 /** Which screens are chosen or in view, and what others have chosen since. */

@@ -27,7 +27,8 @@ export const showRestart = (sn: string) =>
 
 /**
  * Follows the restarts that the operator has started until the devices are back. A factory reset that a reload of the
- * page has interrupted is taken up again, and one whose end was not reported is no longer shown. Returns a function that stops this.
+ * page has interrupted is taken up again, and one whose end was not reported is no longer shown. Returns a function that
+ * stops this.
  */
 export function followRestarts(): () => void {
   const limits = new Map<string, ReturnType<typeof setTimeout>>();

@@ -8,7 +8,7 @@ import type { OnDevice } from './deviceKey';
 import type { DeviceScreenInfo, MosaicOutput, ScreenMosaic, SwitchedSize } from './screen';
 import type { CanvasInfo } from './topology';
 
-/** The `baseInfo` sections of devices, as `getDeviceListStoreByKey` gives them. */
+/** The `baseInfo` sections of devices. One that is not known yet has no data. */
 export type DeviceBaseInfos = readonly { sn: string; data: DeviceRecord | undefined }[];
 
 /** A device whose state prevents work on a screen. */

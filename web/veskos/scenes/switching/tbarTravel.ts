@@ -65,7 +65,10 @@ function readSettings(): TravelSettings {
   return { switchEffect, enableSwap };
 }
 
-/** Shows a move, and is called again when its percentage or the selection has changed. Without a move, the T-bar rests at its end. */
+/**
+ * Shows a move, and is called again when its percentage or the selection has changed. Without a move, the T-bar rests at
+ * its end.
+ */
 export function showTravel(travel: Travel | undefined): void {
   const before = current;
   current = travel;

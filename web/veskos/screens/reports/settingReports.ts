@@ -70,10 +70,10 @@ export const settingHandlers: ReportHandlers = {
   [Tag.screenAudioEnableTag]: patchShares(({ audio }: { audio?: { audioEnable?: OnOff } }) => ({
     audioEnable: audio?.audioEnable ?? OnOff.off,
   })),
-  [Tag.screenBrightnessTag]: // Of a dark screen only the scale may be told.
-    patchShares(({ ratio = 0, ratioScale, nit = 0 }: Partial<ScreenBrightness>) => ({
-      adjustment: { brightness: { ratio, ratioScale, nit } },
-    })),
+  // Of a dark screen only the scale may be told.
+  [Tag.screenBrightnessTag]: patchShares(({ ratio = 0, ratioScale, nit = 0 }: Partial<ScreenBrightness>) => ({
+    adjustment: { brightness: { ratio, ratioScale, nit } },
+  })),
 };
 
 function toBlendedMosaic({ outputs: reported = [] }: Blending, { mosaic }: Share) {

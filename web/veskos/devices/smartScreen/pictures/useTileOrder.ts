@@ -24,7 +24,7 @@ export function useTileOrder(ids: readonly number[], move: (id: number, targetId
     if (dropped && target !== undefined && target !== dropped.id) move(dropped.id, target);
   }
 
-  /** Follows a press on a tile. The browser's own click would also come after a drag, on the tile that has followed it. */
+  /** Follows a press on a tile. The browser tells of a click after a drag too, on the tile that has followed it. */
   function startDrag(press: PointerEvent, id: number, onClick: () => void): void {
     if (press.button !== 0) return;
     cancel.current = trackPointerDrag(press, {

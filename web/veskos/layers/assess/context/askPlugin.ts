@@ -211,7 +211,7 @@ function filterLayersByAssessScreen(sn: string, layers: readonly AssessableLayer
 const toScreenRefs = (screens: readonly { screenId?: number; guid?: string }[]) =>
   new Set(screens.flatMap(({ screenId, guid }) => [toNumber(screenId), guid || undefined]));
 
-/** Asks how much of its output cards a device uses. `readCardUsage` reads the answer. */
+/** Asks how much of its output cards a device uses. `readRegionUsage` reads the answer. */
 export async function readSlotResource(sn: string): Promise<unknown> {
   const ready = await findReadyPlugin(sn);
   if (!ready) return undefined;
