@@ -57,8 +57,6 @@ export interface ShowState extends ProjectState {
   loadToPgm: OnOff;
   swicthEffect: SwitchEffect;
   isSelected13Select8MvrInterface: boolean;
-  /** The route of the page. */
-  pathName: string;
 }
 
 export const createProjectState = (): ProjectState => ({
@@ -86,5 +84,4 @@ export const createShowState = (): ShowState => ({
   loadToPgm: OnOff.off,
   swicthEffect: DEFAULT_SWITCH_EFFECT,
   isSelected13Select8MvrInterface: false,
-  pathName: '',
 });

@@ -125,10 +125,6 @@ export class ConsoleWorker {
   }
 
   handleDataChamge(command: DataChangeCommand): void {
-    // The path is kept for the key checks. The other module only remembers the pages that stop its updates of the desk.
-    if (command.command === DataChangeCommandTag.setIsClearConsoleData && typeof command.payload === 'string') {
-      this.bizDataModel.currentRoute = command.payload;
-    }
     this.modules.dataChangeMgt.commandDispatcher(command);
   }
 

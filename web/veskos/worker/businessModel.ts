@@ -147,7 +147,6 @@ export class BizDataModel {
   getDescription = (sn: string) => this.descriptions.get(sn);
   getDataChangeMgt = () => this.dataChangeMgt;
   getDevice = () => this.deviceInfo;
-  getSnList = () => this.deviceList.map(({ sn }) => sn ?? '');
   getDeviceInfo = (sn: string | undefined) => (sn ? this.deviceList.find((device) => device.sn === sn) : undefined);
   getOrlanminiDeviceList = () => this.orlanminiDeviceList;
   getMiniBindingConfigMap = () => this.miniBindingConfigMap;

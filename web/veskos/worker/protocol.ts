@@ -144,7 +144,7 @@ export interface DroppedKey {
   name?: string;
 }
 
-export type ToCommandWorker = (
+export type ToCommandWorker =
   | WorkerInitMessage
   | BizDataMessage
   | { type: WorkerMessageType.DATA_CHANGE_MSG; payload: DataChangeCommand }
@@ -160,11 +160,7 @@ export type ToCommandWorker = (
   | { type: WorkerMessageType.ScreenClicked; clickedAtMs: number }
   | { type: WorkerMessageType.SET_BINDING; payload: SetBindsPayload }
   /** The page has given a request this number. */
-  | { type: WorkerMessageType.RequestNumbered; payload: number }
-) & {
-  /** The path of the page on display. */
-  pathname?: string;
-};
+  | { type: WorkerMessageType.RequestNumbered; payload: number };
 
 export interface CommandResult<Extra = unknown> {
   action?: ResultAction;

@@ -1,6 +1,5 @@
 import { type CallbackMessage, PortMessageType } from '../device/protocol/socketMessages';
 import { ConfigManage } from '../foundation/config/configManage';
-import { DataChangeCommandTag } from '../foundation/enums/messages';
 import type { ConsoleWorker } from './ConsoleWorker';
 import { type ToCommandWorker, type WorkerInit, WorkerMessageType } from './protocol';
 import { runLogged } from './workerLog';
@@ -29,9 +28,6 @@ export function receiveMessages(worker: ConsoleWorker) {
 
   function dispatch(message: ToCommandWorker, ports: readonly MessagePort[]): unknown {
     if (message.type === WorkerMessageType.INIT) return init(message.payload, ports[0]);
-    if (message.pathname !== undefined) {
-      worker.handleDataChamge({ command: DataChangeCommandTag.setIsClearConsoleData, payload: message.pathname });
-    }
     switch (message.type) {
       case WorkerMessageType.BIZ_DATA_MSG:
         return worker.bizDataModel.commandDispatcher(message.payload);

@@ -1,6 +1,5 @@
 import { COMMON_FEATURE_TEXTS, COMMON_TEXTS } from '../../../common/texts';
-import { type Dictionary, readColumn } from '../../../kit/locale/dictionary';
-import { LocaleId } from './localeId';
+import { readColumn } from '../../../kit/locale/dictionary';
 import common from './texts/common.json';
 import desk from './texts/desk.json';
 import devices from './texts/devices.json';
@@ -28,14 +27,3 @@ export const TABLES: readonly Record<string, (string | null)[]>[] = [
 export const EN_MESSAGES = readColumn(0, ...TABLES);
 export const ZH_CN_MESSAGES = readColumn(1, ...TABLES);
 export const ZH_TW_MESSAGES = readColumn(2, ...TABLES);
-
-const CHINESE: Partial<Record<LocaleId, Dictionary>> = {
-  [LocaleId.zhCN]: ZH_CN_MESSAGES,
-  [LocaleId.zhTW]: ZH_TW_MESSAGES,
-  [LocaleId.zhHK]: ZH_TW_MESSAGES,
-};
-
-/** The dictionary of each language. A language without one of its own uses English. */
-export const MESSAGE_TABLES: ReadonlyMap<string, Dictionary> = new Map(
-  Object.values(LocaleId).map((locale) => [locale, CHINESE[locale] ?? EN_MESSAGES]),
-);

@@ -7,7 +7,7 @@ import { CabinetDisplayMode as Mode } from '../../foundation/enums/cabinets';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
-import { MESSAGE_TABLES } from '../../foundation/messages/dictionaries';
+import { EN_MESSAGES, ZH_CN_MESSAGES, ZH_TW_MESSAGES } from '../../foundation/messages/dictionaries';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { CabinetRecord } from '../../foundation/types/cabinet';
@@ -107,9 +107,13 @@ test('a slider is not pulled back by the echo of an earlier step, and follows ot
   await gesture.end();
 });
 
-test.for(['en-US', 'zh-CN', 'zh-TW'])('in %s every choice for a lost cable has a name of its own', (locale) => {
+test.for([
+  ['English', EN_MESSAGES],
+  ['simplified Chinese', ZH_CN_MESSAGES],
+  ['traditional Chinese', ZH_TW_MESSAGES],
+] as const)('in %s every choice for a lost cable has a name of its own', ([, texts]) => {
   const [field] = cabinetNoCableSection.fields;
   const options = field?.kind === 'select' ? field.options?.({} as never) : undefined;
-  const names = (options ?? []).map(({ labelId }) => MESSAGE_TABLES.get(locale)?.[labelId ?? '']);
+  const names = (options ?? []).map(({ labelId }) => texts[labelId ?? '']);
   expect(new Set(names.filter(Boolean)).size).toBe(3);
 });

@@ -51,11 +51,11 @@ export function rePutDataChangeTag(manager: DataChangeManager): void {
 
 /** Notes the page's route, also while there is no desk: one that comes later must find the true one. */
 export function setIsClearConsoleData(manager: DataChangeManager, route: string | undefined): void {
-  const { state, appLogger } = manager;
+  const { model, appLogger } = manager;
   appLogger('info', `路由切换dataChange下发，当前路由：${JSON.stringify(route ?? '')}`);
-  if (!route || route === state.pathName) return;
-  const wasBlocked = isOutsideShow(state.pathName);
-  state.pathName = route;
+  if (!route || route === model.currentRoute) return;
+  const wasBlocked = isOutsideShow(model.currentRoute);
+  model.currentRoute = route;
 
   if (isOutsideShow(route)) {
     clearDataChangeBodyData(manager);

@@ -19,8 +19,6 @@ export interface ScreenFacts {
   snList: string[];
   /** What each device has of the screen, as far as that is known. */
   deviceList: readonly DeskShare[];
-  /** The devices that give the screen outputs. */
-  outputSnList: string[];
   type: ScreenType;
   name: string;
   enable: OnOff;
@@ -43,7 +41,7 @@ export interface ManagedScreen extends ScreenFacts {
 
 /** A screen as its device tells it. One that the page has just made up lacks most fields. */
 export type ReportedScreen = Pick<DeviceScreenInfo, 'guid' | 'screenId' | 'general'> &
-  Partial<Pick<DeviceScreenInfo, 'enable' | 'pgmEdit' | 'freeze' | 'ftb' | 'createTime'>> & {
+  Partial<Pick<DeviceScreenInfo, 'enable' | 'createTime'>> & {
     screenIdObj: { type: ScreenType };
     snList?: readonly string[];
     deviceList?: readonly DeskShare[];
@@ -73,7 +71,6 @@ export function toManagedScreen(screen: ReportedScreen, context: ScreenContext =
     screenId: screen.screenId,
     snList,
     deviceList: (screen.deviceList ?? []).map(toDeskShare),
-    outputSnList: [...new Set(screen.mosaic?.outputs?.flatMap(({ sn }) => sn ?? snList))],
     type: screen.screenIdObj.type,
     name: screen.general.name,
     enable: toOnOff(screen.enable),

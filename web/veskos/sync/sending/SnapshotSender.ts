@@ -72,7 +72,7 @@ export class SnapshotSender {
 
   private async sendWhatIsDue(): Promise<void> {
     const { model, state, orlanminiHandler } = this.manager;
-    const isBlocked = isOutsideShow(state.pathName);
+    const isBlocked = isOutsideShow(model.currentRoute);
     if (state.isLoading && !isBlocked && !this.showsClosedProject) return;
     this.isDue = false;
     if (!isBlocked) orlanminiHandler.dispatchOrlanMiniDataChange();

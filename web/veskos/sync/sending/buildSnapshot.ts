@@ -5,7 +5,7 @@ import { ScreenSortWay } from '../../foundation/enums/screen';
 import { LayerSourceTabLabel } from '../../foundation/enums/source';
 import type { DataChangePayload } from '../../foundation/types/businessSnapshot';
 import { toOnOff } from '../../foundation/utils/toOnOff';
-import type { BizDataModel } from '../../worker/businessModel';
+import { getViewDevice } from '../../worker/commands/keyTargets';
 import type { DataChangeManager } from '../DataChangeManager';
 import { getTakeCutEffect, toAdditionInfos } from '../payload/additionInfos';
 import { EMPTY_BUSINESS_SNAPSHOT } from '../payload/emptySnapshot';
@@ -21,7 +21,7 @@ export function buildSnapshot(manager: DataChangeManager): DataChangePayload {
   if (state.isCleared) return EMPTY_BUSINESS_SNAPSHOT;
   const { swapEnable, saveEnable, loadToPgm } = state;
   const isProjectOpen = model.getEngineCommonData() !== undefined;
-  const workMode = getEditorWorkMode(model);
+  const workMode = getViewDevice(model.getEditorModel())?.workMode;
   const allScreens = listScreens(manager, workMode);
   const screens = allScreens.filter(isPanelScreen);
   // A super screen has no layers of its own, and no source can be put on it.
@@ -48,11 +48,6 @@ export function buildSnapshot(manager: DataChangeManager): DataChangePayload {
       device: model.getCurrentPanelDevice(),
     }),
   };
-}
-
-function getEditorWorkMode(model: BizDataModel): DeviceWorkMode | undefined {
-  const { viewScreenList, screenListModel } = model.getEditorModel();
-  return screenListModel.find(({ guid }) => guid === viewScreenList[0])?.deviceList[0]?.workMode;
 }
 
 /**

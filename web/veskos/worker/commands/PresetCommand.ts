@@ -76,7 +76,6 @@ export class PresetCommand extends CommandBase {
    * already, so there is nothing left to refuse.
    */
   override precheck(key: KeyCommand, deviceStatus?: DeviceStatus): boolean {
-    if (!super.precheck(key, deviceStatus)) return false;
     const isLoaded = deviceStatus?.isOrlanMini && key.command === Code.playPreset;
     const [preset] = isLoaded || key.command === Code.savePreset ? [] : this.find(key);
     const guids = listPresetScreenGuids(preset?.sceneInfoList ?? []);
