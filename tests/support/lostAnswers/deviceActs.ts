@@ -12,6 +12,7 @@ import { changeUniformControl, useMultiDeviceSync } from '../../../web/veskos/de
 import { setOccupySnList } from '../../../web/veskos/device/project/occupation';
 import { renameProject } from '../../../web/veskos/device/project/projectActions';
 import { changeVirtualCards } from '../../../web/veskos/device/project/virtualModels';
+import { findDeviceSection } from '../../../web/veskos/device/settings/deviceSetting';
 import { applyTiming } from '../../../web/veskos/device/timing/ConnectorTimingForm';
 import { switchChannels, toggleCrosspoint } from '../../../web/veskos/devices/audioMatrix/matrixCommands';
 import { applyConnectorChoice, changePtp } from '../../../web/veskos/devices/connectorChoice/cardCommands';
@@ -26,7 +27,7 @@ import {
   withDriverDetail,
 } from '../../../web/veskos/devices/outputs/outputDrivers';
 import { changeBrightnessTable } from '../../../web/veskos/devices/schedule/settings/changeSettings';
-import { antiStaticSection, findAntiStatic, loadAntiStatic } from '../../../web/veskos/devices/settings/antiStatic';
+import { antiStaticSection, loadNodeSettings } from '../../../web/veskos/devices/settings/nodeSettings';
 import { DanteMode } from '../../../web/veskos/foundation/enums/audio';
 import { BoardModelId } from '../../../web/veskos/foundation/enums/device';
 import { ConnectorBackupRole } from '../../../web/veskos/foundation/enums/deviceData';
@@ -125,7 +126,9 @@ export const DEVICE_ACTS = {
   'POST node/lock': () => setOccupySnList([A], true),
   'PUT vexhub/project': () =>
     renameProject(useProjectDeviceStore.getState().project?.name === 'Tour' ? 'Main stage' : 'Tour'),
-  'POST node/anti-static': set(antiStaticSection, () => [findAntiStatic(WALL_DEVICE, 1) ?? expect.unreachable()]),
+  'POST node/anti-static': set(antiStaticSection, () => [
+    findDeviceSection(WALL_DEVICE, Key.nodeSettings) ?? expect.unreachable(),
+  ]),
   'PUT node/sender-fiber/loop-switch': set(fiberLoopSection, findFibre),
   'PUT node/sender-fiber/mode': set(fiberModeSection, findFibre),
   'POST audio/matrix-mapping': async () => {
@@ -212,6 +215,9 @@ export const DEVICE_ACTS = {
 } satisfies Acts;
 
 export const DEVICE_VIEWS = [
-  { read: () => findAntiStatic(WALL_DEVICE, 1)?.config.enable, load: () => loadAntiStatic(WALL_DEVICE, 1) },
+  {
+    read: () => findDeviceSection(WALL_DEVICE, Key.nodeSettings)?.antiStatic?.enable,
+    load: () => loadNodeSettings(WALL_DEVICE),
+  },
   { read: () => undefined, load: () => deviceManager.reloadSections(A, [Key.audioMatrixData]) },
 ];

@@ -48,10 +48,10 @@ import { sendModeSetting } from '../devices/outputs/OutputOptModePanel';
 import { outputColourSections } from '../devices/outputs/outputColours';
 import { hdmiDriverSection, hdmiModeSection } from '../devices/outputs/outputDrivers';
 import { outputTestPatternSection } from '../devices/outputs/outputTestPattern';
-import { changeStartDelay } from '../devices/schedule/settings/changeSettings';
+import { changeBrightnessTable, changeStartDelay } from '../devices/schedule/settings/changeSettings';
 import { applySerialPort } from '../devices/serialPort/SerialPortForm';
 import { genlockOutSetting, genlockSetting } from '../devices/settings/genlockSetting';
-import { hdrSection as conversionSection } from '../devices/settings/nodeSettings';
+import { antiStaticSection, hdrSection as conversionSection, loadNodeSettings } from '../devices/settings/nodeSettings';
 import { toggleDocument } from '../devices/smartScreen/documents/toggleDocument';
 import { durationSetting, movePicture } from '../devices/smartScreen/pictures/slideshow';
 import { changeFps, changeMemory } from '../devices/smartScreen/timecode/timecodeSettings';
@@ -59,7 +59,7 @@ import { saveVPUBorrowRelations } from '../devices/vpu/vpuLoans';
 import { RegionFlag } from '../foundation/enums/deviceData';
 import { OsdComponentType } from '../foundation/enums/layer';
 import { DhcpMode, HdmiOutputMode } from '../foundation/enums/ports';
-import { RelayMode } from '../foundation/enums/schedule';
+import { PlanChartStyle, RelayMode } from '../foundation/enums/schedule';
 import { EdgeSide, type OnOff } from '../foundation/enums/screen';
 import { LayerSourceType, PictureType } from '../foundation/enums/source';
 import { GenlockSourceKind } from '../foundation/enums/synchronisation';
@@ -955,6 +955,11 @@ describe('on a sender of an LED wall', () => {
       .slice(0, 2)
       .map((cabinet) => ({ ...cabinet, sn: LED_WORKSHOP_SN }));
   const findSenders = () => [findDeviceSection(LED_WORKSHOP_SN, DeviceStoreKey.baseInfo) ?? expect.unreachable()];
+  const findSettings = () => findDeviceSection(LED_WORKSHOP_SN, DeviceStoreKey.nodeSettings) ?? expect.unreachable();
+  const findSensor = () => {
+    const [sensor] = deviceManager.getDeviceStoreByKey(LED_WORKSHOP_SN, DeviceStoreKey.lightSensorList) ?? [];
+    return { sn: LED_WORKSHOP_SN, id: sensor?.id ?? expect.unreachable() };
+  };
   const findWall = () => listShares(readScreen(`${LED_WORKSHOP_SN}-1`) ?? expect.unreachable());
   const findOutput = findConnector(101, LED_WORKSHOP_SN);
   const findFibre = () => {
@@ -971,7 +976,9 @@ describe('on a sender of an LED wall', () => {
   beforeAll(async () => {
     setReports([0]);
     page.service.happen(({ getDevice }) => {
-      getDevice(LED_WORKSHOP_SN).commonPlanAttr[1] = { relay: { adjustMode: RelayMode.planned, startDelay: 0 } };
+      const device = getDevice(LED_WORKSHOP_SN);
+      device.commonPlanAttr[1] = { relay: { adjustMode: RelayMode.planned, startDelay: 0 } };
+      device.lightSensorList = createSeed('', files).devices.SIM25116A?.lightSensorList ?? expect.unreachable();
     });
     openProject('PRJ4');
     const isReady = () => useProjectDeviceStore.getState().readiness[LED_WORKSHOP_SN]?.stage === 'ready';
@@ -999,6 +1006,30 @@ describe('on a sender of an LED wall', () => {
   ])('however late its reports come, the page knows what the device has: %s', (...command) =>
     tryCommand(LED_WORKSHOP_SN, command),
   );
+
+  test.each<[string, (device: DeviceState) => unknown, (change: Values) => Promise<unknown>, Values, Values]>([
+    [
+      'the table of a light sensor',
+      ({ lightSensorList }) => lightSensorList[0]?.table,
+      (change) => changeBrightnessTable([findSensor()], (old) => ({ ...old, ...change })),
+      ...([{ rows: [{ lux: 50, brightness: 20 }] }, { adjustMode: PlanChartStyle.steps }] as const),
+    ],
+    [
+      'the hold of a disturbed signal',
+      ({ kept }) => kept.antiStatic,
+      (change) => antiStaticSection.setting.set([findSettings()], (old) => ({ ...old, ...change }) as typeof old),
+      ...([{ duration: 40 }, { enable: 1 }] as const),
+    ],
+  ])('a change leaves what another console has set without a report: %s', async (_, pick, set, unseen, own) => {
+    await runOut(loadNodeSettings(LED_WORKSHOP_SN));
+    page.service.happen(({ getDevice }) => {
+      const device = getDevice(LED_WORKSHOP_SN);
+      device.kept.antiStatic ??= { enable: 0, duration: 3 };
+      Object.assign(pick(device) as Values, unseen);
+    });
+    await runOut(set(own));
+    expect(pick(page.device(LED_WORKSHOP_SN))).toMatchObject({ ...unseen, ...own });
+  });
 
   test.each([
     ['soon', 3500, [8]],

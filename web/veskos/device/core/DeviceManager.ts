@@ -187,9 +187,9 @@ export class DeviceManager extends DeviceManagerBase {
 
   /** Whether the page may lack the newest of a section, until a reading has brought it. */
   isReadingDue(sn: string, key: DeviceStoreKey): boolean {
-    const section = findLoader(key)?.sections[0] ?? key;
+    const { sections: [section] = [key], isUnreported = false } = findLoader(key) ?? {};
     const isWaiting = isReadLater(this.getSubscriptionIdentifier(sn, section));
-    return isWaiting || isUnseen(sn, section) || Boolean(this.dirty.get(sn)?.has(section));
+    return isUnreported || isWaiting || isUnseen(sn, section) || Boolean(this.dirty.get(sn)?.has(section));
   }
 
   markDeviceDataClean(sn: string, key: DeviceStoreKey): void {

@@ -87,6 +87,8 @@ export interface SectionLoader {
   isForShow?: true;
   /** Whether only few views need these sections. They are read once such a view has asked for them. */
   isOnDemand?: true;
+  /** Whether no report tells what others change here. It is then read before each change, which carries its neighbours. */
+  isUnreported?: true;
   /** Whether the device offers this data. Otherwise it is not requested. */
   isOffered?(device: DeviceRecord): boolean;
   /** Requests the data. A reader sends one request at a time, because it has the use of one connection only. */
@@ -300,6 +302,7 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
     },
     {
       sections: [Key.lightSensorList],
+      isUnreported: true,
       isOffered: drivesWalls,
       read: ({ sn }) => take(getLightSensorList({ sn }, { sn }), ({ list }) => ({ lightSensorList: list })),
     },

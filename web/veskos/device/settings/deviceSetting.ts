@@ -12,10 +12,13 @@ import { type DeviceSettingOptions, deviceRules, findRefusal, trackOn } from './
 export type DeviceSection<Key extends DeviceStoreKey> = OnDevice<DeviceSections[Key]>;
 
 interface Options<Key extends DeviceStoreKey, Value> extends DeviceSettingOptions<DeviceSection<Key>> {
-  send(value: Value, device: { sn: string; seq: number }): Promise<ChangeReply>;
+  send(value: NonNullable<Value>, device: { sn: string; seq: number }): Promise<ChangeReply>;
   check?(sn: string, value: Value): Promise<boolean>;
-  /** Reads the section after a refusal, where it is no part of what is loaded from every device. */
-  readBack?(things: readonly DeviceSection<Key>[]): unknown;
+  /**
+   * Reads the section where it is no part of what is loaded from every device. No report tells of it, so that is done
+   * before each change too. Gives false when the device does not answer.
+   */
+  load?(sn: string): Promise<boolean>;
 }
 
 /** Gives the device's section as the thing of a setting. Gives nothing before it is loaded. */
@@ -28,10 +31,12 @@ export function findDeviceSection<Key extends DeviceStoreKey>(sn: string, key: K
 export function deviceSetting<Key extends DeviceStoreKey, Field extends keyof DeviceSections[Key] & string>(
   key: Key,
   field: Field,
-  { send, check, readBack, ...options }: Options<Key, DeviceSections[Key][Field]>,
+  { send, check, load, ...options }: Options<Key, DeviceSections[Key][Field]>,
 ): Setting<DeviceSection<Key>, DeviceSections[Key][Field]> {
   type Value = DeviceSections[Key][Field];
   const nameOf = ({ sn }: DeviceSection<Key>): string => sn;
+
+  const loadAll = load && ((things: readonly { sn: string }[]) => Promise.all(things.map(({ sn }) => load(sn))));
 
   function draw(edits: readonly Edit<DeviceSection<Key>, Value>[]): void {
     for (const { thing, value } of edits)
@@ -39,7 +44,8 @@ export function deviceSetting<Key extends DeviceStoreKey, Field extends keyof De
   }
 
   return createSetting({
-    ...deviceRules<DeviceSection<Key>, Value>(options, readBack ?? key),
+    ...deviceRules<DeviceSection<Key>, Value>(options, loadAll ?? key),
+    ...(loadAll && { askUnseen: async (_sn, things) => (await loadAll(things)).every(Boolean) }),
     read: (thing) => (thing as DeviceSections[Key])[field],
     nameOf,
     receiverOf: nameOf,
@@ -47,10 +53,10 @@ export function deviceSetting<Key extends DeviceStoreKey, Field extends keyof De
     draw,
     check: check && (async (sn, [edit]) => edit !== undefined && check(sn, edit.value)),
     async send(sn, edits, repetition) {
-      const [edit] = edits;
-      if (!edit) return undefined;
+      const value = edits[0]?.value ?? undefined;
+      if (value === undefined) return undefined;
       const seq = numberRequest(options.tag, () => draw(edits));
-      return findRefusal(sn, () => send(edit.value, { sn, seq }), repetition);
+      return findRefusal(sn, () => send(value, { sn, seq }), repetition);
     },
   });
 }

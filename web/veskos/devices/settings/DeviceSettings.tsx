@@ -2,15 +2,13 @@ import { useEffect, useMemo } from 'react';
 import { SectionRows } from '../../../kit/form/SectionRows';
 import { FoldingSection, SettingSection } from '../../../kit/form/SettingSection';
 import { isDeviceOnline } from '../../api/stores/devicePageState';
-import { DEFAULT_NODE_ID } from '../../foundation/config/pageKeys';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { antiStaticSection, findAntiStatic, useAntiStaticStore } from './antiStatic';
 import { ClockSection } from './ClockSection';
 import { GenlockSection } from './GenlockSection';
 import { LayerModeRow } from './LayerModeRow';
-import { fanSection, followNodeSettings, hdrSection, preferenceSection } from './nodeSettings';
+import { antiStaticSection, fanSection, followNodeSettings, hdrSection, preferenceSection } from './nodeSettings';
 import { PowerSection } from './PowerSection';
 import './deviceSettings.css';
 
@@ -21,13 +19,10 @@ export function DeviceSettings({ sn }: { sn: string }) {
   const settings = useDeviceSection(sn, DeviceStoreKey.nodeSettings);
   const isDescribed = Boolean(useDeviceSection(sn, DeviceStoreKey.xml));
   const isOnline = isDeviceOnline(device ?? {});
-  const antiStatic = useAntiStaticStore(({ antiStaticConfigs }) => antiStaticConfigs);
   useEffect(() => (isDescribed && isOnline ? followNodeSettings(sn) : undefined), [sn, isDescribed, isOnline]);
 
-  const nodeId = device?.nodeId ?? DEFAULT_NODE_ID;
   const devices = useMemo(() => (device ? [device] : []), [device]);
   const nodes = useMemo(() => (settings ? [{ ...settings, sn }] : []), [settings, sn]);
-  const protections = useMemo(() => [findAntiStatic(sn, nodeId) ?? []].flat(), [antiStatic, sn, nodeId]);
   const fanMode = settings?.fanMode;
   return (
     <section className="device-settings">
@@ -46,7 +41,7 @@ export function DeviceSettings({ sn }: { sn: string }) {
             <p className="quiet hint">{formatMessage({ id: 'device-preference-desc' })}</p>
           )}
         </FoldingSection>
-        <SettingSection section={antiStaticSection} things={protections} />
+        {settings?.antiStatic && <SettingSection section={antiStaticSection} things={nodes} />}
         <PowerSection sn={sn} />
       </div>
     </section>

@@ -13,16 +13,23 @@ import { InterfaceCategory } from '../../foundation/enums/interface';
 import { GenlockSourceKind } from '../../foundation/enums/synchronisation';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { TIME_ZONE_NAMES } from '../../foundation/tables/timeZoneNames';
-import { antiStaticSection, findAntiStatic, useAntiStaticStore } from './antiStatic';
 import { pickClockDeviceInfo } from './ClockSection';
 import { changeGenlock, genlockSetting } from './genlockSetting';
-import { fanSection, followNodeSettings, hdrSection, loadNodeSettings, preferenceSection } from './nodeSettings';
+import {
+  antiStaticSection,
+  fanSection,
+  followNodeSettings,
+  hdrSection,
+  loadNodeSettings,
+  preferenceSection,
+} from './nodeSettings';
 
 vi.mock('../../api/changes/askOperator', () => ({ askOperator: vi.fn(async () => false) }));
 
 const A = 'SIM30006A';
 const REFUSAL = { kind: 'refusal', code: 77, message: 'no', times: 1 } as const;
 const { interface: input, internalSync, genlock: external } = GenlockSourceKind;
+const findNode = () => findDeviceSection(A, DeviceStoreKey.nodeSettings) ?? expect.unreachable();
 const RATES = [2400, 5000, 6000];
 
 test.for([
@@ -81,7 +88,7 @@ test('a device takes its settings, and after a refusal the page shows what it ho
   expect([genlock()?.genlock.type, device(A).genlockInfo.genlock.type]).toEqual([internalSync, internalSync]);
 
   await loadNodeSettings(A);
-  const node = findDeviceSection(A, DeviceStoreKey.nodeSettings) ?? expect.unreachable();
+  const node = findNode();
   expect(await fanSection.setting.set([node], () => 1)).toBe(true);
   expect(device(A).kept.fanMode).toMatchObject({ mode: 1 });
   // Only the answers get lost, so the device has the new settings.
@@ -101,19 +108,17 @@ test('a device takes its settings, and after a refusal the page shows what it ho
   expect(await hdrSection.setting.set([record], () => ({ enable: 1 }))).toBe(true);
   expect(device(A).baseInfo.dynamicRangConversion).toEqual({ enable: 1 });
 
-  useAntiStaticStore.getState().setAntiStaticConfig('other', 1, { enable: 1, duration: 9 });
   const change = (duration: number) =>
-    antiStaticSection.setting.set([findAntiStatic(A, 1) ?? expect.unreachable()], (old) => ({ ...old, duration }));
+    antiStaticSection.setting.set([findNode()], (old) => old && { ...old, duration });
   service.faults.add({ ...REFUSAL, endpoint: 'POST node/anti-static' });
   await change(5);
-  expect(findAntiStatic(A, 1)?.config).toEqual({ enable: 0, duration: 3 });
+  await expect.poll(() => findNode().antiStatic).toEqual({ enable: 0, duration: 3 });
   await change(5);
   expect(device(A).kept.antiStatic).toMatchObject({ duration: 5 });
   // Only the answer gets lost, so the device has the new setting.
   service.faults.add({ kind: 'cutOff', endpoint: 'POST node/anti-static', times: 1 });
   await change(7);
-  await expect.poll(() => findAntiStatic(A, 1)?.config.duration).toBe(7);
-  expect(findAntiStatic('other', 1)?.config).toEqual({ enable: 1, duration: 9 });
+  await expect.poll(() => findNode().antiStatic?.duration).toBe(7);
 });
 
 test('settings that are changed while a device tells the old ones stay changed', async () => {
@@ -127,14 +132,13 @@ test('settings that are changed while a device tells the old ones stay changed',
   });
   const reading = loadNodeSettings(A);
   await setTimeout(100);
-  const node = findDeviceSection(A, DeviceStoreKey.nodeSettings) ?? expect.unreachable();
+  const node = findNode();
   const other = node.fanMode === FanMode.silent ? FanMode.power : FanMode.silent;
   await fanSection.setting.set([node], () => other);
-  const antiStatic = findAntiStatic(A, 1) ?? expect.unreachable();
-  await antiStaticSection.setting.set([antiStatic], (old) => ({ ...old, duration: 17 }));
+  await antiStaticSection.setting.set([node], (old) => old && { ...old, duration: 17 });
   await reading;
-  expect(findDeviceSection(A, DeviceStoreKey.nodeSettings)?.fanMode).toBe(other);
-  expect(findAntiStatic(A, 1)?.config.duration).toBe(17);
+  expect(findNode().fanMode).toBe(other);
+  expect(findNode().antiStatic?.duration).toBe(17);
 });
 
 test('settings that a device has not answered yet are shown as changed when the page is opened again', async () => {
@@ -143,16 +147,15 @@ test('settings that a device has not answered yet are shown as changed when the 
   for (const endpoint of ['POST node/fan/mode', 'POST node/anti-static'] as const) {
     service.faults.add({ kind: 'delay', endpoint, delayMs: 200, times: 1 });
   }
-  const node = findDeviceSection(A, DeviceStoreKey.nodeSettings) ?? expect.unreachable();
+  const node = findNode();
   const other = node.fanMode === FanMode.silent ? FanMode.power : FanMode.silent;
-  const antiStatic = findAntiStatic(A, 1) ?? expect.unreachable();
   const changes = [
     fanSection.setting.set([node], () => other),
-    antiStaticSection.setting.set([antiStatic], (old) => ({ ...old, duration: 23 })),
+    antiStaticSection.setting.set([node], (old) => old && { ...old, duration: 23 }),
   ];
   await Promise.all([loadNodeSettings(A), ...changes]);
-  expect(findDeviceSection(A, DeviceStoreKey.nodeSettings)?.fanMode).toBe(other);
-  expect(findAntiStatic(A, 1)?.config.duration).toBe(23);
+  expect(findNode().fanMode).toBe(other);
+  expect(findNode().antiStatic?.duration).toBe(23);
 });
 
 test('settings that a device could not tell at first are asked for once more', async () => {
@@ -160,10 +163,10 @@ test('settings that a device could not tell at first are asked for once more', a
   for (const endpoint of ['GET node/fan/mode', 'GET node/anti-static'] as const) {
     service.faults.add({ kind: 'disconnect', endpoint, times: 1 });
   }
-  useAntiStaticStore.setState({ antiStaticConfigs: {} });
   onTestFinished(followNodeSettings(A));
-  const isTold = () => [findDeviceSection(A, DeviceStoreKey.nodeSettings)?.fanMode, findAntiStatic(A, 1)].map(Boolean);
-  await expect.poll(isTold).toEqual([true, true]);
+  await expect
+    .poll(() => findDeviceSection(A, DeviceStoreKey.nodeSettings))
+    .toMatchObject({ fanMode: expect.anything(), antiStatic: expect.anything() });
 });
 
 test('a device takes its beat only from inputs that are there', async () => {

@@ -1,23 +1,22 @@
 import { isSuccess } from '../../api/client/serviceReply';
 import {
+  getNodeAntiStatic,
   getNodeFanMode,
   getNodePreference,
+  postNodeAntiStatic,
   postNodeFanMode,
   postNodePreference,
 } from '../../api/endpoints/nodeSettings';
 import { putSystemCtrlDynamicRangConversion } from '../../api/endpoints/system';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { retryUntilDone } from '../../device/core/Retry';
-import { untilAnswered } from '../../device/reread/drawnAhead';
 import { deviceSetting } from '../../device/settings/deviceSetting';
 import { describeDevice, section } from '../../device/settings/section';
 import { DEFAULT_NODE_ID } from '../../foundation/config/pageKeys';
 import { FanMode } from '../../foundation/enums/device';
-import { OnOff } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { mayDisturb } from '../../screens/timing/mayInterrupt';
-import { loadAntiStatic } from './antiStatic';
 import { readFanModeFeature, readPreferenceFeature } from './nodeFeatures';
 import { listScreensAtStake } from './ScreensAtStake';
 
@@ -29,12 +28,11 @@ export const nodeIdOf = (sn: string) => readDeviceBaseInfo(sn)?.nodeId ?? DEFAUL
  */
 export async function loadNodeSettings(sn: string): Promise<boolean> {
   const nodeId = nodeIdOf(sn);
-  await untilAnswered([sn]);
   const store = deviceManager.beginReading(sn, [DeviceStoreKey.nodeSettings]);
   const [fan, preference, antiStatic] = await Promise.all([
     readFanModeFeature('Support', sn) ? getNodeFanMode({ nodeId }, { sn }) : undefined,
     readPreferenceFeature('Support', sn) ? getNodePreference({ nodeId }, { sn }) : undefined,
-    loadAntiStatic(sn, nodeId),
+    getNodeAntiStatic({ nodeId }, { sn }),
   ]);
   store({
     nodeSettings: {
@@ -42,9 +40,10 @@ export async function loadNodeSettings(sn: string): Promise<boolean> {
       ...deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.nodeSettings),
       ...(fan && isSuccess(fan) && { fanMode: fan.data.mode }),
       ...(preference && isSuccess(preference) && { preference: preference.data.preference }),
+      ...(isSuccess(antiStatic) && { antiStatic: antiStatic.data }),
     },
   });
-  return [fan, preference, antiStatic].every((reply) => !reply || isSuccess(reply) || !reply.isUnanswered);
+  return [fan, preference, antiStatic].every((reply) => !reply || isSuccess<unknown>(reply) || !reply.isUnanswered);
 }
 
 /**
@@ -53,13 +52,11 @@ export async function loadNodeSettings(sn: string): Promise<boolean> {
  */
 export const followNodeSettings = (sn: string): (() => void) => retryUntilDone(() => loadNodeSettings(sn));
 
-const readBack = (things: readonly { sn: string }[]) => things.map(({ sn }) => loadNodeSettings(sn));
-
 export const fanSection = section({
   titleId: 'device-fanMode-title',
   setting: deviceSetting(DeviceStoreKey.nodeSettings, 'fanMode', {
-    send: (mode = FanMode.power, { sn }) => postNodeFanMode({ nodeId: nodeIdOf(sn), mode }, { sn }),
-    readBack,
+    send: (mode, { sn }) => postNodeFanMode({ nodeId: nodeIdOf(sn), mode }, { sn }),
+    load: loadNodeSettings,
   }),
   fields: [
     {
@@ -76,13 +73,30 @@ export const fanSection = section({
 export const preferenceSection = section({
   titleId: 'preference-settings',
   setting: deviceSetting(DeviceStoreKey.nodeSettings, 'preference', {
-    send: (preference = OnOff.off, { sn }) => postNodePreference({ nodeId: nodeIdOf(sn), preference }, { sn }),
-    readBack,
+    send: (preference, { sn }) => postNodePreference({ nodeId: nodeIdOf(sn), preference }, { sn }),
+    load: loadNodeSettings,
   }),
   fields: [
     {
       ...{ kind: 'switch', path: '', labelId: 'preference-settings' },
       isOffered: (preference) => preference !== undefined,
+    },
+  ],
+});
+
+export const antiStaticSection = section({
+  titleId: 'device-antistatic-title',
+  helpId: 'device-antistatic-title-tips',
+  setting: deviceSetting(DeviceStoreKey.nodeSettings, 'antiStatic', {
+    send: (antiStatic, { sn }) => postNodeAntiStatic({ nodeId: nodeIdOf(sn), ...antiStatic }, { sn }),
+    load: loadNodeSettings,
+  }),
+  switchPath: 'enable',
+  fields: [
+    {
+      ...{ kind: 'number', path: 'duration', labelId: 'panel-time-antistatic' },
+      range: () => ({ min: 1, max: 60, step: 1 }),
+      unit: { toShown: (seconds) => seconds, toStored: (seconds) => seconds, suffix: 's' },
     },
   ],
 });
@@ -93,8 +107,7 @@ export const hdrSection = section({
   setting: deviceSetting(DeviceStoreKey.baseInfo, 'dynamicRangConversion', {
     pace: 'end',
     check: (sn) => mayDisturb(listScreensAtStake([sn]), 'device-hdr-switch'),
-    send: (conversion, device) =>
-      putSystemCtrlDynamicRangConversion({ dynamicRangConversion: conversion ?? { enable: OnOff.off } }, device),
+    send: (conversion, device) => putSystemCtrlDynamicRangConversion({ dynamicRangConversion: conversion }, device),
   }),
   feature: (thing) => describeDevice(thing, 'Features.DynamicRangConversion'),
   fields: [

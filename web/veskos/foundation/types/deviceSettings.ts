@@ -33,6 +33,7 @@ export interface NodeSettings {
   fanMode?: FanMode;
   /** Whether the device's own preference is on: 1 if so. */
   preference?: number;
+  antiStatic?: AntiStatic;
 }
 
 /** Whether an input keeps its last picture when static electricity disturbs its signal, and for how many seconds. */
