@@ -11,8 +11,8 @@ export interface ScreenSetting<Entry> {
   write(screen: DeviceScreenInfo, entry: Entry, device: DeviceState): void;
   tag: DeviceReportTag;
   tell(screen: DeviceScreenInfo): object;
-  /** The only device that is meant. Without it all are. */
-  sn?: string;
+  /** The only devices that are meant. Without it all are. */
+  snList?: string[];
 }
 
 /** Writes each entry into all shares of the screen that it names, with one report for each device. */
@@ -20,9 +20,9 @@ export function changeScreens<Entry>(
   step: Step,
   entries: Entry[],
   guidOf: (entry: Entry) => string,
-  { write, tag, tell, sn }: ScreenSetting<Entry>,
+  { write, tag, tell, snList }: ScreenSetting<Entry>,
 ): void {
-  for (const { device, screens } of getWritableShares(step.state, entries.map(guidOf), sn)) {
+  for (const { device, screens } of getWritableShares(step.state, entries.map(guidOf), snList)) {
     for (const screen of screens) write(screen, snapshot(entryFor(step.state, screen, entries, guidOf)), device);
     reportScreens(step, device, tag, screens, tell);
   }

@@ -33,14 +33,12 @@ const byScreenGuid = ({ screenGuid }: { screenGuid: string }) => screenGuid;
 export const commandHandlers: Handlers<typeof SCREEN_COMMAND_ENDPOINTS> = {
   'POST vexhub/screen/pgm-edit': (step) =>
     changeScreens(step, step.body, byScreenGuid, {
-      tag: DeviceReportTag.screenPgmEditTag,
+      ...{ tag: DeviceReportTag.screenPgmEditTag, snList: step.body[0]?.snList },
       write: (screen, { pgmEdit }) => Object.assign(screen, { pgmEdit }),
       tell: ({ pgmEdit }) => ({ pgmEdit }),
     }),
-  'POST vexhub/screen/freeze': (step) =>
-    switchHold(step, step.body.screenGuidList, step.body.freeze, FREEZE, BLACK_OUT),
-  'POST vexhub/screen/ftb': (step) =>
-    switchHold(step, step.body.screenGuidList, step.body.ftb.enable, BLACK_OUT, FREEZE),
+  'POST vexhub/screen/freeze': (step) => switchHold(step, step.body, step.body.freeze, FREEZE, BLACK_OUT),
+  'POST vexhub/screen/ftb': (step) => switchHold(step, step.body, step.body.ftb.enable, BLACK_OUT, FREEZE),
 
   'POST vexhub/screen/cut': (step) => cut(step, step.body),
   'POST vexhub/screen/take': (step) => take(step, step.body),
@@ -87,8 +85,12 @@ export const commandHandlers: Handlers<typeof SCREEN_COMMAND_ENDPOINTS> = {
 };
 
 /** Freezes screens or makes them black, or ends it. A screen is never both, so one switches the other off. */
-function switchHold(step: Step, guids: string[], value: OnOff, hold: Hold, rival: Hold): void {
-  for (const { device, screens } of getWritableShares(step.state, guids)) {
+function switchHold(
+  step: Step,
+  { screenGuidList, snList }: { screenGuidList: string[]; snList?: string[] },
+  ...[value, hold, rival]: [OnOff, Hold, Hold]
+): void {
+  for (const { device, screens } of getWritableShares(step.state, screenGuidList, snList)) {
     const released = value === OnOff.on ? screens.filter(rival.isOn) : [];
     for (const screen of screens) hold.write(screen, value, device);
     for (const screen of released) rival.write(screen, OnOff.off, device);

@@ -39,11 +39,11 @@ export function getShares(state: ServiceState, guids: string[]): Share[] {
 }
 
 /**
- * Like `getShares`, but refuses when one device takes no changes: no screen changes by halves. With a serial number only
- * that device is meant.
+ * Like `getShares`, but refuses when one device takes no changes: no screen changes by halves. With serial numbers only
+ * those devices are meant.
  */
-export function getWritableShares(state: ServiceState, guids: string[], sn?: string): Share[] {
-  const shares = getShares(state, guids).filter(({ device }) => sn === undefined || device.baseInfo.sn === sn);
+export function getWritableShares(state: ServiceState, guids: string[], snList?: string[]): Share[] {
+  const shares = getShares(state, guids).filter(({ device }) => snList?.includes(device.baseInfo.sn) ?? true);
   for (const { device } of shares) requireWritable(device);
   return shares;
 }

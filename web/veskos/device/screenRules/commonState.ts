@@ -8,10 +8,26 @@ interface Shared<Share> {
   deviceList: readonly { screenInfo: Share; isOffline?: boolean }[];
 }
 
-/** Lists the shares that tell how a screen is now. Those of offline devices are old, and count only without any other. */
-export function listPresentShares<Share>({ deviceList }: Shared<Share>): Share[] {
+/** Lists the devices that tell how a screen is now. What offline ones say is old, and counts only without any other. */
+export function listPresent<Entry extends { isOffline?: boolean }>({ deviceList }: { deviceList: readonly Entry[] }) {
   const present = deviceList.filter(({ isOffline }) => !isOffline);
-  return (present.length > 0 ? present : deviceList).map(({ screenInfo }) => screenInfo);
+  return present.length > 0 ? present : deviceList;
+}
+
+export const listPresentShares = <Share>(screen: Shared<Share>): Share[] =>
+  listPresent(screen).map(({ screenInfo }) => screenInfo);
+
+/**
+ * Names the devices that a press is for, where others of its screens are away. The service serves all that are meant or
+ * none, so the picture of those that are there could not be switched without this.
+ */
+export function nameReached(screens: readonly { deviceList: readonly { sn: string; isOffline?: boolean }[] }[]): {
+  snList?: string[];
+} {
+  const devices = screens.flatMap(({ deviceList }) => deviceList);
+  const reached = devices.filter(({ isOffline }) => !isOffline);
+  const isForAll = reached.length === 0 || reached.length === devices.length;
+  return isForAll ? {} : { snList: [...new Set(reached.map(({ sn }) => sn))] };
 }
 
 /** Gives a value that all shares have, or nothing when they differ. */
@@ -89,13 +105,15 @@ export function noteRelease(releases: readonly Release[], hold: Hold, guids: rea
 }
 
 /**
- * Leaves out of `releases` what has ended on all devices. What comes on there later is another press, perhaps of another
- * console, which no repetition may end.
+ * Leaves out of `releases` what has ended on all devices, also on those that are away and will come back as they were.
+ * What comes on there later is another press, perhaps of another console, which no repetition may end.
  */
 export const listUnfinishedReleases = (
   releases: readonly Release[],
   screens: readonly (Shared<HoldShare> & { guid: string })[],
 ): readonly Release[] =>
   releases.filter(({ hold, guids }) =>
-    screens.some((screen) => guids.includes(screen.guid) && isOnAny(screen, HOLDS[hold])),
+    screens.some(
+      (screen) => guids.includes(screen.guid) && screen.deviceList.some((one) => HOLDS[hold](one.screenInfo)),
+    ),
   );

@@ -3,6 +3,9 @@ import { readShown, startLiveSwitching } from '../../../../tests/support/liveSwi
 import { PREPARED } from '../../../../tests/support/looks';
 import { readShare } from '../../../../tests/support/readShare';
 import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
+import { isProgrammeOpen } from '../../device/layerRules/programmeGuard';
+import type { HoldShare } from '../../device/screenRules/commonState';
+import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { DeviceBusinessState, DeviceOnlineState } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { MixedSwitchState } from '../../foundation/enums/editor';
@@ -13,7 +16,7 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { changeScreenShares } from '../../screens/model/changeScreenShares';
 import { selectScreensForEdit } from '../../screens/model/screenSelection';
 import { confirmKey } from './confirmKey';
-import { applyScreenFreeze, applyScreenFtb, pressBlack } from './holdScreens';
+import { applyScreenFreeze, applyScreenFtb, pressBlack, pressFreeze } from './holdScreens';
 import { moveTBar } from './moveTBar';
 import { setScreenPgmEdit } from './pgmEdit';
 import { pressPreview, setScreenPreview } from './screenPreview';
@@ -105,13 +108,45 @@ test('a refusal is told and shows nothing; a state whose report is lost is read'
   service.faults.add({ kind: 'dropReports', endpoint: 'POST vexhub/screen/pgm-edit' });
   expect(await setScreenPgmEdit(MAIN, true)).toBe(true);
   expect([readShare(readMain())?.pgmEdit, toasts.splice(0)]).toEqual([on, [expect.stringContaining('busy')]]);
+});
 
-  service.cause(B, 'condition', { online: 0 });
+const setEdit = () => setScreenPgmEdit(MAIN, !isProgrammeOpen(readMain() ?? expect.unreachable()));
+
+test.each([
+  ['BLACK', 'page', ({ ftb }: HoldShare) => ftb.enable, pressBlack],
+  ['BLACK', 'desk', ({ ftb }: HoldShare) => ftb.enable, undefined],
+  ['FREEZE', 'page', ({ freeze }: HoldShare) => freeze, pressFreeze],
+  ['FREEZE', 'desk', ({ freeze }: HoldShare) => freeze, undefined],
+  ['PGM EDIT', 'page', ({ pgmEdit }: HoldShare) => pgmEdit, setEdit],
+  ['PGM EDIT', 'desk', ({ pgmEdit }: HoldShare) => pgmEdit, undefined],
+] as const)('%s at the %s works on the devices that are there, and then on one that comes back', async (...row) => {
+  const [label, , read, pressOnPage] = row;
+  const { service, desk, device, toasts } = await startLiveSwitching();
+  const press = async () => void (pressOnPage ? await pressOnPage() : desk.press('functions', label));
+  const readStates = () =>
+    [A, B].map((sn) => read(findScreenByGuid(MAIN, device(sn).screenList) ?? expect.unreachable()));
+  const readPage = () => readMain()?.deviceList.map(({ screenInfo, isOffline }) => !isOffline && read(screenInfo));
+  await press();
+  await expect.poll(readStates).toEqual([on, on]);
+
+  service.cause(B, 'condition', { online: DeviceOnlineState.offline, status: DeviceBusinessState.loading });
+  await expect.poll(readPage).toEqual([on, false]);
+  await press();
+  await expect.poll(readStates).toEqual([off, on]);
+
+  service.cause(B, 'condition', { online: DeviceOnlineState.online, status: DeviceBusinessState.businessFree });
+  await expect.poll(readPage).toEqual([off, on]);
+  await press();
+  await expect.poll(readStates).toEqual([off, off]);
+  expect(toasts).toEqual([]);
+});
+
+test('a press is told to have failed for a screen whose devices are all away', async () => {
+  const { service, toasts } = await startLiveSwitching();
+  service.cause(B, 'condition', { online: DeviceOnlineState.offline });
   await expect.poll(() => readDeviceBaseInfo(B)?.online).toBe(DeviceOnlineState.offline);
-  expect([await applyScreenFreeze(on), toasts]).toEqual([
-    false,
-    [`${readDeviceBaseInfo(B)?.deviceName}: The device is offline.`],
-  ]);
+  selectScreensForEdit([MAIN, 'SIM30006B-2']);
+  expect([await applyScreenFreeze(on), toasts]).toEqual([false, [expect.stringContaining('Stage right')]]);
 });
 
 test.each([

@@ -9,6 +9,7 @@ import {
   isOnAny,
   listPresentShares,
   listUnfinishedReleases,
+  nameReached,
   noteRelease,
   readLight,
 } from '../../device/screenRules/commonState';
@@ -79,7 +80,7 @@ export async function applyScreenFreeze(freeze: OnOff, screens = getHoldTargets(
   if (!(freeze === OnOff.off && mayUnfreeze(screens)) && report.isStopped(findHoldObstacle(screens))) return false;
   const screenGuidList = guidsOf(screens);
   noteHold('freeze', screenGuidList, freeze);
-  const request = postScreenFreeze({ freeze, screenGuidList });
+  const request = postScreenFreeze({ freeze, screenGuidList, ...nameReached(screens) });
   return setOnScreens(screenGuidList, (share) => share.freeze === freeze, request, report);
 }
 
@@ -96,6 +97,7 @@ export async function applyScreenFtb(enable: OnOff, screens = getHoldTargets()):
   if (report.isStopped(findHoldObstacle(screens)) || !first) return false;
   const screenGuidList = guidsOf(screens);
   noteHold('black', screenGuidList, enable);
-  const request = postScreenFtb({ ftb: { enable, time: getFadeTimeMs(first) }, screenGuidList });
+  const ftb = { enable, time: getFadeTimeMs(first) };
+  const request = postScreenFtb({ ftb, screenGuidList, ...nameReached(screens) });
   return setOnScreens(screenGuidList, (share) => share.ftb.enable === enable, request, report);
 }

@@ -1,4 +1,5 @@
 import { postScreenPgmEdit } from '../../api/endpoints/screenCommands';
+import { nameReached } from '../../device/screenRules/commonState';
 import { OnOff } from '../../foundation/enums/screen';
 import { noteHold } from './holdScreens';
 import { setOnScreens } from './setOnScreens';
@@ -13,6 +14,6 @@ export async function setScreenPgmEdit(guid: string, isOn: boolean): Promise<boo
   if (isOn && report.isStopped(findTBarObstacle(screens))) return false;
   const pgmEdit = isOn ? OnOff.on : OnOff.off;
   noteHold('pgmEdit', [guid], pgmEdit);
-  const request = postScreenPgmEdit([{ screenGuid: guid, pgmEdit }]);
+  const request = postScreenPgmEdit([{ screenGuid: guid, pgmEdit, ...nameReached(screens) }]);
   return setOnScreens([guid], (share) => share.pgmEdit === pgmEdit, request, report);
 }

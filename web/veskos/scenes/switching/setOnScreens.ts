@@ -1,5 +1,6 @@
 import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { listPresent } from '../../device/screenRules/commonState';
 import { REPORT_GRACE_MS } from '../../foundation/config/requestConstants';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -15,8 +16,8 @@ type IsSet = (share: DeviceScreenInfo) => boolean;
 
 /**
  * Sends a switch of whole screens, such as freeze, and waits until the devices have it. It is not drawn ahead: the page
- * never shows a screen as frozen or black that is not. Devices that report nothing are read. True when all have the new
- * state.
+ * never shows a screen as frozen or black that is not. Devices that report nothing are read. True when all that are there
+ * have the new state.
  */
 export async function setOnScreens(
   guids: readonly string[],
@@ -26,8 +27,8 @@ export async function setOnScreens(
 ) {
   const listLagging = () => [
     ...new Set(
-      findScreens(guids).flatMap(({ deviceList }) =>
-        deviceList.flatMap((one) => (isSet(one.screenInfo) ? [] : one.sn)),
+      findScreens(guids).flatMap((screen) =>
+        listPresent(screen).flatMap((one) => (isSet(one.screenInfo) ? [] : one.sn)),
       ),
     ),
   ];

@@ -104,13 +104,13 @@ export function findHoldObstacle(screens = getHoldTargets()): string | undefined
   return (
     say('editor-please-select-the-screen-first', screens.length === 0) ??
     findTBarObstacle(screens) ??
-    describeBlockingDevice(screens, isDeviceBlocked)
+    describeBlockingDevice(screens, isPresentlyBlocked)
   );
 }
 
 /** Names a device that may be why screens were not frozen or made black. A running take is no reason here either. */
 export const findHoldCulprit = (screens: readonly ScreenRecord[]) =>
-  describeBlockingDevice(screens, (device) => isOffline(device) || isDeviceBlocked(device));
+  describeBlockingDevice(screens, isPresentlyBlocked) ?? describeBlockingDevice(screens, isOffline);
 
 function findTargetObstacle(screens: readonly ScreenRecord[]): string | undefined {
   if (screens.length > 0) return undefined;
@@ -118,6 +118,9 @@ function findTargetObstacle(screens: readonly ScreenRecord[]): string | undefine
 }
 
 const isOffline = ({ online }: DeviceRecord) => online === DeviceOnlineState.offline;
+
+/** Whether a device that is there takes no commands. A press leaves out one that is away, also while that restarts. */
+const isPresentlyBlocked = (device: DeviceRecord) => !isOffline(device) && isDeviceBlocked(device);
 
 function describeBlockingDevice(
   screens: readonly ScreenRecord[],

@@ -123,7 +123,7 @@ export const edgeMarkSection = section({
       findObstacle: ({ guid }) => findBlendingObstacle(guid),
       takesOff: ({ edgeFusionFlag }) => !edgeFusionFlag.enable,
       send: ([{ guid, edgeFusionFlag }], { sn, seq }, isAlone) =>
-        postScreenEdgeFusionFlag([{ guid, ...edgeFusionFlag, ...(isAlone && { sn }) }], { seq }),
+        postScreenEdgeFusionFlag([{ guid, ...edgeFusionFlag, ...(isAlone && { snList: [sn] }) }], { seq }),
     }),
     withColour,
   ),

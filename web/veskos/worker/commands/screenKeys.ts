@@ -1,7 +1,14 @@
 // The function keys for screens. FREEZE, BLACK and PGM EDIT send their request here; the page does the others.
 import { isDeviceBlocked } from '../../device/capabilities/deviceState';
 import { isProgrammeOpen } from '../../device/layerRules/programmeGuard';
-import { endsWithPress, HOLDS, type Hold, isOnAny, noteRelease } from '../../device/screenRules/commonState';
+import {
+  endsWithPress,
+  HOLDS,
+  type Hold,
+  isOnAny,
+  nameReached,
+  noteRelease,
+} from '../../device/screenRules/commonState';
 import { asSeen, forgetOthersHolds } from '../../device/screenRules/othersHolds';
 import { OnOff } from '../../foundation/enums/screen';
 import type { DeskScreen } from '../modelTypes';
@@ -26,7 +33,9 @@ const listHoldTargets = ({ editor, seenUntilMs }: FuncKeyTools, switcherSn: stri
 
 /** Whether a device of these screens takes no commands. The page's keys then only release a freeze. */
 const isAnyBlocked = ({ model }: FuncKeyTools, screens: readonly DeskScreen[]) =>
-  screens.some(({ deviceList }) => deviceList.some(({ sn }) => isDeviceBlocked(model.getBlockState(sn))));
+  screens.some(({ deviceList }) =>
+    deviceList.some(({ sn, isOffline }) => !isOffline && isDeviceBlocked(model.getBlockState(sn))),
+  );
 
 /** Decides whether the key ends a hold, and notes that for the next press. The page is told of it later. */
 function endsHold(tools: FuncKeyTools, targets: readonly DeskScreen[], hold: Hold, isForced = false) {
@@ -46,7 +55,7 @@ export const screenFreeze: FuncKey = async (tools, key, deviceStatus) => {
   const isBlocked = isAnyBlocked(tools, targets);
   if (isBlocked && !targets.some((screen) => isOnAny(screen, HOLDS.freeze))) return tools.refuse(key, 'device-is-busy');
   const isReleased = endsHold(tools, targets, 'freeze', isBlocked);
-  const body = { freeze: toggled(isReleased), screenGuidList: guidsOf(targets) };
+  const body = { freeze: toggled(isReleased), screenGuidList: guidsOf(targets), ...nameReached(targets) };
   const actionId = isReleased ? 'switching-action-unfreeze' : 'switching-action-freeze';
   const answer = tools.sendFetch('POST vexhub/screen/freeze', body, { actionId, name: namesOf(targets) });
   tools.appLogger('info', `[perf][screen-freeze]: freeze start ${JSON.stringify(body)}`);
@@ -59,7 +68,8 @@ export const screenFTB: FuncKey = async (tools, key, deviceStatus) => {
   if (!first) return tools.refuse(key, explainNoTarget(tools.editor));
   if (isAnyBlocked(tools, targets)) return tools.refuse(key, 'device-is-busy');
   const isReleased = endsHold(tools, targets, 'black');
-  const body = { screenGuidList: guidsOf(targets), ftb: { enable: toggled(isReleased), time: first.fadeTimeMs } };
+  const ftb = { enable: toggled(isReleased), time: first.fadeTimeMs };
+  const body = { screenGuidList: guidsOf(targets), ftb, ...nameReached(targets) };
   const actionId = isReleased ? 'switching-action-unblack' : 'switching-action-black';
   const answer = tools.sendFetch('POST vexhub/screen/ftb', body, { actionId, name: namesOf(targets) });
   tools.appLogger('info', `[perf][screen-ftb]: ftb start ${JSON.stringify(body)}`);
@@ -85,7 +95,7 @@ export const PGMEdit: FuncKey = async (tools, key) => {
   const screenGuidList = guidsOf(screens);
   const isTaken = await sendFetch(
     'POST vexhub/screen/pgm-edit',
-    screenGuidList.map((screenGuid) => ({ screenGuid, pgmEdit })),
+    screenGuidList.map((screenGuid) => ({ screenGuid, pgmEdit, ...nameReached(screens) })),
     { actionId: 'switching-action-pgm-edit', name: namesOf(screens) },
   );
   if (isTaken) postResult(key.command, { extra: { ...key, pgmEdit, screenGuidList } });

@@ -8,7 +8,7 @@ import { type EndpointTable, ofDevice, ofService, ofServiceViaDevice, returns } 
 import { between, filledText, id, listOf, onOff } from '../fields';
 import { SCREEN_RESOURCES } from '../records/layerShapes';
 import { KEY_TEXT, required } from '../records/shape';
-import { guids, looseSwitch, switchEffect } from './fields';
+import { guids, looseSwitch, ofDevices, switchEffect } from './fields';
 
 /** The position of a screen's T-bar. `percent` is 0 or -1 while no move is under way. */
 export interface TbarInfo {
@@ -31,14 +31,17 @@ const transition = {
 };
 
 export const SCREEN_COMMAND_ENDPOINTS = {
-  'POST vexhub/screen/pgm-edit': ofService({ body: listOf({ screenGuid: filledText, pgmEdit: onOff }) }),
+  'POST vexhub/screen/pgm-edit': ofService({ body: listOf({ screenGuid: filledText, pgmEdit: onOff, ...ofDevices }) }),
   'POST vexhub/screen/freeze': ofService({
     timeoutMs: SWITCH_TIMEOUT_MS,
-    body: v.object({ freeze: onOff, screenGuidList: guids }),
+    body: v.object({ freeze: onOff, screenGuidList: guids, ...ofDevices }),
   }),
   'POST vexhub/screen/ftb': ofService({
     timeoutMs: SWITCH_TIMEOUT_MS,
-    body: v.object({ ftb: v.object({ enable: onOff, time: v.optional(v.number()) }), screenGuidList: guids }),
+    body: v.object({
+      ...{ ftb: v.object({ enable: onOff, time: v.optional(v.number()) }), screenGuidList: guids },
+      ...ofDevices,
+    }),
   }),
 
   'POST vexhub/screen/cut': ofService({

@@ -4,6 +4,9 @@ import { filledText, id, onOff } from '../fields';
 
 export const guids = v.array(filledText);
 
+/** Serial numbers. With them only these devices of the screens are meant. */
+export const ofDevices = { snList: v.optional(v.array(filledText)) };
+
 /** A switch as 0 and 1, or as a boolean. Some callers hand on the state of a check box as it is. */
 export const looseSwitch = v.union([onOff, v.boolean()]);
 

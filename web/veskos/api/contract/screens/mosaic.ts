@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { EdgeFusionMode, EdgeSide, ScreenType } from '../../../foundation/enums/screen';
 import { type EndpointTable, ofServiceViaDevice, returns } from '../endpoint';
 import { filledText, id, listOf, onOff, rectangle, rgb } from '../fields';
-import { looseSwitch } from './fields';
+import { looseSwitch, ofDevices } from './fields';
 
 const feather = listOf({ type: v.enum(EdgeSide), enable: onOff, gamma: id, width: id, areaIndex: v.optional(id) });
 
@@ -54,8 +54,7 @@ export const SCREEN_MOSAIC_ENDPOINTS = {
     body: listOf({ guid: filledText, enable: onOff, mode: v.optional(v.enum(EdgeFusionMode)) }),
   }),
   'POST vexhub/screen/edge-fusion-flag': ofServiceViaDevice({
-    /** With a serial number only that device of the screen is meant. */
-    body: listOf({ guid: filledText, enable: onOff, color: rgb, sn: v.optional(filledText) }),
+    body: listOf({ guid: filledText, enable: onOff, color: rgb, ...ofDevices }),
   }),
   'POST vexhub/screen/edge': ofServiceViaDevice({
     timeoutMs: 5000,
