@@ -1,7 +1,6 @@
-import { toast } from '../../../kit/toast/toast';
 import { isTaken } from '../../api/changes/confirmChange';
 import { repeatChange } from '../../api/changes/repeatChange';
-import { describeRefusal } from '../../api/changes/tellRefusal';
+import { describeRefusal, tellRefusal } from '../../api/changes/tellRefusal';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { OWN_DESK } from '../../api/contract/desk/addressees';
 import { postPresetCreate } from '../../api/endpoints/presets';
@@ -173,7 +172,8 @@ async function bindPresetPositionKey(serial: number, { keyPosition, habitId, pro
     projectId,
   };
   const failure = await repeatChange(() => postVideoStationPositionSingleBinding(body, OWN_DESK));
-  if (failure) toast.error(`${formatMessage({ id: 'preset-modal-binding' })}: ${describeRefusal(failure)}`);
+  if (failure)
+    tellRefusal('', failure, `${formatMessage({ id: 'preset-modal-binding' })}: ${describeRefusal(failure)}`);
 }
 
 function handleSceneKeyBinding(serial: number, { habitId, projectId }: PresetKey, positions: number[] | null): void {

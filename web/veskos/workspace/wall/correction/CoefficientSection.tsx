@@ -2,11 +2,12 @@ import { useState } from 'react';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { CustomSwitch, SelectWithSuffix, StateMark } from '../../../../kit/controls/smallControls';
 import { toast } from '../../../../kit/toast/toast';
-import { describeRefusal } from '../../../api/changes/tellRefusal';
+import { describeRefusal, tellRefusal } from '../../../api/changes/tellRefusal';
 import { type Failure, toFailure } from '../../../api/client/serviceReply';
 import { buildCorrectionExportRequest, sendCorrectionExport } from '../../../api/endpoints/correctionExport';
 import { chooseFiles, chooseTarget } from '../../../api/files/chooseFiles';
 import { getLowGraySwitchState } from '../../../api/stores/lowGraySwitch';
+import { lasting } from '../../../api/stores/terms';
 import { deviceManager } from '../../../device/core/DeviceManager';
 import { CorrectionCoefficientType, CorrectionExportScope } from '../../../foundation/enums/cabinets';
 import { OnOff } from '../../../foundation/enums/screen';
@@ -56,19 +57,21 @@ export function CoefficientSection({ guid, scene, targets, obstacle }: Correctio
 
   async function change(isOn: boolean, mode: CorrectionCoefficientType): Promise<void> {
     const refusal = await setCorrectionSwitch(isOn, mode, guid);
-    if (refusal) return toast.error(describeRefusal(refusal));
+    if (refusal) return tellRefusal('', refusal);
     await refresh();
     await Promise.all(snList.map((sn) => deviceManager.reloadSections(sn, [DeviceStoreKey.cabinetList], 'background')));
   }
 
-  /** Says why an action did not work. */
+  /** Says why an action did not work. After the end of its project that concerns nobody any more. */
   async function run(
     action: () => Promise<Failure | string | undefined>,
     ...doneIds: readonly MessageId[]
   ): Promise<string | undefined> {
     setBusy(true);
+    const isOpen = lasting();
     try {
       const outcome = await action();
+      if (!isOpen()) return undefined;
       if (outcome) return typeof outcome === 'string' ? outcome : describeRefusal(outcome);
       toast.success(doneIds.map((id) => formatMessage({ id })).join(' '));
       return undefined;

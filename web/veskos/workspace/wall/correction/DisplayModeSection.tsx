@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { OpaqueColorPicker } from '../../../../kit/controls/colorPicker';
 import { toast } from '../../../../kit/toast/toast';
-import { describeRefusal } from '../../../api/changes/tellRefusal';
+import { describeRefusal, tellRefusal } from '../../../api/changes/tellRefusal';
 import { DisplayModeKind } from '../../../foundation/enums/cabinets';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { PanelRadioTabs } from '../../../foundation/ui/PanelRadioTabs';
@@ -34,7 +34,7 @@ export function DisplayModeSection({ guid, canvases }: { guid: string; canvases:
     setChoice(next);
     const failure = await mode.chooseDisplayMode(next);
     if (!failure) return;
-    toast.error(describeRefusal(failure));
+    tellRefusal('', failure);
     setChoice(({ color }) => ({ type: mode.readSent(), color }));
   }
 

@@ -1,3 +1,6 @@
+import { cleanup, fireEvent, render } from '@testing-library/react';
+import type { ReactElement } from 'react';
+import { MemoryRouter } from 'react-router';
 import { expect, test, vi } from 'vitest';
 import { A, B, MAIN } from '../../../tests/support/showBench';
 import { startVirtualPage } from '../../../tests/support/virtual/virtualPage';
@@ -13,6 +16,7 @@ import { type DanteSettings, writeDante } from '../devices/dante/danteNetwork';
 import { restartDevices, upgradeDevices } from '../devices/maintain/equipment/deviceTasks';
 import { buildMaintainRow } from '../devices/maintain/equipment/maintainRows';
 import { uploadToLibrary } from '../devices/maintain/library/uploadToLibrary';
+import { UniformControlPage } from '../devices/uniformControl/UniformControlPage';
 import { DanteMode } from '../foundation/enums/audio';
 import { CorrectionCoefficientType } from '../foundation/enums/cabinets';
 import { CabinetLibraryKind, DeviceBusinessState } from '../foundation/enums/device';
@@ -26,6 +30,7 @@ import {
   readDevicePictureList,
   readDeviceSubcardList,
 } from '../foundation/stores/readDeviceSections';
+import { PageLanguageProvider } from '../foundation/ui/PageLanguage';
 import { importEdidFromFiles } from '../inputs/attributes/edidFiles';
 import { saveSourceGroup } from '../inputs/sources/changeSourceGroups';
 import { createCropSource, updateCropSource } from '../inputs/sources/cropSources';
@@ -37,7 +42,9 @@ import { saveLiveBKGConfig } from '../layers/liveBkg/saveLiveBkg';
 import { addFonts } from '../layers/osd/osdFonts';
 import { saveScreen } from '../screens/lifecycle/saveScreen';
 import { applyMvrCardChoice } from '../screens/multiviewer/mvrCardSettings';
+import { CoefficientSection } from '../workspace/wall/correction/CoefficientSection';
 import { uploadCoefficients } from '../workspace/wall/correction/correctionActions';
+import { DisplayModeSection } from '../workspace/wall/correction/DisplayModeSection';
 import { changeCabinetModel } from '../workspace/wall/edit/cabinetModel';
 import { moveWallCabinets, sendTopology } from '../workspace/wall/edit/wallEdits';
 
@@ -185,6 +192,26 @@ const ACTIONS: [string, () => unknown, first: string, next: string][] = [
   ],
 ];
 
+/** Draws a view, and clicks on a control of it as soon as that can be used. */
+async function click(view: ReactElement, selector: string): Promise<void> {
+  const { container } = render(<PageLanguageProvider>{view}</PageLanguageProvider>, { wrapper: MemoryRouter });
+  const find = () => container.querySelector(`${selector}:not(:disabled)`);
+  await passUntil('the control can be used', () => find() !== null);
+  fireEvent.click(find() ?? expect.unreachable());
+}
+function correct(selector: string): Promise<void> {
+  const { guid = '' } = findWall() ?? {};
+  const cabinet = { sn: WALL, cabinetID: firstCabinet(), key: '' };
+  const scene = { cabinets: [cabinet], canvases: [cabinet] } as never;
+  const view = (
+    <>
+      <CoefficientSection guid={guid} scene={scene} targets={[]} obstacle={undefined} />
+      <DisplayModeSection guid={guid} canvases={[cabinet as never]} />
+    </>
+  );
+  return click(view, selector);
+}
+
 const ENDS = ['goes on though another device ends', 'ends with its project', 'ends with what its device held'] as const;
 
 test.each(ACTIONS.flatMap(([name, ...rest]) => ENDS.map((end) => [name, end, ...rest] as const)))(
@@ -245,15 +272,29 @@ test.each([
       return importEdidFromFiles({ ...input, sn: A }, [new File(['x'], 'camera.bin')]);
     },
   ],
+  ['adds a font', 'POST font/upload', () => addFonts(A, [new File(['x'], 'Poster.ttf')])],
+  ['switches a correction', 'PUT vexhub/correction/screen/switch', () => correct('[data-switch=correction]')],
+  ['saves a correction', 'PUT vexhub/correction/solidify', () => correct('[data-command=save]')],
+  ['covers a wall with a colour', 'PUT vexhub/correction/display-mode', () => correct('[role=tab]:nth-of-type(2)')],
+  [
+    'has devices switch in step',
+    'PUT vexhub/project/union-switch',
+    () => click(<UniformControlPage />, '[role=switch]'),
+  ],
 ])('nobody is told of an action that %s once its project has closed', async (_, request, act) => {
-  const page = await startVirtualPage();
+  const page = await startVirtualPage([WALL]);
   const isSent = new Promise<void>((resolve) => page.onSend((name) => name === request && resolve()));
+  const carryOut = page.service.carryOut.bind(page.service);
+  page.service.carryOut = (command, isLost) =>
+    command.name === request ? { code: 77, message: 'no', data: {} } : carryOut(command, isLost);
   page.service.faults.add({ kind: 'delay', endpoint: request, delayMs: 1500, times: 1 });
   const action = Promise.resolve<unknown>(act());
   await runOut(isSent);
   page.toasts.length = 0;
   closeProject();
   await runOut(action);
+  await pass(5000);
+  cleanup();
   expect(page.toasts).toEqual([]);
   await page.stop();
 });
