@@ -58,16 +58,27 @@ test('the question about a swift layout ends with its wall, whose place another 
   expect(screen.queryByRole('dialog')).toBeNull();
 });
 
-test('a canvas that has gone with its card is no longer the chosen one', async () => {
+test('a chosen canvas that goes with its card leaves no question, and no other canvas in its place', async () => {
   setPageLanguage(LocaleId.enUS);
   useLedScreenStore.setState({ currentCanvas: new Map([['A', [2]]]) });
   onTestFinished(() => useLedScreenStore.setState({ currentCanvas: new Map() }));
-  const share = { canvasInfoList: [{ canvasID: 1, canvasIndex: 0, topologyList: [] }], netPortList: [] };
-  const wall = { guid: 'W', sn: 'A', shares: [share], cabinets: new Map() } as unknown as OpenWall;
-  vi.mocked(putCabinetDeviceMapping)
-    .mockReset()
-    .mockResolvedValue({ code: 0, message: '', data: '' } as ServiceReply);
-  render(<WallBottom wall={wall} />, { wrapper: PageLanguageProvider });
-  fireEvent.click(screen.getByRole('switch'));
-  await expect.poll(() => vi.mocked(putCabinetDeviceMapping).mock.lastCall?.[0].canvasIDs).toEqual([1]);
+  const [first, second] = [1, 2].map((canvasID) => ({ canvasID, canvasIndex: canvasID - 1, topologyList: [{}] }));
+  const withCanvases = (...canvasInfoList: unknown[]) => {
+    const wall = { guid: 'W', sn: 'A', shares: [{ canvasInfoList, netPortList: [] }], cabinets: new Map() };
+    return <WallBottom wall={wall as unknown as OpenWall} />;
+  };
+  const view = render(withCanvases(first, second), { wrapper: PageLanguageProvider });
+  const findSwift = () => view.container.querySelector('[data-command=swift]') ?? expect.unreachable();
+  fireEvent.click(findSwift());
+  const [winding = expect.unreachable()] = await screen.findAllByRole('menuitem');
+  fireEvent.click(winding);
+  await screen.findByRole('dialog');
+  view.rerender(withCanvases(first));
+  expect(screen.queryByRole('dialog')).toBeNull();
+  // The size of the canvases goes by the same choice.
+  expect(useLedScreenStore.getState().currentCanvas.size).toBe(1);
+  const numbers = screen.getByRole<HTMLButtonElement>('switch');
+  expect([findSwift().matches(':disabled'), numbers.disabled]).toEqual([true, true]);
+  fireEvent.click(screen.getByRole('button', { name: /1$/ }));
+  expect([findSwift().matches(':disabled'), numbers.disabled]).toEqual([false, false]);
 });

@@ -52,16 +52,13 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
   const unsent = useAtomValue(unsentCanvasesAtom);
   const isMapping = useAtomValue(mappedCanvasesAtom).has(sn);
   const [asked, askToStart] = useState<QuickTopologyType>();
-  // The question ends with its wall. When that is deleted, another one may take its place.
-  useEffect(() => () => askToStart(undefined), [guid, sn]);
   const [share] = shares;
-  const hasLostChoice =
-    share !== undefined &&
-    Boolean(chosen.get(sn)?.some((id) => !share.canvasInfoList.some(({ canvasID }) => canvasID === id)));
-  // A chosen canvas may go with its card. What is set then would be about nothing.
-  useEffect(() => {
-    if (hasLostChoice) useLedScreenStore.setState({ currentCanvas: new Map() });
-  }, [hasLostChoice]);
+  const canvases = share?.canvasInfoList ?? [];
+  const chosenIds = canvases.map(({ canvasID }) => canvasID).filter((id) => chosen.get(sn)?.includes(id));
+  // A chosen canvas may go with its card. Then nothing is chosen, and not all the others, until the next click.
+  const canvasIds = chosen.has(sn) ? chosenIds : canvases.map(({ canvasID }) => canvasID);
+  // The question ends with its wall, whose place another one may take, and with any of its canvases.
+  useEffect(() => () => askToStart(undefined), [guid, sn, canvasIds.join()]);
   const selectLedEditDevice = (device: string) =>
     leaveEdit(() => useScreenStore.setState({ selectedDevice: [device] }));
   const deviceChoice = snList && snList.length > 1 && (
@@ -90,13 +87,10 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
     );
   }
 
-  const canvases = share.canvasInfoList;
-  const chosenIds = chosen.get(sn) ?? [];
-  const canvasIds = chosenIds.length > 0 ? chosenIds : canvases.map(({ canvasID }) => canvasID);
   const isUnsent = listUnsentCanvases(unsent, sn).length > 0;
   // The device may have no canvas left for this wall.
   const layoutObstacle =
-    obstacle ?? (canvases.length === 0 ? formatMessage({ id: 'select-device-or-canvas-tip' }) : undefined);
+    obstacle ?? (canvasIds.length === 0 ? formatMessage({ id: 'select-device-or-canvas-tip' }) : undefined);
   const describeWinding = (type: QuickTopologyType) => formatMessage({ id: `wall-winding-${type}` as MessageId });
 
   function chooseCanvas(canvasID: number): void {
@@ -212,7 +206,7 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
               <CustomSwitch
                 size="small"
                 aria-label={formatMessage({ id: 'wall-mapping' })}
-                disabled={canvases.length === 0}
+                disabled={canvasIds.length === 0 && !isMapping}
                 checked={isMapping}
                 checkedValue={true}
                 uncheckedValue={false}
@@ -223,6 +217,7 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
             <IconButton
               icon={RefreshCw}
               label={formatMessage({ id: 'led-screen-renew-cabinet' })}
+              disabled={canvasIds.length === 0}
               onClick={() => void refresh()}
             />
             {row && (
