@@ -16,6 +16,7 @@ import {
   adjustSeams,
   applyPendingSeamAdjustments,
   createDisplayMode,
+  discardPendingSeams,
   getTouched,
   hasUnsaved,
   noteUnsaved,
@@ -206,6 +207,15 @@ test('seam changes that were refused wait for the next try, and a failed save st
 
   await resetCabinetCoefficients(GUID, CorrectionCoefficientType.seamsCoefficient, []);
   expect(readSent('PUT vexhub/correction/coefficient-op')).toEqual([]);
+});
+
+test('a seam step that was never answered is unsaved, also once it is discarded', async () => {
+  const { service, scene, first } = await startCorrection();
+  service.faults.add({ kind: 'cutOff', endpoint: 'PUT vexhub/correction/seam', times: 2 });
+  const edges = listTargets('edge', first).slice(0, 1);
+  expect(await adjustSeams(GUID, scene, edges, Fine, up)).toMatchObject({ isInDoubt: true });
+  discardPendingSeams(GUID);
+  expect(hasUnsaved(useCorrection.getState(), GUID, CorrectionCoefficientType.seamsCoefficient)).toBe(true);
 });
 
 test('a step takes no change of another edge along that was left over', async () => {

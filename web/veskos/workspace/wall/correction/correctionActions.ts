@@ -197,13 +197,15 @@ async function sendSeams(
   if (body.seams.length === 0) return undefined;
   // The request carries the values themselves, so it does no harm twice.
   const failure = await repeatChange(() => putCorrectionSeam(body), { isOpen });
+  if (failure && !failure.isInDoubt) return failure;
+  const isChanged = (one: WallScene['cabinets'][number]): one is Cabinet =>
+    body.seams.some(({ sn = one.sn, cabinetId }) => sn === one.sn && cabinetId === one.cabinetID);
+  // Without an answer the cabinets may have the steps all the same, and would lose them at power-off.
+  noteTouched(guid, 'seams', cabinets.filter(isChanged));
   if (failure) return failure;
   keepPending(
     useCorrection.getState().pendingSeams.filter((change) => change.screenId !== guid || !changes.includes(change)),
   );
-  const isChanged = (one: WallScene['cabinets'][number]): one is Cabinet =>
-    body.seams.some(({ sn = one.sn, cabinetId }) => sn === one.sn && cabinetId === one.cabinetID);
-  noteTouched(guid, 'seams', cabinets.filter(isChanged));
   return undefined;
 }
 
