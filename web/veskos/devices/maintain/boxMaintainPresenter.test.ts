@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
+import { closeProject, removeDevicesFromProject } from '../../device/project/projectActions';
 import { UpgradeState } from '../../foundation/enums/cabinets';
-import { addReport, closeReport, restartCabinets, useBoxMaintain } from './boxMaintainPresenter';
+import { addReport, closeReport, locatePorts, restartCabinets, useBoxMaintain } from './boxMaintainPresenter';
 
 test('a failure stays in the report until it has been read, also when another operation succeeds', () => {
   const readReport = () => useBoxMaintain.getState().report;
@@ -21,4 +22,14 @@ test('cabinets whose restart was not answered count neither as restarted nor as 
   const outcome = await restartCabinets([{ cabinetId: 'a', cabinetID, sn, deviceName: 'Wall' }]);
   expect(outcome).toEqual({ successNum: 0, failNum: 0, reasons: [expect.stringContaining('Wall: ')] });
   expect(useBoxMaintain.getState().statuses).toEqual({ a: UpgradeState.unknown });
+});
+
+test.each([
+  ['project is closed', closeProject],
+  ['device is taken out of the project', () => removeDevicesFromProject(['SIM25116A'])],
+])('cabinets blink no longer once their %s', async (_, end) => {
+  const { readSent } = await startLiveConsole();
+  await locatePorts([{ sn: 'SIM25116A', netportID: 1 }], true);
+  await end();
+  await expect.poll(() => readSent('POST cabinet/locate')).toMatchObject([[{ enable: true }], [{ enable: false }]]);
 });

@@ -14,6 +14,7 @@ import {
   putCabinetRefresh,
   putCabinetRestart,
 } from '../../api/endpoints/cabinets';
+import { atEnd } from '../../api/stores/owners';
 import { valueSetting } from '../../device/settings/valueSetting';
 import { UpgradeState } from '../../foundation/enums/cabinets';
 import { logger } from '../../foundation/logging/logger';
@@ -201,13 +202,16 @@ const noteLocated = (sn: string, ids: readonly number[], isLocated: boolean) =>
     return { located: { ...located, [sn]: isLocated ? [...others, ...ids] : others } };
   });
 
-const toPorts = (sn: string, ids: readonly number[]) => ids.map((netportID) => ({ sn, netportID }));
+function stopLocatingOn(sn: string): void {
+  const ports = (useBoxMaintain.getState().located[sn] ?? []).map((netportID) => ({ sn, netportID }));
+  void locatePorts(ports, false);
+}
 
 /** Stops the blinking, as nothing may blink on a wall once nobody looks for it. */
-export function stopLocating(): void {
-  const ports = Object.entries(useBoxMaintain.getState().located).flatMap(([sn, ids]) => toPorts(sn, ids));
-  if (ports.length > 0) void locatePorts(ports, false);
-}
+export const stopLocating = () => Object.keys(useBoxMaintain.getState().located).forEach(stopLocatingOn);
+
+// Once its device has left the project, no view is left that could stop it.
+atEnd('device', stopLocatingOn);
 
 export const startFormat = () => useBoxMaintain.setState({ painter: { ...PAINTER_OFF, isOn: true } });
 export const exitFormat = () => useBoxMaintain.setState({ painter: PAINTER_OFF });
