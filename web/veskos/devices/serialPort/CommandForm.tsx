@@ -29,6 +29,7 @@ interface CommandFormProps {
 export function CommandForm({ sn, initial, stored, obstacle, onClose }: CommandFormProps) {
   const formatMessage = useFormatMessage();
   const [command, setCommand] = useState(initial);
+  const [opened] = useState(stored);
   const [isSaving, setSaving] = useState(false);
   const [refusal, setRefusal] = useState<string>();
   const { name, type, content, showContentErrTips } = command;
@@ -48,7 +49,7 @@ export function CommandForm({ sn, initial, stored, obstacle, onClose }: CommandF
     if (isDisabled) return;
     if (!isContentSound(command)) return setCommand({ ...command, showContentErrTips: true });
     setSaving(true);
-    const failure = await saveCommand(sn, command, stored);
+    const failure = await saveCommand(sn, command, opened);
     setSaving(false);
     if (failure) setRefusal(describeRefusal(failure));
     else onClose();

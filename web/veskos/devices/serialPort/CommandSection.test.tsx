@@ -1,6 +1,8 @@
-// @vitest-environment happy-dom
+import '../../../../tests/support/drawnInProcess';
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
+import { startLiveConsole } from '../../../../tests/support/liveConsole';
+import { A } from '../../../../tests/support/showBench';
 import { CommandContentType } from '../../foundation/enums/ports';
 import { LocaleId } from '../../foundation/messages/localeId';
 import { PageLanguageProvider, setPageLanguage } from '../../foundation/ui/PageLanguage';
@@ -50,4 +52,19 @@ test('a new command is not ticked for a deleted one that had its id, and open fo
     fireEvent.click(screen.getByRole('button', { name: new RegExp(`^${name}: `) }));
   }
   expect(screen.getAllByRole('button', { name: 'Cancel' })).toHaveLength(2);
+});
+
+test('a command that is renamed keeps what another console has changed of it since its form was opened', async () => {
+  setPageLanguage(LocaleId.enUS);
+  const { device, other } = await startLiveConsole();
+  const [command = expect.unreachable()] = device(A).centralCommands;
+  const draw = (now: typeof command) => <CommandSection sn={A} commands={[now]} obstacle={undefined} />;
+  const { rerender } = render(draw(command), { wrapper: PageLanguageProvider });
+  fireEvent.click(screen.getByRole('button', { name: new RegExp(`^${command.name}: `) }));
+  const changed = { ...command, type: command.type === hex ? text : hex, cmd: '0A' };
+  other('PUT device/central-cmd', { sn: A, body: changed });
+  rerender(draw(changed));
+  fireEvent.change(screen.getByRole('textbox', { name: 'Name' }), { target: { value: 'Hall' } });
+  fireEvent.click(screen.getByRole('button', { name: 'Save' }));
+  await expect.poll(() => device(A).centralCommands).toContainEqual({ ...changed, name: 'Hall' });
 });

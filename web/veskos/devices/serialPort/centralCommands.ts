@@ -1,6 +1,7 @@
 // The commands that a device keeps and sends through its serial port to other equipment.
 import { hasPart } from '../../../common/isEqual';
-import type { ChangeReply, Failure } from '../../api/client/serviceReply';
+import { withoutChange } from '../../../kit/form/withoutChange';
+import { type ChangeReply, type Failure, unansweredReply } from '../../api/client/serviceReply';
 import { deleteDeviceCentralCmd, postDeviceCentralCmd, putDeviceCentralCmd } from '../../api/endpoints/nodeSerial';
 import { confirmOnDevices } from '../../device/core/confirmOnDevices';
 import { deviceManager } from '../../device/core/DeviceManager';
@@ -35,22 +36,31 @@ export const createUnsavedCommand = (): UnsavedCommand => ({
 export const isContentSound = ({ type, content }: Pick<UnsavedCommand, 'type' | 'content'>) =>
   type === CommandContentType.hex ? HEX_CONTENT.test(content) : content !== '';
 
-/** Saves a command. Gives the reason when the device refuses, and what was written then has to stay. */
-export function saveCommand(
+const toFields = ({ name, type, cmd }: CentralCommand) => ({ name, type, cmd });
+
+/**
+ * Saves a command. `opened` is the one that is changed, as it was when its form was opened. Gives the reason when the
+ * device refuses, and what was written then has to stay.
+ */
+export async function saveCommand(
   sn: string,
   { name, type, content }: UnsavedCommand,
-  stored?: CentralCommand,
+  opened?: CentralCommand,
 ): Promise<Failure | undefined> {
-  const fields = { name, type, cmd: content };
-  if (!stored) {
+  const written = { name, type, cmd: content };
+  if (!opened) {
     const known = listCommands(sn).map(({ id }) => id);
     const isMade = () =>
       listCommands(sn).some((one) => !known.includes(one.id) && hasPart(one, { name, cmd: content }));
-    return followed(sn, postDeviceCentralCmd(fields, { sn }), isMade);
+    return followed(sn, postDeviceCentralCmd(written, { sn }), isMade);
   }
-  const { id, comOutInfo } = stored;
+  // The request carries the whole command, and another console may have changed the rest of it since.
+  if (!(await deviceManager.reloadSections(sn, [DeviceStoreKey.comCmdData]))) return unansweredReply();
+  const { id } = opened;
+  const stored = listCommands(sn).find((one) => one.id === id) ?? opened;
+  const fields = withoutChange(toFields(stored), written, toFields(opened));
   const isSaved = () => listCommands(sn).some((one) => one.id === id && hasPart(one, fields));
-  return followed(sn, putDeviceCentralCmd({ ...fields, id, comOutInfo }, { sn }), isSaved);
+  return followed(sn, putDeviceCentralCmd({ ...fields, id, comOutInfo: stored.comOutInfo }, { sn }), isSaved);
 }
 
 export const deleteCommands = (sn: string, ids: number[]) =>

@@ -2,6 +2,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { startLiveConsole } from '../../../../../tests/support/liveConsole';
 import { toastStore } from '../../../../kit/toast/toast';
 import { SETTLED_MS } from '../../../api/changes/confirmChange';
+import { KvmSource } from '../../../foundation/enums/peripherals';
 import { createKvmPresetStore } from './kvmPresetStore';
 import { countPages, resizeScreen, setScreenCount } from './kvmScreens';
 import { swipeDirection } from './swipeDirection';
@@ -36,14 +37,14 @@ test.for([
 });
 
 async function openPresets() {
-  const { service, readSent } = await startLiveConsole();
+  const { service, readSent, other } = await startLiveConsole();
   service.faults.add({ kind: 'sparse' });
   const presets = createKvmPresetStore();
   await presets.getKvm();
   await presets.addKvm();
   const list = () => presets.store.getState().kvmPresetList;
   const begin = (place: number) => presets.presetSetting.begin(list().slice(place, place + 1));
-  return { ...presets, service, readSent, list, begin, stored: () => service.state.kvm.presets };
+  return { ...presets, service, readSent, other, list, begin, stored: () => service.state.kvm.presets };
 }
 
 test('the edits of two cards both arrive, each in one request, and an answer takes back no newer typing', async () => {
@@ -129,4 +130,18 @@ test('what is typed, added and deleted while the presets are read again stays', 
   expect(list()[0]?.name).toBe('Typed');
   await gesture.end();
   expect(stored()[0]?.name).toBe('Typed');
+});
+
+test('an edit leaves what another console has changed of the same preset', async () => {
+  const { presetSetting, list, stored, other } = await openPresets();
+  const [preset = expect.unreachable()] = stored();
+  const source = preset.source === KvmSource.MVR1 ? KvmSource.MVR2 : KvmSource.MVR1;
+  other('PUT vexhub/media/kvm-preset', { body: { ...preset, source } });
+  const changes = [
+    presetSetting.set(list().slice(0, 1), (settings) => ({ ...settings, name: 'Renamed' })),
+    presetSetting.set(list().slice(0, 1), (settings) => resizeScreen(settings, 1, { screenWidth: 800 })),
+  ];
+  expect(await Promise.all(changes)).toEqual([true, true]);
+  expect(stored()[0]).toMatchObject({ source, name: 'Renamed', mediaScreens: [{ screenWidth: 800 }] });
+  expect(list()).toEqual(stored());
 });

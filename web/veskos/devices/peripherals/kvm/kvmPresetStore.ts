@@ -6,7 +6,7 @@ import { confirmChange, readAnswer } from '../../../api/changes/confirmChange';
 import { createOnce } from '../../../api/changes/createOnce';
 import { repeatChange } from '../../../api/changes/repeatChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
-import { type Failure, isSuccess } from '../../../api/client/serviceReply';
+import type { Failure } from '../../../api/client/serviceReply';
 import {
   deleteMediaKvmPreset,
   getMediaKvmPreset,
@@ -14,7 +14,8 @@ import {
   putMediaKvmPreset,
   putMediaKvmPresetActive,
 } from '../../../api/endpoints/videoStation';
-import { putItems } from '../../../device/reports/listChanges';
+import { keepReadable } from '../../../device/reports/serviceData';
+import { holdRereadsUntil } from '../../../device/reread/drawnAhead';
 import { KvmSource } from '../../../foundation/enums/peripherals';
 import { OnOff } from '../../../foundation/enums/screen';
 import { formatMessage } from '../../../foundation/messages/lookup';
@@ -38,20 +39,32 @@ export type KvmPresetStore = ReturnType<typeof createKvmPresetStore>;
 export function createKvmPresetStore() {
   const store = createStore<{ kvmPresetList: readonly KvmPresetRecord[] }>(() => ({ kvmPresetList: [] }));
   const list = () => store.getState().kvmPresetList;
-  const show = (kvmPresetList: readonly KvmPresetRecord[]) => store.setState({ kvmPresetList });
+  /** The service reports no change of another console, so the list is read before each edit. */
+  const kept = keepReadable(
+    'kvm presets',
+    { get: list, set: (kvmPresetList) => store.setState({ kvmPresetList }) },
+    getMediaKvmPreset,
+    (told): readonly KvmPresetRecord[] => told,
+  );
   const find = (id: number) => list().find((preset) => preset.id === id);
   const replace = (id: number, change: Partial<KvmPresetRecord>) =>
-    show(list().map((preset) => (preset.id === id ? { ...preset, ...change } : preset)));
+    kept.change((presets) => presets.map((preset) => (preset.id === id ? { ...preset, ...change } : preset)));
   /** The preset that the service did not want to activate by itself. It is not tried again and again. */
   let refusedId: number | undefined;
   /** The presets that the service has been asked to delete, and still has. */
   const leaving = new Set<number>();
+
+  /** Keeps what is drawn of an edit in the list, however often that is read until the service has answered. */
+  function follow({ settled }: { settled: Promise<unknown> }): undefined {
+    holdRereadsUntil([kept.name], settled);
+  }
 
   const presetSetting = createSetting<KvmPresetRecord, KvmSettings, Failure>({
     read: toSettings,
     nameOf: ({ id }) => String(id),
     receiverOf: ({ id }) => String(id),
     track: ({ id }) => ({ key: id, find: () => find(id) }),
+    askUnseen: async () => !(await readPresets()),
     draw: (edits) => {
       for (const { thing, value } of edits) replace(thing.id, value);
     },
@@ -63,14 +76,15 @@ export function createKvmPresetStore() {
         answer = putMediaKvmPreset({ ...edit.value, id, active });
         return answer;
       }, repetition);
-      const kept = answer && (await readAnswer(answer));
+      const answered = answer && (await readAnswer(answer));
       const shown = find(id);
       // The answer counts only while the preset is as it was sent. It is older than what has been typed since.
-      if (kept && shown && isEqual(toSettings(shown), edit.value)) replace(id, toSettings(kept));
+      if (answered && shown && isEqual(toSettings(shown), edit.value)) replace(id, toSettings(answered));
       return failure;
     },
     tellRefusal: (_receiver, failure) => tell(failure),
     readBack: () => readPresets(),
+    follow,
     pace: { afterRestMs: EDIT_REST_MS },
   });
 
@@ -83,7 +97,9 @@ export function createKvmPresetStore() {
     receiverOf: () => 'active',
     track: () => ({ key: 'active', find: () => store }),
     draw([edit]) {
-      show(list().map((preset) => ({ ...preset, active: preset.id === edit?.value ? OnOff.on : OnOff.off })));
+      kept.change((presets) =>
+        presets.map((preset) => ({ ...preset, active: preset.id === edit?.value ? OnOff.on : OnOff.off })),
+      );
     },
     async send(_receiver, [edit], repetition) {
       if (edit?.value === undefined) return undefined;
@@ -94,19 +110,13 @@ export function createKvmPresetStore() {
     },
     tellRefusal: (_receiver, failure) => tell(failure),
     readBack: () => readPresets(),
+    follow,
   });
 
   async function readPresets(): Promise<Failure | undefined> {
-    const before = list();
-    const reply = await getMediaKvmPreset();
-    if (!isSuccess(reply)) return reply;
-    refusedId = undefined;
-    // What the operator has changed, added or deleted meanwhile is newer than the answer.
-    const newer = list().filter((preset) => !before.includes(preset));
-    const deleted = before.filter(({ id }) => !find(id)).map(({ id }) => id);
-    const told = (reply.data ?? []).filter(({ id }) => !deleted.includes(id));
-    show(putItems(told, 'id', newer));
-    return undefined;
+    const failure = await kept.read();
+    if (!failure) refusedId = undefined;
+    return failure;
   }
 
   const updatePresetActive = (id: number) => activeSetting.set([store], () => id);
@@ -137,7 +147,7 @@ export function createKvmPresetStore() {
         });
       const isMade = () => list().some(({ id, name }) => !known.includes(id) && name === settings.name);
       const { failure, answer } = await createOnce(`kvm ${settings.name}`, send, readPresets, isMade);
-      if (answer && !find(answer.id)) show([...list(), answer]);
+      if (answer && !find(answer.id)) kept.change((presets) => [...presets, answer]);
       if (failure) tell(failure);
     },
 
@@ -149,7 +159,7 @@ export function createKvmPresetStore() {
       const failure = await confirmChange(deleteMediaKvmPreset([...ids]), readPresets, () => !ids.some(find));
       for (const id of ids) leaving.delete(id);
       if (failure) tell(failure);
-      else show(list().filter(({ id }) => !ids.includes(id)));
+      else kept.change((presets) => presets.filter(({ id }) => !ids.includes(id)));
     },
   };
 }
