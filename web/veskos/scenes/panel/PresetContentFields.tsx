@@ -10,7 +10,7 @@ import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import type { PresetForm } from '../save/presetCreateParams';
-import { isSavable, listLayerChoices, listParamChoices } from '../save/presetForm';
+import { isSavable, listLayerChoices, listOmitted, listParamChoices } from '../save/presetForm';
 import { devicesOf, findScreens } from '../switching/switchTargets';
 
 interface PresetContentFieldsProps {
@@ -26,7 +26,7 @@ export function PresetContentFields({ form, onChange }: PresetContentFieldsProps
   const isRelative = form.loadType === PresetLoadType.relative;
   const layers = isRelative ? listLayerChoices(form) : [];
   const params = listParamChoices(form);
-  const layerKeys = layers.map(({ value }) => value);
+  const omitted = listOmitted(form).map(({ value }) => value);
   const option = <Value,>(value: Value, id: MessageId) => ({ value, label: formatMessage({ id }) });
 
   return (
@@ -67,8 +67,10 @@ export function PresetContentFields({ form, onChange }: PresetContentFieldsProps
               <Checkbox.Group
                 className="ticks"
                 options={layers.map(({ value, label }) => ({ value, label: <span title={label}>{label}</span> }))}
-                value={layerKeys.filter((key) => !form.omittedLayers.includes(key))}
-                onChange={(kept) => onChange({ omittedLayers: layerKeys.filter((key) => !kept.includes(key)) })}
+                value={layers.flatMap(({ value }) => (omitted.includes(value) ? [] : value))}
+                onChange={(kept) =>
+                  onChange({ omittedLayers: layers.flatMap(({ value, parts }) => (kept.includes(value) ? [] : parts)) })
+                }
               />
             )}
           </Group>

@@ -13,6 +13,7 @@ import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { LayerRecord, SourceReference } from '../../foundation/types/layer';
 import type { SwitchEffect } from '../../foundation/types/preset';
 import type { LiveBkgItem } from '../../foundation/types/source';
+import { nameLayer } from '../../layers/actions/layerRefs';
 
 export type PresetCreateData = Body<'POST vexhub/preset/create'>[number]['data'];
 
@@ -23,7 +24,7 @@ export interface PresetForm {
   /** The region that is saved. This and the fields below count on switchers only. */
   sourceRegion: RegionFlag.PGM | RegionFlag.PVW;
   loadType: PresetLoadType;
-  /** The layers that a relative preset goes without, by `getLayerChoiceKey`. */
+  /** The layers that a relative preset goes without, by `nameLayer`. */
   omittedLayers: readonly string[];
   /** What the preset takes over of the project's effect. */
   effectValue: readonly ('effect' | 'time')[];
@@ -32,6 +33,7 @@ export interface PresetForm {
 }
 
 export interface SavingDevice {
+  sn: string;
   baseInfo: Pick<DeviceRecord, 'type' | 'mode'> | undefined;
   screenList: readonly { guid: string }[];
   layerList: readonly LayerRecord[];
@@ -42,13 +44,6 @@ export interface SavingDevice {
 
 const DEFAULT_EFFECT_MS = 500;
 const UNSAVED_TYPES = [LayerTypeBit.mvr, LayerTypeBit.echo];
-
-/**
- * Gives a key that is the same on every device with a part of the layer. Each device numbers for itself, so the name
- * counts too.
- */
-export const getLayerChoiceKey = ({ serial, layerIdObj, general }: LayerRecord) =>
-  `${layerIdObj.screenGuid} ${layerIdObj.type} ${serial} ${general.name}`;
 
 /** Gives the region that a device saves. Not each has a choice. */
 export function getSourceRegion(device: SavingDevice['baseInfo'], chosen: PresetForm['sourceRegion']) {
@@ -94,7 +89,7 @@ function buildSwitchScene(form: PresetForm, device: SavingDevice, { type, time }
   const { params, hasInputs } = listHeldParams(form, device.xml);
   const isAbsolute = loadType === PresetLoadType.absolute;
   const layers = listSceneLayers(device, form).filter(
-    (layer) => isAbsolute || !form.omittedLayers.includes(getLayerChoiceKey(layer)),
+    ({ layerId }) => isAbsolute || !form.omittedLayers.includes(nameLayer({ sn: device.sn, layerId })),
   );
   return {
     type: SceneDisplayType.controlledScreens,

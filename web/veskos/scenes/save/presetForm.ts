@@ -6,11 +6,13 @@ import { PresetLoadType, SwitchEffectType } from '../../foundation/enums/presets
 import { ScreenType } from '../../foundation/enums/screen';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { readDeviceSnapshot, readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import type { LayerRecord } from '../../foundation/types/layer';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { nameLayer } from '../../layers/actions/layerRefs';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { presetsAtom } from '../list/presets';
 import { devicesOf, findScreens, getSelectedScreens, guidsOf } from '../switching/switchTargets';
-import { getLayerChoiceKey, listHeldParams, listSceneLayers, type PresetForm } from './presetCreateParams';
+import { listHeldParams, listSceneLayers, type PresetForm } from './presetCreateParams';
 
 export const isSavable = ({ isSuperScreen, type }: ScreenRecord) =>
   !isSuperScreen && type !== ScreenType.MVR && type !== ScreenType.null;
@@ -49,12 +51,14 @@ function readOmissions(
   const omittedParams = offered.flatMap(({ value }) => (isChoice && !heldParams.has(value) ? value : []));
 
   const heldLayers = new Set(details.flatMap(({ layers }) => layers.map(getLayerChoiceKey)));
-  const layers = listLayerChoices(form).map(({ value }) => value);
+  const choices = listLayerChoices(form);
   // When none of its layers is left, the operator chooses among all that there are now.
-  const isAnyLeft = isKnown && layers.some((key) => heldLayers.has(key));
+  const isAnyLeft = isKnown && choices.some(({ value }) => heldLayers.has(value));
   const isRelative = form.loadType === PresetLoadType.relative;
   return {
-    omittedLayers: isRelative && isAnyLeft ? layers.filter((key) => !heldLayers.has(key)) : [],
+    omittedLayers: choices.flatMap(({ value, parts }) =>
+      isRelative && isAnyLeft && !heldLayers.has(value) ? parts : [],
+    ),
     effectValue: [
       ...(shares.some(({ switchEffect }) => switchEffect.type !== SwitchEffectType.CUT) ? (['effect'] as const) : []),
       ...(shares.some(({ switchEffect }) => switchEffect.time > 0) ? (['time'] as const) : []),
@@ -64,22 +68,40 @@ function readOmissions(
 }
 
 /**
- * The layers that the operator can leave out, screen by screen and by number. A layer that lies on several devices is
- * listed once.
+ * Gives a key that is the same on every device with a part of the layer. Each device numbers for itself, so the name
+ * counts too.
  */
-export function listLayerChoices(form: PresetForm): { value: string; label: string }[] {
+const getLayerChoiceKey = ({ serial, layerIdObj, general }: LayerRecord) =>
+  `${layerIdObj.screenGuid} ${layerIdObj.type} ${serial} ${general.name}`;
+
+/** A layer that the operator can leave out. `parts` has what `nameLayer` gives for it on each of its devices. */
+interface LayerChoice {
+  value: string;
+  label: string;
+  parts: string[];
+}
+
+/** The layers that the operator can leave out, screen by screen and by number. */
+export function listLayerChoices(form: PresetForm): LayerChoice[] {
   const screens = findScreens(form.screens);
   return screens.flatMap((screen) => {
     const layers = devicesOf([screen])
-      .flatMap((sn) => listSceneLayers(readDeviceSnapshot(sn), { ...form, screens: [screen.guid] }))
+      .flatMap((sn) =>
+        listSceneLayers(readDeviceSnapshot(sn), { ...form, screens: [screen.guid] }).map((layer) => ({ ...layer, sn })),
+      )
       .sort((a, b) => a.serial - b.serial);
     const prefix = screens.length > 1 ? `${screen.name}: ` : '';
     return [...new Map(layers.map((layer) => [getLayerChoiceKey(layer), layer]))].map(([value, layer]) => ({
       value,
       label: `${prefix}${layer.serial || ''} ${layer.general.name}`.trim(),
+      parts: layers.filter((one) => getLayerChoiceKey(one) === value).map(nameLayer),
     }));
   });
 }
+
+/** Lists the layers that a preset goes without. One that has since been moved onto another device goes as a whole. */
+export const listOmitted = (form: PresetForm): LayerChoice[] =>
+  listLayerChoices(form).filter(({ parts }) => parts.some((part) => form.omittedLayers.includes(part)));
 
 /** All that the devices of the chosen screens can save, as one tree. */
 export function listParamChoices(form: PresetForm): ParamNode[] {
@@ -95,7 +117,6 @@ export function findContentFlaw(form: PresetForm): MessageId | undefined {
     listPresetParams(readDeviceXml(sn)).length > 0 && listHeldParams(form, readDeviceXml(sn)).params.length === 0;
   if (devicesOf(findScreens(form.screens)).some(holdsNothing)) return 'preset-save-noData';
   const isEmpty =
-    form.loadType === PresetLoadType.relative &&
-    listLayerChoices(form).every(({ value }) => form.omittedLayers.includes(value));
+    form.loadType === PresetLoadType.relative && listOmitted(form).length === listLayerChoices(form).length;
   return isEmpty ? 'preset-save-noData' : undefined;
 }

@@ -16,6 +16,7 @@ import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo, readDeviceLayerList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { KeyPositionBinding } from '../../foundation/types/deskConfig';
+import type { LayerRecord } from '../../foundation/types/layer';
 import { commitLayerWindows } from '../../layers/actions/layerWindows';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { deleteScenes, renameScene } from '../list/changePresets';
@@ -92,9 +93,9 @@ test('a relative preset of the programme holds the chosen layers only, and needs
   const { readSent } = await startLivePresets();
   const form = { ...createPresetForm(undefined), sourceRegion: PGM, loadType: PresetLoadType.relative } as const;
   const choices = listLayerChoices(form);
-  expect(findContentFlaw({ ...form, omittedLayers: choices.map(({ value }) => value) })).toBe('preset-save-noData');
+  expect(findContentFlaw({ ...form, omittedLayers: choices.flatMap(({ parts }) => parts) })).toBe('preset-save-noData');
 
-  const omittedLayers = choices.flatMap(({ value, label }) => (label.endsWith(' Speaker') ? [] : value));
+  const omittedLayers = choices.flatMap(({ parts, label }) => (label.endsWith(' Speaker') ? [] : parts));
   const omittedParams = listPresetParams(readDeviceXml(A)).flatMap(({ value }) => (isInputParam(value) ? [] : value));
   await savePreset({ ...form, omittedLayers, omittedParams, effectValue: ['effect'] }, {});
   await untilDetailsRead();
@@ -108,13 +109,35 @@ test('a relative preset of the programme holds the chosen layers only, and needs
   expect(readSent(CREATE)).toMatchObject([[{ data }, {}]]);
 });
 
+test('a layer that was left out stays out, though another console has given it a new name', async () => {
+  const { other } = await startLivePresets();
+  const form = { ...createPresetForm(undefined), sourceRegion: PGM, loadType: PresetLoadType.relative } as const;
+  const omittedLayers = listLayerChoices(form).flatMap(({ label, parts }) => (label.endsWith(' Speaker') ? parts : []));
+  for (const sn of [A, B]) {
+    const isSpeaker = ({ general, layerIdObj }: LayerRecord) =>
+      general.name === 'Speaker' && layerIdObj.sceneType === PGM;
+    const body = readDeviceLayerList(sn)
+      .filter(isSpeaker)
+      .map(({ layerId }) => ({ layerId, general: { name: 'Host' } }));
+    other('PUT layers/general', { sn, body });
+  }
+  await expect
+    .poll(() => listLayerChoices(form).map(({ label }) => label))
+    .toContainEqual(expect.stringMatching(/ Host$/));
+  await savePreset({ ...form, omittedLayers }, {});
+  await untilDetailsRead();
+  const saved = get(NEW).sceneInfoList.flatMap(({ detail }) => detail?.layers ?? []);
+  expect(saved.map(({ general }) => general.name)).not.toContain('Host');
+  expect(saved.length).toBeGreaterThan(0);
+});
+
 test('a preset that is saved over itself goes on without what it did not hold', async () => {
   await startLivePresets();
   useEditorStore.setState({ switchEffect: { type: SwitchEffectType.FADE, time: 800 } });
   const offered = listPresetParams(readDeviceXml(A)).map(({ value }) => value);
   const form = { ...createPresetForm(undefined), sourceRegion: PVW, loadType: PresetLoadType.relative } as const;
   const kept = {
-    omittedLayers: listLayerChoices(form).flatMap(({ value }, at) => (at > 0 ? value : [])),
+    omittedLayers: listLayerChoices(form).flatMap(({ parts }, at) => (at > 0 ? parts : [])),
     omittedParams: offered.filter((value) => !isInputParam(value)),
     effectValue: ['time'] as const,
   };

@@ -38,6 +38,7 @@ import { getTravel } from '../switching/tbarTravel';
 import { namesOf } from '../switching/tellOperator';
 import { tracePresetPerf } from '../tracePresetPerf';
 import { buildPresetCreateData, getSourceRegion, type PresetForm } from './presetCreateParams';
+import { listOmitted } from './presetForm';
 import { syncToBoundMiniDevices } from './syncToSmallConsoles';
 
 /** A free key of the desk, on which a new preset is to lie. */
@@ -107,12 +108,13 @@ async function saveInTurn(form: PresetForm, target: SaveTarget, turn: Turn): Pro
   const keyBinding = target.key && { ...target.key, areaType: CommandCategory.preset };
   // A device that is no longer part of the preset gets an empty share, or its old one would go on air with the new.
   const { switchEffect } = useEditorStore.getState();
+  const whole = { ...form, omittedLayers: listOmitted(form).flatMap(({ parts }) => parts) };
   const isHolder = (sn: string) => findShare(sn, serial) !== undefined;
   const body = useDeviceListStore
     .getState()
     .deviceList.filter(({ sn }) => snList.includes(sn) || isHolder(sn))
     .map(({ sn }) => {
-      return { sn, data: buildPresetCreateData(serial, form, readDeviceSnapshot(sn), switchEffect), keyBinding };
+      return { sn, data: buildPresetCreateData(serial, whole, readDeviceSnapshot(sn), switchEffect), keyBinding };
     });
   const oldGuids = new Map(body.map(({ sn }) => [sn, findShare(sn, serial)?.guid]));
 
