@@ -85,15 +85,24 @@ test.each([
   expect([sent, toasts]).toEqual([[blacked], []]);
 });
 
-test.for([
-  ['', []],
-  [', nor after PGM EDIT', ['PGM EDIT']],
-] as const)('BLACK does not end what another console has blacked before the desk shows that%s', async ([, before]) => {
+const BLACKED = 'does not end what another console has blacked';
+const RELEASED = 'does not black again what another console has released';
+test.each<[string, 0 | 1, string]>([
+  [BLACKED, 1, ''],
+  [BLACKED, 1, 'PGM EDIT'],
+  [RELEASED, 0, ''],
+  [RELEASED, 0, 'PGM EDIT'],
+])('BLACK %s before the desk shows that (%i, after "%s")', async (_, enable, keyBefore) => {
   const { desk, service, other, device } = await startPage();
+  const before = enable ? 0 : 1;
+  const setBlack = (state: 0 | 1) =>
+    other('POST vexhub/screen/ftb', { body: { screenGuidList: [MAIN], ftb: { enable: state, time: 0 } } });
+  setBlack(before);
+  await pass(3000);
   service.faults.add({ kind: 'delay', endpoint: 'PUT vexhub/video-station/data-change', delayMs: 1500 });
-  other('POST vexhub/screen/ftb', { body: { screenGuidList: [MAIN], ftb: { enable: 1, time: 0 } } });
+  setBlack(enable);
   await pass(1000);
-  for (const label of before) desk.press('functions', label);
+  if (keyBefore) desk.press('functions', keyBefore);
   await pass(100);
   const readBlack = () => device(A).screenList.find(({ guid }) => guid === MAIN)?.ftb.enable;
   const press = async () => {
@@ -101,7 +110,7 @@ test.for([
     await pass(2000);
     return readBlack();
   };
-  expect([await press(), await press()]).toEqual([1, 0]);
+  expect([await press(), await press()]).toEqual([enable, before]);
 });
 
 test('BLACK that waits for a busy page does not end what another console has blacked meanwhile', async () => {

@@ -31,12 +31,19 @@ export function noteOthersHolds(
   return added.length > 0 ? [...changes, ...added].slice(-KEPT_COUNT) : changes;
 }
 
+/** Each of these ends the other. */
+const EXCLUSIVE: readonly Hold[] = ['freeze', 'black'];
+
 /**
  * Leaves out what came before the operator's own press on these screens. The next press means what that has done. What
- * others have begun with another key stays, since the operator may not have seen it yet.
+ * others have done with another key stays, since the operator may not have seen it yet. But FREEZE also ends the black
+ * that its operator still saw, and the other way round.
  */
 export const forgetOthersHolds = (changes: readonly HoldChange[], pressed: Hold, guids: readonly string[]) =>
-  changes.filter(({ hold, guid, wasOn }) => !guids.includes(guid) || (hold !== pressed && !wasOn));
+  changes.filter(({ hold, guid, wasOn }) => {
+    const isEnded = wasOn && EXCLUSIVE.includes(hold) && EXCLUSIVE.includes(pressed);
+    return !guids.includes(guid) || (hold !== pressed && !isEnded);
+  });
 
 /** Makes the function that tells whether a share had a hold on, for somebody who has seen all changes up to a moment. */
 export const asSeen =
