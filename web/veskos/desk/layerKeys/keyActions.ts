@@ -30,7 +30,10 @@ type KeyTable<Subject> = Readonly<Partial<Record<number, Act<Subject>>>>;
 export const LAYER_KEYS: KeyTable<EditorLayer> = {
   [Code.layerDelete]: (layer) => deleteAll([layer], findDeletionBar),
   // The page has such a switch for backgrounds alone.
-  [Code.layerEnable]: (layer) => selectWhenOn(() => runLayerEdits([layer], [turnOver(layer)])),
+  [Code.layerEnable](layer) {
+    const turn = () => runLayerEdits([layer], [turnOver(layer)]);
+    return isBackgroundLayer(layer) ? selectWhenOn(turn) : turn();
+  },
 };
 
 /** Switches a layer on or off. A background can go off on a screen without outputs too, as by the key that deletes it. */

@@ -62,6 +62,13 @@ async function startKeys() {
   };
 }
 
+/** Finds the background in the preview of "Main" on a device. */
+const findBackground = ({ layerList }: ReturnType<Keys['device']>) =>
+  layerList.find(
+    ({ layerIdObj: { screenGuid, sceneType, type } }) =>
+      screenGuid === MAIN && sceneType === RegionFlag.PVW && type === LayerTypeBit.bkg,
+  ) ?? expect.unreachable();
+
 type Keys = Awaited<ReturnType<typeof startKeys>>;
 
 const selected = () => useEditorStore.getState().selectedLayerData.map(({ general }) => general.name);
@@ -643,27 +650,33 @@ test('a logo key replaces the logo of the region, and one key clears all but the
 });
 
 test('a background whose picture has gone gets the newest one when its key switches it on', async () => {
-  const { service, press, toasts } = await startKeys();
-  const held = ({ devices } = service.state) =>
-    devices[A]?.layerList.find(
-      ({ layerIdObj: { screenGuid, sceneType, type } }) =>
-        screenGuid === MAIN && sceneType === RegionFlag.PVW && type === LayerTypeBit.bkg,
-    ) ?? expect.unreachable();
+  const { service, press, device, toasts } = await startKeys();
+  const held = () => findBackground(device(A));
   const { BKG: sourceType } = LayerSourceType;
-  service.happen(({ state }) => void Object.assign(held(state).source.general, { sourceId: 99, sourceType }));
+  service.happen(
+    ({ getDevice }) => void Object.assign(findBackground(getDevice(A)).source.general, { sourceId: 99, sourceType }),
+  );
   await readLayersBack(A);
   press(Code.layerEnable, { id: held().layerId, deviceSN: A });
   await expect.poll(held).toMatchObject({ enable: OnOff.on, source: { general: { sourceId: 2, sourceType } } });
   expect(toasts).toEqual([]);
 });
 
+test('a key that switches a layer off leaves the selection, though the background is on', async () => {
+  const { press, pressOn, held, device } = await startKeys();
+  press(Code.layerEnable, { id: findBackground(device(A)).layerId, deviceSN: A });
+  await expect.poll(() => selected()).toEqual([findBackground(device(A)).general.name]);
+  pressOn('Presenter');
+  pressOn('Keynote', Code.layerEnable);
+  await expect.poll(() => held('Keynote')?.enable).toBe(OnOff.off);
+  await layerEditsSettled();
+  press(Code.layerFullOutput);
+  await expect.poll(() => held('Presenter')?.window.width).toBe(1920);
+});
+
 test('a background can be switched off, but not on, by its key while its screen has no outputs', async () => {
   const { press, device, toasts } = await startKeys();
-  const held = () =>
-    device(A).layerList.find(
-      ({ layerIdObj: { screenGuid, sceneType, type } }) =>
-        screenGuid === MAIN && sceneType === RegionFlag.PVW && type === LayerTypeBit.bkg,
-    ) ?? expect.unreachable();
+  const held = () => findBackground(device(A));
   const turn = () => press(Code.layerEnable, { id: held().layerId, deviceSN: A });
   turn();
   await expect.poll(() => held().enable).toBe(OnOff.on);
@@ -685,11 +698,7 @@ test('a background can be switched off, but not on, by its key while its screen 
 test('a background picture goes to the background on its own device, and that on the other one stays', async () => {
   const { press, service, device, readSent, toasts } = await startKeys();
   useConsoleConfigStore.setState({ signalType: LayerSourceTabLabel.Bkg });
-  const background = (sn: string) =>
-    device(sn).layerList.find(
-      ({ layerIdObj: { screenGuid, sceneType, type } }) =>
-        screenGuid === MAIN && sceneType === RegionFlag.PVW && type === LayerTypeBit.bkg,
-    ) ?? expect.unreachable();
+  const background = (sn: string) => findBackground(device(sn));
   const [before, { layerId }] = structuredClone([background(A), background(B)] as const);
   const picture = device(B).pictureList.find(({ pictureObj }) => pictureObj.type === PictureType.BKG);
   const readSourceKeys = () => service.state.desk.businessSnapshot.inputs?.map(({ type }) => type);
