@@ -42,7 +42,7 @@ export function toVisible({ general, cutout, source, ...layer }: LayerRecord, by
 
 /** Leaves out of a layer also by what its device names it, which a switch changes. */
 function toPicture(layer: LayerRecord) {
-  const { layerId, layerIdObj, zorder, cutId, fillId, ...picture } = toVisible(layer);
+  const { layerId, layerIdObj, zorder, cutId, fillId, isDark, ...picture } = toVisible(layer);
   return picture;
 }
 

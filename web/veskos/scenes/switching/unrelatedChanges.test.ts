@@ -2,7 +2,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { reportLayerResources } from '../../../../simulator/model/layers/layerReports';
 import { Seeded } from '../../../../tests/support/livePresets';
 import { PREPARED, readLookOnAir } from '../../../../tests/support/looks';
-import { A, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
+import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
 import { startVirtualPage } from '../../../../tests/support/virtual/virtualPage';
 import { pass, runOut } from '../../../../tests/support/virtual/virtualTime';
 import { getChosenSource } from '../../device/sources/layerSource';
@@ -195,17 +195,42 @@ test('while TAKE fades, no new edit begins on another screen of its device', asy
   expect([await runOut(taken), findOnWing().window.x]).toEqual([true, 0]);
 });
 
-test('CUT that a busy page takes up late is refused when a layer has gone dark', async () => {
-  const [onAir, clickedAtMs] = [readAir(), performance.now()];
-  await pass(100);
+/** The device of "Keynote" has no resources left for it. */
+function darkenKeynote(): void {
   page.service.happen((step) => {
     const device = step.getDevice(A);
-    const layers = device.layerList.filter(({ layerId }) => layerId === findShown('Keynote').layerId);
+    const layers = device.layerList.filter(({ general }) => general.name === 'Keynote');
     for (const { general } of layers) general.resource = LayerResourceDisplayState.noResource;
     reportLayerResources(step, device, layers);
   });
+}
+
+test('CUT that a busy page takes up late is refused when a layer has gone dark', async () => {
+  const [onAir, clickedAtMs] = [readAir(), performance.now()];
+  await pass(100);
+  darkenKeynote();
   await pass(100);
   expect([await runOut(takeUpClick(clickedAtMs, () => cutScreens())), readAir()]).toEqual([false, onAir]);
+});
+
+test('two quick CUTs both count though a layer goes dark through the first', async () => {
+  const onAir = readAir();
+  const sent: string[] = [];
+  page.onSend((name) => {
+    if (name.endsWith('screen/cut') && sent.push(name) === 1) setTimeout(darkenKeynote, 15);
+  });
+  const cuts = [cutScreens(), cutScreens()];
+  expect([await runOut(Promise.all(cuts)), readAir(), page.toasts]).toEqual([[true, true], onAir, []]);
+});
+
+test('no CUT follows one with SWAP that a device has not followed, though a layer has gone dark since', async () => {
+  page.meetNext('shared', { kind: 'halfDone', sn: B });
+  expect(await runOut(cutScreens())).toBe(false);
+  const onAir = readAir();
+  darkenKeynote();
+  await pass(1000);
+  expect([await runOut(cutScreens()), readAir()]).toEqual([false, onAir]);
+  expect(page.toasts.at(-1)).toContain('did not follow the last switch');
 });
 
 const showBackup = (usingSourceId: number) =>
