@@ -10,7 +10,8 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceLayerList, readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord, SourceReference } from '../../foundation/types/layer';
 import { updateDeviceLayerList } from '../changeLayers';
-import { makeLayersOnce, tellFailure } from './editRequests';
+import { isStillThere } from '../history/replaceLayers';
+import { makeLayersOnce, readLayersBack, tellFailure } from './editRequests';
 import { noteRegion } from './layerRefs';
 
 export type NewLayerEntry = Exclude<Body<'PUT layers/create'>, unknown[]>;
@@ -24,7 +25,7 @@ export function toPlace(sn: string, { layerIdObj: { attachScreenId, sceneType } 
 /**
  * Asks a device to create layers, and draws those that it has made. They are taken from the reply, so that the next
  * edit finds them even if their report is late. Gives nothing when the device has refused, and no layers when another
- * look has come before the reply: by then their ids name others.
+ * look has taken their place before the reply: by then their ids name others.
  */
 export async function sendCreation(sn: string, entries: readonly NewLayerEntry[]): Promise<LayerRecord[] | undefined> {
   const findEnds = entries.map((entry) => noteRegion(toPlace(sn, entry)));
@@ -53,9 +54,13 @@ export async function sendCreation(sn: string, entries: readonly NewLayerEntry[]
     return undefined;
   }
   const told = request && (await readAnswer(request));
-  if (hasEnded()) return [];
-  if (!told) return listNew();
+  if (!told) return hasEnded() ? [] : listNew();
   const created = told.map(({ components: _, ...layer }) => layer);
+  if (hasEnded()) {
+    // Only the device can tell whether the layers went with the old look or lie in the new one.
+    await readLayersBack(sn);
+    return created.every((layer) => isStillThere(sn, layer)) ? created : [];
+  }
   updateDeviceLayerList(sn, (layers) => putItems(layers, 'layerId', created));
   // The reply may be late, and somebody may have changed one of the layers since.
   readAgain(sn, DeviceStoreKey.layerList);

@@ -44,6 +44,12 @@ const isInSameRegion = ({ layerIdObj: one }: LayerRecord, { layerIdObj: other }:
 
 const readSource = ({ source }: LayerRecord) => getChosenSource<SourceReference>(source);
 
+/** Whether a layer of which its device has told before is there now, and its id names no other one. */
+export const isStillThere = (sn: string, layer: LayerRecord) =>
+  readDeviceLayerList(sn).some(
+    (now) => now.layerId === layer.layerId && isInSameRegion(now, layer) && isLike(now, layer, 2),
+  );
+
 /**
  * Ends all that is held of layers whose ids name other layers by now: their references, their selection and the steps
  * of the history. A layer that is as before keeps them. `before` is what the page had under the ids.
