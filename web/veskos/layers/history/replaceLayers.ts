@@ -69,13 +69,16 @@ export function endReplaced(sn: string, before: Layers, isExchange = false): voi
 
   // After missed reports another console may have switched.
   const isDoubted = isUnseen(sn, DeviceStoreKey.layerList);
-  const leastSame = isDoubted ? 2 : hasUnfinishedEdits(sn) ? 0 : 1;
+  const findLeastSame = ({ layerIdObj }: LayerRecord) =>
+    isDoubted ? 2 : hasUnfinishedEdits(sn, [layerIdObj.screenGuid]) ? 0 : 1;
 
   function isReplaced(old: LayerRecord): boolean {
     const layer = now.get(old.layerId);
     if (!layer) return !isLeaving({ sn, layerId: old.layerId });
     if (layer === old) return false;
-    return isSwitched(old) ? !isEqual(withoutOutputs(layer), withoutOutputs(old)) : !isLike(layer, old, leastSame);
+    return isSwitched(old)
+      ? !isEqual(withoutOutputs(layer), withoutOutputs(old))
+      : !isLike(layer, old, findLeastSame(old));
   }
 
   // An edit gives source and place to one layer at most, but a switch to all layers of two regions.
