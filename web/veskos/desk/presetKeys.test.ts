@@ -164,7 +164,7 @@ test('a preset that was not deleted stays, and the operator is told which', asyn
 test('a key that names a preset which is gone, or whose screens are held, loads nothing', async () => {
   const { desk, service, toasts, readSent } = await startPresetKeys();
   const setBlocks = (loadingType: ScreenLoadingType) =>
-    useEditorStore.setState({ screenBlockList: loadingType ? [{ guid: MAIN, loadingType }] : [] });
+    useEditorStore.setState({ screenBlockList: loadingType ? [{ guid: MAIN, loadingType, isOwn: true }] : [] });
   service.cause(A, 'deskCommand', { command: PresetCommandCode.playPreset, index: 1, payload: { id: 77 } });
   setBlocks(ScreenLoadingType.tbar);
   await Promise.resolve();

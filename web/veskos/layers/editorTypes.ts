@@ -22,6 +22,8 @@ export type ScreenHold = Exclude<ScreenLoadingType, ScreenLoadingType.none>;
 export interface ScreenBlock {
   guid: string;
   loadingType: ScreenHold;
+  /** Whether this console switches, loads or saves there, or waits to do so. */
+  isOwn: boolean;
 }
 
 type RegionResources = ScreenResources['resources'][number];

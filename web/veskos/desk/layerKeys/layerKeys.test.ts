@@ -242,7 +242,7 @@ test.for<[string, (page: Keys) => void, toast: string]>([
   [
     'a running take',
     ({ pressOn }) => {
-      useEditorStore.setState({ screenBlockList: [{ guid: MAIN, loadingType: ScreenLoadingType.take }] });
+      useEditorStore.setState({ screenBlockList: [{ guid: MAIN, loadingType: ScreenLoadingType.take, isOwn: true }] });
       pressOn('Keynote', Code.layerDelete);
     },
     'Sending to PGM',

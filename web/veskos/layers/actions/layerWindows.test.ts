@@ -144,7 +144,7 @@ test('an edit that was made before a take was asked for goes out, and none after
   const { held, expectTruePicture } = await startLiveLayers();
   drag(['Keynote'], 200);
   drag(['Presenter'], 210, 'move');
-  useEditorStore.getState().setScreenBlockList([{ guid: MAIN, loadingType: ScreenLoadingType.take }]);
+  useEditorStore.getState().setScreenBlockList([{ guid: MAIN, loadingType: ScreenLoadingType.take, isOwn: true }]);
   drag(['Presenter'], 220);
   drag(['Keynote'], 230);
   await expectTruePicture();

@@ -27,10 +27,11 @@ const SWITCHING = [DeviceBusinessState.isTake, DeviceBusinessState.isScenePreset
 
 /**
  * Why a device takes no edit on a screen. One that takes or loads other screens is a reason for new edits alone: what was
- * begun before goes out, or it would be lost by a switch that is none of its business.
+ * begun before goes out, or it would be lost by a switch that is none of its business. A switch of this console waits for
+ * such edits.
  */
 export function findDeviceBar(screen: ScreenRecord | undefined, isNew: boolean): MessageId | undefined {
-  const isHeld = useEditorStore.getState().screenBlockList.some(({ guid }) => guid === screen?.guid);
+  const isHeld = useEditorStore.getState().screenBlockList.some(({ guid, isOwn }) => guid === screen?.guid && !isOwn);
   const busy = screen?.screenStatus.find(
     ({ deviceStatus: status }) => isBlockingScreens({ status }) && (isNew || isHeld || !SWITCHING.includes(status)),
   );

@@ -152,7 +152,7 @@ test('the T-bar, a frozen screen and a busy device each refuse with their reason
   service.cause(B, 'condition', { status: DeviceBusinessState.isCabinetRotate });
   await expect.poll(() => useEditorStore.getState().screensBlockage).toHaveLength(1);
 
-  useEditorStore.setState({ screenBlockList: [{ guid: MAIN, loadingType: ScreenLoadingType.tbar }] });
+  useEditorStore.setState({ screenBlockList: [{ guid: MAIN, loadingType: ScreenLoadingType.tbar, isOwn: true }] });
   await loadPresetFromList(Seeded.film);
   useEditorStore.setState({ screenBlockList: [] });
   await loadPresetFromList(Seeded.film);

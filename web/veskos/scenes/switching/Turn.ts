@@ -109,11 +109,9 @@ atEnd('connection', () => {
 
 /** Tells the page and the desk what each screen is busy with. */
 function publishHolds(): void {
-  const holds = new Map(
-    listTurns().flatMap(({ guids, kind: loadingType }) =>
-      guids.map((guid) => [`${guid} ${loadingType}`, { guid, loadingType }]),
-    ),
+  const holds = listTurns().flatMap(({ guids, kind: loadingType, isOwn }) =>
+    guids.map((guid) => ({ guid, loadingType, isOwn })),
   );
   const { screenBlockList, setScreenBlockList } = useEditorStore.getState();
-  if (holds.size > 0 || screenBlockList.length > 0) setScreenBlockList([...holds.values()]);
+  if (holds.length > 0 || screenBlockList.length > 0) setScreenBlockList(holds);
 }

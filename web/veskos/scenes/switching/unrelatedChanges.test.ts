@@ -22,6 +22,8 @@ import { undoLayerEdit } from '../../layers/history/layerHistory';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { chooseScreens } from '../../screens/model/chooseScreens';
 import { loadPresetFromList } from '../load/loadPresetFromList';
+import { createPresetForm } from '../save/presetForm';
+import { savePreset } from '../save/savePreset';
 import { cutScreens, takeWithProjectEffect } from './switchScreens';
 
 vi.mock('../../foundation/logging/logger');
@@ -183,6 +185,20 @@ test.each<[string, () => Promise<boolean>]>([
   const { layerId, window, opacity } = findOnWing();
   const held = page.device(A).layerList.find((layer) => layer.layerId === layerId);
   expect([window.x, opacity, held]).toMatchObject([300, 40, { window, opacity }]);
+});
+
+test.each<[string, () => Promise<unknown>]>([
+  ['SAVE', () => savePreset({ ...createPresetForm(undefined), name: 'New' }, {})],
+  ['CUT', () => cutScreens()],
+])('%s that waits for edits loses none to a TAKE of another console on another screen', async (_, press) => {
+  page.service.faults.add({ kind: 'delay', endpoint: 'PUT layers/window', delayMs: 400, times: 1 });
+  const edits = [600, 700].map((x) => commitLayerWindows(moveTo(x, findShown('Keynote'))));
+  await pass(50);
+  void press();
+  await pass(50);
+  const switchEffect = { type: SwitchEffectType.FADE, time: 3000 };
+  page.other('POST vexhub/screen/take', { body: [{ screenGuid: LEFT_WING, switchEffect }] });
+  expect(await runOut(Promise.all(edits))).toEqual([true, true]);
 });
 
 test('while TAKE fades, no new edit begins on another screen of its device', async () => {

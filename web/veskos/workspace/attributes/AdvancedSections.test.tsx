@@ -45,7 +45,7 @@ test('a drag of the crop frame does not go on after a switch', async () => {
   const move = await holdFrame();
   move(20);
   const { crop } = shown('Keynote');
-  for (const screenBlockList of [[{ guid: MAIN, loadingType: ScreenLoadingType.take } as const], []]) {
+  for (const screenBlockList of [[{ guid: MAIN, loadingType: ScreenLoadingType.take, isOwn: true } as const], []]) {
     act(() => useEditorStore.setState({ screenBlockList }));
     move(40);
   }
