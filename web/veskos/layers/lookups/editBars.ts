@@ -19,10 +19,6 @@ export type LayerBarFinder = (layer: EditorLayer) => MessageId | undefined;
 
 const when = (holds: unknown, id: MessageId) => (holds ? id : undefined);
 
-/** Finds the first device of a screen whose work keeps the operator from it. */
-export const findBusyDevice = (screen: Pick<ScreenRecord, 'screenStatus'> | undefined) =>
-  screen?.screenStatus.find(({ deviceStatus }) => isBlockingScreens({ status: deviceStatus }));
-
 const SWITCHING = [DeviceBusinessState.isTake, DeviceBusinessState.isScenePresets];
 
 /**

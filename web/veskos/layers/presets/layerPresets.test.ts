@@ -11,7 +11,7 @@ import { OnOff } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { redoLayerEdit, undoLayerEdit } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
-import { findBusyDevice } from '../lookups/editBars';
+import { findDeviceBar } from '../lookups/editBars';
 import { findEditorScreen } from '../lookups/findEditorScreen';
 import { applyLayerPresetToLayers } from './applyLayerPreset';
 import { changeIfListed, deleteLayerPresets, modifyLayerPresetGeneral } from './changeLayerPresets';
@@ -60,10 +60,10 @@ test('a device that is upgraded keeps the operator from its screens, and one wit
   const busyAt = async (status: DeviceBusinessState) => {
     service.cause(B, 'condition', { status });
     await expect.poll(() => findEditorScreen(MAIN)?.screenStatus[0]?.deviceStatus).toBe(status);
-    return findBusyDevice(findEditorScreen(MAIN))?.deviceSn;
+    return findDeviceBar(findEditorScreen(MAIN), true);
   };
   expect(await busyAt(DeviceBusinessState.isTimeConsuming)).toBeUndefined();
-  expect(await busyAt(DeviceBusinessState.underUpgrade)).toBe(B);
+  expect(await busyAt(DeviceBusinessState.underUpgrade)).toBe('device-upgrade-status');
 });
 
 test('a preset is changed and deleted on its own device, though another one has the same id', async () => {

@@ -60,7 +60,9 @@ test('a take fades the preview in, holds its screens until both devices are done
   const { readOnAir, readSent, toasts } = await startLiveSwitching();
   const readStory = recordPictures();
   const take = takeWithProjectEffect();
-  expect(useEditorStore.getState().screenBlockList).toMatchObject([{ guid: MAIN, loadingType: ScreenLoadingType.take }]);
+  expect(useEditorStore.getState().screenBlockList).toMatchObject([
+    { guid: MAIN, loadingType: ScreenLoadingType.take },
+  ]);
   selectScreensForEdit([LEFT_WING, MAIN]);
   expect([await takeWithProjectEffect(), await cutScreens()]).toEqual([false, false]);
 

@@ -9,7 +9,7 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { NAME_MAX_BYTES, TextField } from '../../foundation/ui/TextField';
 import type { EditorLayer } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
-import { findBusyDevice } from '../../layers/lookups/editBars';
+import { findDeviceBar } from '../../layers/lookups/editBars';
 import type { LayerPresetItemName } from '../../layers/presets/layerPresetItems';
 import { type LayerPreset, useLayerPresetStore } from '../../layers/presets/layerPresetStore';
 import {
@@ -52,8 +52,8 @@ export function SaveLayerPreset({ sn, layers, presets, onSaved }: SaveLayerPrese
   }, []);
 
   const [layer, ...others] = layers;
-  const busy = useEditorStore(({ screenListModel }) =>
-    findBusyDevice(findScreenByGuid(layer?.layerIdObj.screenGuid, screenListModel)),
+  const busyId = useEditorStore(({ screenListModel }) =>
+    findDeviceBar(findScreenByGuid(layer?.layerIdObj.screenGuid, screenListModel), true),
   );
   const functions = layer && others.length === 0 ? readPresetFunctions(layer) : undefined;
   const options = (functions ?? readUsualFunctions(description)).map(({ name, isEditable }) => {
@@ -74,7 +74,7 @@ export function SaveLayerPreset({ sn, layers, presets, onSaved }: SaveLayerPrese
     if (presets.length + pendingCount >= maxCount) {
       return formatMessage({ id: 'layer-preset-full' }, { count: maxCount });
     }
-    return busy && `${busy.deviceName}: ${formatMessage({ id: busy.tips || 'device-is-busy' })}`;
+    return busyId && formatMessage({ id: busyId });
   }
 
   const configure = (change: { option?: Partial<Record<LayerPresetItemName, boolean>>; color?: typeof color }) =>
