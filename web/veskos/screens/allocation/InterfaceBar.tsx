@@ -2,6 +2,7 @@ import { useState, type WheelEvent } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
+import { useEmptyText } from '../../device/hooks/useEmptyText';
 import type { ModelId } from '../../foundation/enums/device';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -32,6 +33,7 @@ export function InterfaceBar() {
   useDeviceStoresByKey(takesAnyDevice ? deviceList.map((device) => device.sn) : [], DeviceStoreKey.interfaceList);
   const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList);
   const cards = useDeviceSection(sn, DeviceStoreKey.subcardList);
+  const describeEmpty = useEmptyText(sn ? [sn] : []);
   if (!screen || !sn) return null;
 
   const { guid, snList } = screen;
@@ -85,7 +87,7 @@ export function InterfaceBar() {
             </div>
           </fieldset>
         ))}
-        {connectors.length === 0 && <p>{formatMessage({ id: 'output-source-no-data' })}</p>}
+        {connectors.length === 0 && <p>{describeEmpty('output-source-no-data')}</p>}
       </div>
     </section>
   );

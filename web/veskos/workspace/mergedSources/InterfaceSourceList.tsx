@@ -1,6 +1,6 @@
+import { useEmptyText } from '../../device/hooks/useEmptyText';
 import { LayerSourceType } from '../../foundation/enums/source';
 import type { InterfaceRecord } from '../../foundation/types/interface';
-import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { useInputSourceStore } from '../../inputs/sources/inputSourceStore';
 import { toSourceKey } from '../../inputs/sources/librarySource';
 import { SourceTile } from '../sources/SourceTile';
@@ -15,13 +15,13 @@ interface InterfaceSourceListProps {
 
 /** The inputs of a device as the library shows them, to be put into the cells of a merged source. */
 export function InterfaceSourceList({ sn, inputs, chosen, onChoose }: InterfaceSourceListProps) {
-  const formatMessage = useFormatMessage();
+  const describeEmpty = useEmptyText([sn]);
   const sources = useInputSourceStore(({ inputInterfaceList }) => inputInterfaceList[sn]?.sources) ?? [];
   const offered = sources.flatMap((source) => {
     const input = inputs.find(({ interfaceId }) => interfaceId === source.sourceId);
     return input && source.sourceType === LayerSourceType.input && !source.isShared ? [{ source, input }] : [];
   });
-  if (offered.length === 0) return <p className="no-rows">{formatMessage({ id: 'input-source-empty' })}</p>;
+  if (offered.length === 0) return <p className="no-rows">{describeEmpty('input-source-empty')}</p>;
   return (
     <ul className="merged-source-inputs">
       {offered.map(({ source, input }) => (

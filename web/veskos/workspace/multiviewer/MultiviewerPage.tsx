@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { getMvrThumbnailSize } from '../../device/geometry/mvrTemplateLayout';
+import { useEmptyText } from '../../device/hooks/useEmptyText';
 import { ScreenType } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
@@ -30,6 +31,7 @@ const isMultiviewer = ({ type, isSuperScreen }: ScreenRecord) => type === Screen
 /** The page on which the windows of a multiviewer are laid out. */
 export function MultiviewerPage() {
   const formatMessage = useFormatMessage();
+  const describeEmpty = useEmptyText();
   const screens = useEditorStore(useShallow(({ screenListModel }) => screenListModel.filter(isMultiviewer)));
   const [chosen, choose] = useState<string>();
   const screen = screens.find(({ guid }) => guid === chosen) ?? screens[0];
@@ -63,7 +65,7 @@ export function MultiviewerPage() {
       {screen ? (
         <MultiviewerEditor key={screen.guid} screen={screen} />
       ) : (
-        <NoSelectionView icon="nav-multiviewer" message={formatMessage({ id: 'mvr-nodata-tips' })} />
+        <NoSelectionView icon="nav-multiviewer" message={describeEmpty('mvr-nodata-tips')} />
       )}
     </div>
   );
@@ -72,6 +74,7 @@ export function MultiviewerPage() {
 function MultiviewerEditor({ screen }: { screen: ScreenRecord }) {
   const formatMessage = useFormatMessage();
   const { sn, guid, mosaic } = screen;
+  const describeEmpty = useEmptyText([sn]);
   useEffect(() => editMultiviewer(guid), [guid]);
   useDeviceSection(sn, DeviceStoreKey.subcardList);
   const outputId = mosaic.outputs[0]?.interfaceId;
@@ -80,7 +83,7 @@ function MultiviewerEditor({ screen }: { screen: ScreenRecord }) {
   );
   const obstacles = useToolObstacles();
   if (!findMvrCard(sn, output?.slotId)) {
-    return <NoSelectionView icon="nav-multiviewer" message={formatMessage({ id: 'mvr-subcard-offline' })} />;
+    return <NoSelectionView icon="nav-multiviewer" message={describeEmpty('mvr-subcard-offline')} />;
   }
   return (
     <>

@@ -6,7 +6,6 @@ import { LayerSourceType, LayerSourceTabLabel as Tab } from '../../foundation/en
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
-import { NoSourceTip } from '../../foundation/ui/NoSourceTip';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { getInputEchoParams } from '../../inputs/live/inputEchoParams';
 import { openEchoConnect } from '../../inputs/live/VideoEchoManager';
@@ -15,6 +14,7 @@ import { type LibrarySource, matchesSearch } from '../../inputs/sources/libraryS
 import { useScreenLayers } from '../../layers/screenLayers';
 import { DeviceSection } from '../sources/DeviceSection';
 import { InputSourceWithGroup } from '../sources/InputSourceWithGroup';
+import { NoSourceTip } from '../sources/NoSourceTip';
 import { SourceLibraryFrame } from '../sources/SourceLibraryFrame';
 
 const TABS = [Tab.InputSource, Tab.Screen] as const;

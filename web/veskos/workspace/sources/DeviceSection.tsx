@@ -1,5 +1,5 @@
 import type { ComponentProps } from 'react';
-import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { useEmptyText } from '../../device/hooks/useEmptyText';
 import { type LibrarySource, toSourceKey } from '../../inputs/sources/librarySource';
 import { DeviceFold } from './DeviceFold';
 import { SourceTile } from './SourceTile';
@@ -10,12 +10,12 @@ interface DeviceSectionProps extends Omit<ComponentProps<typeof DeviceFold>, 'ch
 
 /** The tiles of one device under its name. */
 export function DeviceSection({ sources, ...fold }: DeviceSectionProps) {
-  const formatMessage = useFormatMessage();
+  const describeEmpty = useEmptyText([fold.sn]);
   return (
     <DeviceFold {...fold}>
       {(obstacle) =>
         sources.length === 0 ? (
-          <p>{formatMessage({ id: 'input-source-empty' })}</p>
+          <p>{describeEmpty('input-source-empty')}</p>
         ) : (
           <ul>
             {sources.map((source) => (

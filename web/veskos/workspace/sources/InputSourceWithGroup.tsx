@@ -2,15 +2,15 @@ import { type ComponentProps, useState } from 'react';
 import { Virtuoso } from 'react-virtuoso';
 import { useShallow } from 'zustand/react/shallow';
 import { useFold } from '../../../kit/form/useFold';
+import { useEmptyText } from '../../device/hooks/useEmptyText';
 import { isSameSource } from '../../device/sources/layerSource';
 import { LayerSourceTabLabel } from '../../foundation/enums/source';
 import { NoSelectionView } from '../../foundation/ui/NoSelectionView';
-import { NoSourceTip } from '../../foundation/ui/NoSourceTip';
-import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { useInputSourceStore } from '../../inputs/sources/inputSourceStore';
 import { matchesSearch } from '../../inputs/sources/librarySource';
 import { DeviceSection } from './DeviceSection';
 import { GroupChooser } from './GroupChooser';
+import { NoSourceTip } from './NoSourceTip';
 
 export interface SourceListProps {
   snList: readonly string[];
@@ -22,7 +22,7 @@ export interface SourceListProps {
  * is folded or chosen.
  */
 export function InputSourceWithGroup({ snList, search }: SourceListProps) {
-  const formatMessage = useFormatMessage();
+  const describeEmpty = useEmptyText(snList);
   const devices = useInputSourceStore(
     useShallow(({ inputInterfaceList }) => snList.map((sn) => inputInterfaceList[sn])),
   );
@@ -40,7 +40,7 @@ export function InputSourceWithGroup({ snList, search }: SourceListProps) {
 
   if (snList.length === 0) return <NoSourceTip sourceText={LayerSourceTabLabel.Input} />;
   if (sections.length === 0) {
-    return <NoSelectionView icon="deviceList-search" message={formatMessage({ id: 'search-data-empty' })} />;
+    return <NoSelectionView icon="deviceList-search" message={describeEmpty('search-data-empty')} />;
   }
   return (
     <Virtuoso

@@ -1,22 +1,22 @@
 import { useState } from 'react';
 import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
+import { useEmptyText } from '../../device/hooks/useEmptyText';
 import { getPgmSourceScreens } from '../../device/sources/pgmSourceScreens';
 import { ScreenType } from '../../foundation/enums/screen';
 import { LayerSourceTabLabel } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { NoSelectionView } from '../../foundation/ui/NoSelectionView';
-import { NoSourceTip } from '../../foundation/ui/NoSourceTip';
-import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { matchesSearch } from '../../inputs/sources/librarySource';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { isEditingLiveBkg } from '../../layers/liveBkg/liveBkgEditStore';
 import { DeviceSection } from './DeviceSection';
 import type { SourceListProps } from './InputSourceWithGroup';
+import { NoSourceTip } from './NoSourceTip';
 
 /** The programmes of screens as sources. One device is open at a time: the first, whenever the list has changed. */
 export function ScreenSourceList({ snList, search }: SourceListProps) {
-  const formatMessage = useFormatMessage();
+  const describeEmpty = useEmptyText(snList);
   const all = useEditorStore(({ screenListModel }) => screenListModel);
   // A live background cannot show a multiviewer.
   const isLiveBkg = useEditorStore(isEditingLiveBkg);
@@ -36,7 +36,7 @@ export function ScreenSourceList({ snList, search }: SourceListProps) {
 
   if (sections.length === 0) {
     if (!search) return <NoSourceTip sourceText={LayerSourceTabLabel.Screen} />;
-    return <NoSelectionView icon="deviceList-search" message={formatMessage({ id: 'search-data-empty' })} />;
+    return <NoSelectionView icon="deviceList-search" message={describeEmpty('search-data-empty')} />;
   }
   return (
     <div className="screen-list-container">

@@ -6,7 +6,7 @@ import { tellRefusal } from '../../api/changes/tellRefusal';
 import { postDeviceCentralCmdApply } from '../../api/endpoints/nodeSerial';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
-import { useIsLoading } from '../../device/hooks/useIsLoading';
+import { useEmptyText } from '../../device/hooks/useEmptyText';
 import { findDeviceObstacle } from '../../device/settings/deviceRules';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
@@ -21,7 +21,7 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 export function CommandMenu({ screen }: { screen: ScreenRecord }) {
   const formatMessage = useFormatMessage();
   const [stores] = useDeviceStoresByKey(screen.snList, DeviceStoreKey.comCmdData);
-  const isLoading = useIsLoading(screen.snList);
+  const describeEmpty = useEmptyText(screen.snList);
   // The obstacles are read from these two, so they are followed.
   useDeviceStoresByKey(screen.snList, DeviceStoreKey.baseInfo);
   useAtomValue(serviceConnectionAtom);
@@ -56,7 +56,7 @@ export function CommandMenu({ screen }: { screen: ScreenRecord }) {
         },
   );
   if (items.length === 0) {
-    const title = `${label}: ${formatMessage({ id: isLoading ? 'loading' : 'com-commands-none' })}`;
+    const title = `${label}: ${describeEmpty('com-commands-none')}`;
     return <IconButton icon={SquareTerminal} label={label} title={title} disabled />;
   }
   return (

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useFold } from '../../../../kit/form/useFold';
 import { toast } from '../../../../kit/toast/toast';
 import { BusyDeviceMask } from '../../../device/busy/BusyDeviceMask';
+import { useEmptyText } from '../../../device/hooks/useEmptyText';
 import { PICTURE_KINDS, type PictureTab, toPictureSource } from '../../../device/sources/pictureTabs';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
@@ -29,6 +30,7 @@ interface DeviceGalleryProps {
 /** The pictures of one device. Files that are dropped here are imported. */
 export function DeviceGallery({ sn, search, tab }: DeviceGalleryProps) {
   const formatMessage = useFormatMessage();
+  const describeEmpty = useEmptyText([sn]);
   const kind = PICTURE_KINDS[tab];
   const [isFolded, fold] = useFold(`pictures ${sn}`);
   const [dialog, setDialog] = useState<GalleryDialog>();
@@ -65,7 +67,7 @@ export function DeviceGallery({ sn, search, tab }: DeviceGalleryProps) {
       >
         {(obstacle) =>
           shown.length === 0 ? (
-            <p>{formatMessage({ id: search ? 'search-data-empty' : 'gallery-empty' })}</p>
+            <p>{describeEmpty(search ? 'search-data-empty' : 'gallery-empty')}</p>
           ) : (
             // The mask shows no activity of its own, because the header says what the device is doing.
             <BusyDeviceMask snList={[sn]} needLoadingIcon={false}>

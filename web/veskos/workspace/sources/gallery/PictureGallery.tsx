@@ -1,7 +1,7 @@
 import { PICTURE_KINDS, type PictureTab } from '../../../device/sources/pictureTabs';
 import { holdsPictures } from '../../../device/sources/sourceTabs';
-import { NoSourceTip } from '../../../foundation/ui/NoSourceTip';
 import type { SourceListProps } from '../InputSourceWithGroup';
+import { NoSourceTip } from '../NoSourceTip';
 import { DeviceGallery } from './DeviceGallery';
 import './gallery.css';
 

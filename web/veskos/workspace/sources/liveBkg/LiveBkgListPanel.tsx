@@ -5,6 +5,7 @@ import { toggleEntry } from '../../../../common/toggleEntry';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
 import { hasBusyDevice } from '../../../device/capabilities/deviceState';
+import { useEmptyText } from '../../../device/hooks/useEmptyText';
 import { useProjectEnd } from '../../../device/hooks/useProjectEnd';
 import { getScreenLayers } from '../../../device/layerRules/layerLookup';
 import { ConfigManage } from '../../../foundation/config/configManage';
@@ -18,7 +19,6 @@ import type { ScreenRecord } from '../../../foundation/types/screenRecord';
 import { IconButton } from '../../../foundation/ui/IconButton';
 import { leaveEdit } from '../../../foundation/ui/leaveEdit';
 import { NoSelectionView } from '../../../foundation/ui/NoSelectionView';
-import { NoSourceTip } from '../../../foundation/ui/NoSourceTip';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { useTicks } from '../../../foundation/ui/useTicks';
 import { areAllTicked, tickShown } from '../../../foundation/utils/tickShown';
@@ -28,6 +28,7 @@ import { enterEditLiveBKGMode } from '../../../layers/liveBkg/editLiveBkg';
 import { isEditingLiveBkg, type KeptLiveBkg, useLiveBkgEditStore } from '../../../layers/liveBkg/liveBkgEditStore';
 import { deleteLiveBKGSource } from '../../../layers/liveBkg/saveLiveBkg';
 import { canvasHostAtom } from '../../canvas/canvasHost';
+import { NoSourceTip } from '../NoSourceTip';
 import { LiveBkgSourceCard } from './LiveBkgSourceCard';
 import './liveBkgList.css';
 
@@ -44,6 +45,7 @@ const toKey = ({ sn, id }: DeviceKey) => `${sn} ${id}`;
 
 function LiveBkgList({ screen, search }: { screen: ScreenRecord; search: string }) {
   const formatMessage = useFormatMessage();
+  const describeEmpty = useEmptyText(screen.snList);
   const isBusy = useEditorStore(({ activeScreenDeviceInfo }) => hasBusyDevice(activeScreenDeviceInfo));
   const stored = useLiveBkgEditStore(({ currentScreenLiveBkgList }) => currentScreenLiveBkgList);
   /** The keys of the ticked live backgrounds in the selection mode, and otherwise undefined. */
@@ -76,7 +78,7 @@ function LiveBkgList({ screen, search }: { screen: ScreenRecord; search: string 
       {items.length === 0 ? (
         <NoSelectionView
           icon="icon-information-line"
-          message={formatMessage({ id: search ? 'search-data-empty' : 'livebkg-source-no-data' })}
+          message={describeEmpty(search ? 'search-data-empty' : 'livebkg-source-no-data')}
         />
       ) : (
         <ul data-is-big={ConfigManage.getExpandCfg()?.isBigConsole}>

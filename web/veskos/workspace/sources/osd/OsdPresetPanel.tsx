@@ -3,7 +3,7 @@ import type { KeyboardEvent } from 'react';
 import { CustomSwitch } from '../../../../kit/controls/smallControls';
 import { useFold } from '../../../../kit/form/useFold';
 import { toast } from '../../../../kit/toast/toast';
-import { useIsLoading } from '../../../device/hooks/useIsLoading';
+import { useEmptyText } from '../../../device/hooks/useEmptyText';
 import { OsdComponentType } from '../../../foundation/enums/layer';
 import { OnOff } from '../../../foundation/enums/screen';
 import { LayerSourceType } from '../../../foundation/enums/source';
@@ -41,7 +41,7 @@ export function OsdPresetPanel({ snList, search }: SourceListProps) {
 function OsdPresetGroup({ sn, search }: { sn: string; search: string }) {
   const formatMessage = useFormatMessage();
   const [isFolded, fold] = useFold(`osd ${sn}`);
-  const isLoading = useIsLoading([sn]);
+  const describeEmpty = useEmptyText([sn]);
   const templates = useDeviceSection(sn, DeviceStoreKey.osdTemplateList) ?? [];
   const presets = templates.map((template) => ({ template, source: toSource(sn, template) }));
   const unsupported = formatMessage({ id: 'osd-unsupported' });
@@ -51,9 +51,7 @@ function OsdPresetGroup({ sn, search }: { sn: string; search: string }) {
       {(obstacle) => (
         <div className="osd-panel-container">
           <h4 className="list-header">{formatMessage({ id: 'osd-preset' })}</h4>
-          {presets.length === 0 && (
-            <p className="quiet">{formatMessage({ id: isLoading ? 'loading' : 'osd-preset-empty' })}</p>
-          )}
+          {presets.length === 0 && <p className="quiet">{describeEmpty('osd-preset-empty')}</p>}
           <ul>
             {presets
               .filter(({ source }) => matchesSearch(source, search))

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
+import { useEmptyText } from '../../../device/hooks/useEmptyText';
 import { useProjectEnd } from '../../../device/hooks/useProjectEnd';
 import { ScreenType } from '../../../foundation/enums/screen';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
@@ -31,6 +32,7 @@ const VIEWS = ['common-layout', 'led-fix-device-fix'] as const;
 /** The page on which LED walls are laid out and wired, and in its second view corrected. */
 export function LedWallPage() {
   const formatMessage = useFormatMessage();
+  const describeEmpty = useEmptyText();
   const control = useRef<WallControl>(null);
   const wall = useOpenWall();
   const { guid, sn } = wall ?? {};
@@ -79,7 +81,7 @@ export function LedWallPage() {
             <WallBottom wall={wall} />
           </>
         ) : (
-          <NoSelectionView icon="nav-led-walls" message={formatMessage({ id: 'wall-no-screen' })}>
+          <NoSelectionView icon="nav-led-walls" message={describeEmpty('wall-no-screen')}>
             <KitButton type="primary" onClick={() => startCreateScreen('screen', undefined, ScreenType.LED)}>
               {formatMessage({ id: 'screen-led-created' })}
             </KitButton>

@@ -1,0 +1,52 @@
+import '../../../tests/support/drawnInProcess';
+import { act, cleanup, render } from '@testing-library/react';
+import { createMemoryRouter, RouterProvider } from 'react-router';
+import { afterEach, expect, test } from 'vitest';
+import { startLiveConsole } from '../../../tests/support/liveConsole';
+import { A, MAIN } from '../../../tests/support/showBench';
+import { useDeviceListStore } from '../api/stores/deviceListStore';
+import { setDeviceReadiness } from '../api/stores/projectDevices';
+import { deviceManager } from '../device/core/DeviceManager';
+import { RegionFlag } from '../foundation/enums/deviceData';
+import { LayerSourceTabLabel } from '../foundation/enums/source';
+import { LocaleId } from '../foundation/messages/localeId';
+import { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
+import { PageLanguageProvider, setPageLanguage } from '../foundation/ui/PageLanguage';
+import { activateScreen } from '../layers/actions/activateScreen';
+import { MultiviewerPage } from './multiviewer/MultiviewerPage';
+import { DeviceGallery } from './sources/gallery/DeviceGallery';
+import { InputSourceWithGroup } from './sources/InputSourceWithGroup';
+import { LiveBkgListPanel } from './sources/liveBkg/LiveBkgListPanel';
+import { OsdPresetPanel } from './sources/osd/OsdPresetPanel';
+import { LedWallPage } from './wall/page/LedWallPage';
+
+afterEach(cleanup);
+
+const { osdTemplateList, pictureList, liveBkgSourceList, interfaceList, subcardList, screenList } = DeviceStoreKey;
+
+test.each([
+  ['No OSD presets', osdTemplateList, <OsdPresetPanel key="" snList={[A]} search="" />],
+  ['No images yet', pictureList, <DeviceGallery key="" sn={A} search="" tab={LayerSourceTabLabel.Bkg} />],
+  ['No valid Live BKG', liveBkgSourceList, <LiveBkgListPanel key="" search="" />],
+  ['No input sources available', interfaceList, <InputSourceWithGroup key="" snList={[A]} search="" />],
+  ['The multiviewer card is offline', subcardList, <MultiviewerPage key="" />],
+  ['No multiviewer connectors', screenList, <MultiviewerPage key="" />],
+  ['Choose an LED screen', screenList, <LedWallPage key="" />],
+])('"%s" is said only once the devices have been read', async (text, section, view) => {
+  await startLiveConsole();
+  await setPageLanguage(LocaleId.enUS);
+  activateScreen({ guid: MAIN, sceneType: RegionFlag.PVW });
+  const snList = useDeviceListStore.getState().deviceList.map(({ sn }) => sn);
+  for (const sn of snList) {
+    setDeviceReadiness(sn, { stage: 'loading', percent: 20 });
+    deviceManager.updateDeviceStoreByKey(sn, section, []);
+  }
+  const router = createMemoryRouter([{ path: '*', element: view }]);
+  const { container } = render(<RouterProvider router={router} />, { wrapper: PageLanguageProvider });
+  await expect.poll(() => container.textContent).toContain('Loading...');
+  expect(container.textContent).not.toContain(text);
+  act(() => {
+    for (const sn of snList) setDeviceReadiness(sn, { stage: 'ready' });
+  });
+  expect(container.textContent).toContain(text);
+});
