@@ -15,7 +15,7 @@ const KEYS_PER_SECOND = 100;
 const header = { sn: '', seq: 0, source: '' };
 const KEY = { tag: DeviceReportTag.deskKeyTag, header, body: { command: FuncCommandCode.screenFreeze, index: 1 } };
 /** A key under a tag from which the console takes none. */
-const BARE_KEY = { tag: DeviceReportTag.mediaStateTag, header, body: { bareKey: 1 } };
+const BARE_KEY = { tag: DeviceReportTag.tag090109, header, body: { bareKey: 1 } };
 
 /** Starts two bare workers: one holds a socket and passes each key on to the other, which sends a request. */
 function startBareWorkers(screenGuid: string): Promise<unknown> {

@@ -4,8 +4,6 @@ import { join } from 'node:path';
 import { renderHook } from '@testing-library/react';
 import { expect } from 'vitest';
 import { writeConfigFile } from '../../../simulator/model/desk/configFile';
-import { isSuccess } from '../../../web/veskos/api/client/serviceReply';
-import { getMediaMediaState } from '../../../web/veskos/api/endpoints/videoStation';
 import { createDiskDialog } from '../../../web/veskos/api/stores/diskDialog';
 import { companionSwitchAtom } from '../../../web/veskos/desk/companion/companionConsole';
 import { putOutKey } from '../../../web/veskos/desk/companion/companionKey';
@@ -40,6 +38,7 @@ import {
   keptCameras,
   keptDocuments,
   keptPictures,
+  keptRoaming,
   keptSlideshow,
   keptTimecode,
 } from '../../../web/veskos/device/reports/serviceData';
@@ -55,7 +54,7 @@ import {
 } from '../../../web/veskos/devices/consoleSettings/light/consoleLights';
 import { deleteCamera, saveCamera } from '../../../web/veskos/devices/consoleSettings/ptz/changeCameras';
 import { createKvmPresetStore } from '../../../web/veskos/devices/peripherals/kvm/kvmPresetStore';
-import { switchRoaming } from '../../../web/veskos/devices/peripherals/kvm/useKvmState';
+import { switchRoaming } from '../../../web/veskos/devices/peripherals/kvm/switchRoaming';
 import { bindCue, unbindCue } from '../../../web/veskos/devices/peripherals/media/bindCue';
 import { addDocument, deleteDocument } from '../../../web/veskos/devices/smartScreen/documents/importDocuments';
 import { toggleDocument } from '../../../web/veskos/devices/smartScreen/documents/toggleDocument';
@@ -190,8 +189,8 @@ export const CONSOLE_ACTS = {
     return applyHabit(usedConfigList.find(({ configID }) => configID !== activeHabitConfig?.id)?.configID ?? 0);
   },
   'PUT vexhub/media/media-onOff': async () => {
-    const reply = await getMediaMediaState();
-    return isSuccess(reply) ? switchRoaming(reply.data.state) : reply;
+    await keptRoaming.read();
+    return switchRoaming();
   },
   'POST vexhub/video-station/key/command': () => {
     companionSwitchAtom.set(true);

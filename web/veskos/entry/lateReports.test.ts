@@ -22,12 +22,14 @@ import { serviceConnectionAtom } from '../api/stores/serviceConnection';
 import { setInterfaceReverseControl } from '../device/connectors/reverseControl';
 import { deviceManager } from '../device/core/DeviceManager';
 import { isBackgroundLayer } from '../device/layerRules/layerLookup';
+import { renameDevice } from '../device/project/deviceActions';
 import { openProject } from '../device/project/projectActions';
 import {
   keptCameras,
   keptDocuments,
   keptNetwork,
   keptPictures,
+  keptRoaming,
   keptSlideshow,
   keptTimecode,
 } from '../device/reports/serviceData';
@@ -46,19 +48,27 @@ import { fiberLoopSection, fiberModeSection } from '../devices/fibres/fiberSetti
 import { eotfSection } from '../devices/outputs/LedEotfSection';
 import { sendModeSetting } from '../devices/outputs/OutputOptModePanel';
 import { outputColourSections } from '../devices/outputs/outputColours';
-import { hdmiDriverSection, hdmiModeSection } from '../devices/outputs/outputDrivers';
+import { dpDriverSection, hdmiDriverSection, hdmiModeSection } from '../devices/outputs/outputDrivers';
 import { outputTestPatternSection } from '../devices/outputs/outputTestPattern';
+import { switchRoaming } from '../devices/peripherals/kvm/switchRoaming';
 import { changeBrightnessTable, changeStartDelay } from '../devices/schedule/settings/changeSettings';
 import { applySerialPort } from '../devices/serialPort/SerialPortForm';
 import { genlockOutSetting, genlockSetting } from '../devices/settings/genlockSetting';
 import { antiStaticSection, hdrSection as conversionSection, loadNodeSettings } from '../devices/settings/nodeSettings';
 import { toggleDocument } from '../devices/smartScreen/documents/toggleDocument';
-import { durationSetting, movePicture } from '../devices/smartScreen/pictures/slideshow';
-import { changeFps, changeMemory } from '../devices/smartScreen/timecode/timecodeSettings';
+import { durationSetting, effectSetting, movePicture } from '../devices/smartScreen/pictures/slideshow';
+import {
+  changeFps,
+  changeMemory,
+  changePlayState,
+  changeRange,
+  changeSource,
+} from '../devices/smartScreen/timecode/timecodeSettings';
 import { saveVPUBorrowRelations } from '../devices/vpu/vpuLoans';
 import { RegionFlag } from '../foundation/enums/deviceData';
-import { OsdComponentType } from '../foundation/enums/layer';
-import { DhcpMode, HdmiOutputMode } from '../foundation/enums/ports';
+import { AspectLock, LayerScaleMode, LayerZOrderType, OsdComponentType } from '../foundation/enums/layer';
+import { PlayerAction, PlayState } from '../foundation/enums/player';
+import { DhcpMode, DpSwingMode, HdmiOutputMode } from '../foundation/enums/ports';
 import { PlanChartStyle, RelayMode } from '../foundation/enums/schedule';
 import { EdgeSide, type OnOff } from '../foundation/enums/screen';
 import { LayerSourceType, PictureType } from '../foundation/enums/source';
@@ -85,11 +95,14 @@ import { inputThreeDSection } from '../inputs/attributes/inputThreeD';
 import { compatibilitySection } from '../inputs/attributes/MacSettingsPanel';
 import { applyMosaic, MacMosaicPosition } from '../inputs/attributes/macMosaic';
 import { inputNameSetting } from '../inputs/attributes/renameInput';
+import { playFile } from '../inputs/player/uDiskPlayer';
 import { saveSourceGroup } from '../inputs/sources/changeSourceGroups';
 import { createCropSource, updateCropSource } from '../inputs/sources/cropSources';
 import type { LibrarySource } from '../inputs/sources/librarySource';
 import { deleteLayers } from '../layers/actions/deleteLayers';
+import { layerDispatcher } from '../layers/actions/layerDispatcher';
 import { commitLayerWindows, sendLayerWindowChange } from '../layers/actions/layerWindows';
+import { orderSelectedLayer } from '../layers/actions/orderLayer';
 import { replaceLayerSource } from '../layers/actions/replaceLayerSource';
 import { sendCreation } from '../layers/actions/sendCreation';
 import { backgroundColourSection, backgroundSwitchSection } from '../layers/attributes/backgroundSettings';
@@ -105,6 +118,7 @@ import {
 import { flipSection } from '../layers/attributes/flipSection';
 import { keyFrameSection } from '../layers/attributes/keyFrameSection';
 import { keyingSection } from '../layers/attributes/keyingSection';
+import { lockSelectedLayersAspect } from '../layers/attributes/layerAspect';
 import { nameSetting, serialSetting } from '../layers/attributes/layerNames';
 import { maskSection } from '../layers/attributes/maskSection';
 import { osdSwitchSetting } from '../layers/attributes/osdPicture';
@@ -112,10 +126,13 @@ import { shadowSection } from '../layers/attributes/shadowSection';
 import { threeDSection } from '../layers/attributes/threeDSection';
 import type { EditorLayer } from '../layers/editorTypes';
 import { renameGalleryPicture } from '../layers/gallery/renamePicture';
+import { runLayerEdits } from '../layers/history/layerHistory';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { type KeptLiveBkg, useLiveBkgEditStore } from '../layers/liveBkg/liveBkgEditStore';
 import { renameLiveBKGSourceInList } from '../layers/liveBkg/saveLiveBkg';
 import { osdSections } from '../layers/osd/osdSections';
+import { setLayersScaleMode } from '../layers/placement/scaleMode';
+import { toggleLayersLock } from '../layers/placement/toggleLayersLock';
 import { renameScene } from '../scenes/list/changePresets';
 import { presetsAtom } from '../scenes/list/presets';
 import { getPresetSwitchEffect, updateSwitchEffect } from '../scenes/load/presetEffect';
@@ -165,6 +182,7 @@ import { testPatternSetting } from '../screens/testPattern/createTestPatternForm
 import { toNewTestPatternSection } from '../screens/testPattern/testPatternSections';
 import { applyScreenTiming } from '../screens/timing/applyScreenTiming';
 import { moveWallCabinets } from '../workspace/wall/edit/wallEdits';
+import { toggleWallLock } from '../workspace/wall/page/wallCommands';
 
 vi.mock('../foundation/logging/logger');
 vi.mock('../api/changes/askOperator', () => ({ askOperator: async () => true }));
@@ -238,6 +256,7 @@ const toListed = (sourceId: number, sourceType: LayerSourceType) => ({ sn: A, so
 
 /** Sources of layers that the seed lacks. */
 const UNKEYED = { sourceId: 4, sourceType: LayerSourceType.input };
+const FILE = { name: 'Welcome.mp4', playState: PlayState.stopped };
 const TEXT = { sourceId: 0, sourceType: LayerSourceType.textOSD };
 
 let page: Awaited<ReturnType<typeof startVirtualPage>>;
@@ -248,6 +267,8 @@ beforeAll(async () => {
   const [card] = device.subcardList;
   const settings = createSeed('', files).devices[MACHINE_ROOM_SN]?.subcardList.find(({ ptpInfo }) => ptpInfo);
   if (card) card.ptpInfo = settings?.ptpInfo;
+  const player = device.interfaceList.find(({ interfaceId }) => interfaceId === 5) ?? expect.unreachable();
+  player.fileList = [0, 1].map((index) => ({ index, ...FILE }));
   for (const layer of device.layerList) {
     if (isBackgroundLayer(layer)) layer.enable = 1;
     // An input that is keyed cannot be shaped by a cut layer.
@@ -345,6 +366,15 @@ const setOnDevice = <Key extends DeviceStoreKey, Value>(
   change: (old: Value) => Value,
 ) => set([findDeviceSection(A, key) ?? expect.unreachable()], change);
 
+const ENDS = [LayerZOrderType.Bottom, LayerZOrderType.Top] as const;
+const LOCKS = [AspectLock.lock, AspectLock.unlock] as const;
+const MODES = [DpSwingMode.MANUAL, DpSwingMode.AUTO] as const;
+function withLayer(act: () => unknown): Promise<unknown> {
+  const selectedLayerIds = findLayer().map(({ sn, layerId: id }) => ({ sn, id }));
+  layerDispatcher({ type: 'layerSelect', params: { selectedLayerIds } });
+  return Promise.resolve(act());
+}
+
 async function moveLayer(x: number): Promise<void> {
   const [{ sn, layerId, window } = expect.unreachable()] = findLayer();
   sendLayerWindowChange({ data: [{ sn, layerId, window: { ...window, x } }], phase: 'stop' });
@@ -397,6 +427,24 @@ const COMMANDS: Command[] = [
     (at) => nameSetting.set(findCut(), (old) => ({ ...old, name: `Shape ${at}` })),
   ],
   ['the number of a layer', DeviceStoreKey.layerList, (at) => serialSetting.set(findLayer(), () => 20 + at)],
+  ['the lock of a layer', DeviceStoreKey.layerList, () => withLayer(toggleLayersLock)],
+  ['the order of layers', DeviceStoreKey.layerList, (at) => withLayer(() => orderSelectedLayer(ENDS[at]))],
+  [
+    'the locked shape of a layer',
+    DeviceStoreKey.layerList,
+    (at) => withLayer(() => lockSelectedLayersAspect(LOCKS[at])),
+  ],
+  [
+    'the scale mode of a layer',
+    DeviceStoreKey.layerList,
+    (at) => {
+      const layers = findLayer();
+      return runLayerEdits(layers, [
+        setLayersScaleMode(layers, at ? LayerScaleMode.custom : LayerScaleMode.fullScreen),
+      ]);
+    },
+  ],
+  ['the name of a device', DeviceStoreKey.baseInfo, (at) => renameDevice(A, `Stage ${at}`)],
   ['the curve of a cut layer', DeviceStoreKey.layerList, () => cutCurveSetting.set(findCut(), invertCurve)],
   ['the switch of a text', DeviceStoreKey.layerList, (at) => osdSwitchSetting.set(findText(), () => at)],
   ['the name of a screen', DeviceStoreKey.screenList, (at) => renameScreen(MAIN, `Main ${at}`)],
@@ -439,6 +487,16 @@ const COMMANDS: Command[] = [
       const outputs = findConnector(103)();
       return hdmiModeSection.setting.set(outputs, (old) => ({ ...old, outputMode: HdmiOutputMode.HDMI + at }));
     },
+  ],
+  [
+    'the driver of a DP output',
+    DeviceStoreKey.interfaceDriverDetails,
+    (at) => dpDriverSection.setting.set(findConnector(213)(), (old) => ({ ...old, mode: MODES[at] })),
+  ],
+  [
+    'the file that a player plays',
+    DeviceStoreKey.uDiskPlayerData,
+    (index) => playFile(A, { interfaceId: 5, index, action: PlayerAction.playNext, file: { index, ...FILE } }),
   ],
   [
     'the name of a preset',
@@ -600,24 +658,28 @@ const renameCamera = (name: string) => {
   return saveCamera({ ...toCameraForm(camera), name }, camera);
 };
 
-const pickTimecode = ({ fps, userBit, isFrameDisplay }: Omit<TimecodeRecord, 'time' | 'sourceStatus'>) => ({
-  ...{ fps, userBit, isFrameDisplay },
-});
+const pickTimecode = (timecode: Omit<TimecodeRecord, 'time' | 'sourceStatus'>) => {
+  const { selectedSource, state, startTime, endTime, fps, userBit, isFrameDisplay } = timecode;
+  return { selectedSource, state, startTime, endTime, fps, userBit, isFrameDisplay };
+};
+
+const TIMECODE: [name: string, make: Command[2]][] = [
+  ['rate', (fps) => changeFps({ fps })],
+  ['user bits', (at) => changeMemory({ userBit: `0000000${at}` })],
+  ['source', (selectedSource) => changeSource({ selectedSource })],
+  ['range', (at) => changeRange({ endTime: `0${2 + at}:00:00:00` })],
+  ['run', (state) => changePlayState({ state })],
+];
 
 /** What the service itself keeps: how the page and the service have it, and how the page changes it. */
 const ON_SERVICE: [name: string, shown: () => unknown, held: (state: ServiceState) => unknown, make: Command[2]][] = [
-  [
-    'the rate of the timecode',
+  ...TIMECODE.map(([name, make]): (typeof ON_SERVICE)[number] => [
+    `the ${name} of the timecode`,
     () => pickTimecode(keptTimecode.get()),
     ({ timecode }) => pickTimecode(timecode),
-    (fps) => changeFps({ fps }),
-  ],
-  [
-    'the user bits of the timecode',
-    () => pickTimecode(keptTimecode.get()),
-    ({ timecode }) => pickTimecode(timecode),
-    (at) => changeMemory({ userBit: `0000000${at}` }),
-  ],
+    make,
+  ]),
+  ['whether the mouse roams', keptRoaming.get, ({ kvm }) => kvm.roaming, switchRoaming],
   [
     "the console's address",
     keptNetwork.get,
@@ -647,19 +709,24 @@ test.each(ON_SERVICE)(
   'however late its reports come, the page knows what the service has: %s',
   async (_, readShown, readHeld, make) => {
     setReports([0]);
-    for (const data of [keptNetwork, keptTimecode, keptCameras, keptDocuments, keptPictures]) await runOut(data.read());
+    for (const data of [keptNetwork, keptTimecode, keptCameras, keptDocuments, keptPictures, keptRoaming])
+      await runOut(data.read());
     await tryOrders(make, readShown, () => readHeld(page.service.state));
   },
 );
 
-test('however late its own reports come, the page knows how long each slide stays', () =>
+test.each([
+  ['how long each slide stays', (at: 0 | 1) => durationSetting.set([keptSlideshow.get()], () => 7 + at)],
+  ['how the slides change', (at: 0 | 1) => effectSetting.set([keptSlideshow.get()], () => at)],
+])('however late its own reports come, the page knows %s', (_, make) =>
   tryOrders(
-    (at) => durationSetting.set([keptSlideshow.get()], () => 7 + at),
+    make,
     () => keptSlideshow.get().pollingSetting,
     () => page.service.state.picturePolling.pollingSetting,
     // No request gives it, so nobody can tell whether a report of another console is older.
     ORDERS.filter(({ isOfOther }) => !isOfOther),
-  ));
+  ),
+);
 
 /** Changes of a layer that a device may refuse. */
 const LAYER_CHANGES: [name: string, field: 'border' | 'window', change: (layer: EditorLayer) => unknown][] = [
@@ -1001,6 +1068,16 @@ describe('on a sender of an LED wall', () => {
       'the delay of the relays',
       DeviceStoreKey.commonPlanAttr,
       (at) => changeStartDelay([{ sn: LED_WORKSHOP_SN, id: 1 }], () => 5 + at),
+    ],
+    [
+      'the lock of a wall',
+      DeviceStoreKey.screenList,
+      (at) => toggleWallLock({ guid: `${LED_WORKSHOP_SN}-1`, isLocked: at > 0 }),
+    ],
+    [
+      'the table of a light sensor',
+      DeviceStoreKey.lightSensorList,
+      (adjustMode) => changeBrightnessTable([findSensor()], (table) => ({ ...table, adjustMode })),
     ],
     ['the size of a canvas', DeviceStoreKey.screenList, (at) => resizeCanvases(`${1920 + 1920 * at} x 1080`)],
   ])('however late its reports come, the page knows what the device has: %s', (...command) =>

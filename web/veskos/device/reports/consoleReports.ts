@@ -3,6 +3,7 @@ import { isRecord } from '../../../common/isRecord';
 import { id, listOf, recordOf } from '../../api/contract/fields';
 import { panelBtnConfigAtom } from '../../api/stores/devicePageState';
 import { FileListOperation } from '../../foundation/enums/consoleSettings';
+import { KvmRoamingState } from '../../foundation/enums/peripherals';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { fileListState } from '../../foundation/stores/consoleAtoms';
 import type { EthernetSettings, PicturePolling, SmartFile } from '../../foundation/types/consoleSettings';
@@ -11,7 +12,7 @@ import { changeNamed, dropWhere, putItems } from './listChanges';
 import { mergeReported } from './mergeReported';
 import { type BodySchema, wholeRecord, withBody } from './readReport';
 import type { ServiceReportHandlers } from './reportBus';
-import { keptCameras, keptDocuments, keptNetwork, keptPictures, keptSlideshow } from './serviceData';
+import { keptCameras, keptDocuments, keptNetwork, keptPictures, keptRoaming, keptSlideshow } from './serviceData';
 
 type Cameras = readonly PtzSignalRecord[];
 
@@ -81,6 +82,9 @@ export const consoleReportHandlers: ServiceReportHandlers = {
     const pollingSetting = isRecord(body.pollingSetting) ? body.pollingSetting : body;
     keptSlideshow.change((old) => mergeReported(old, { pollingSetting }));
   }),
+  [Tag.mediaStateTag]: withBody(v.object({ mediaState: v.enum(KvmRoamingState) }), ({ mediaState }) =>
+    keptRoaming.change(() => mediaState),
+  ),
   [Tag.consoleNetworkTag]: withBody(
     v.object({ ethernet: wholeRecord<EthernetSettings>({ infos: v.array(recordOf()) }) }),
     (network) => keptNetwork.change(() => network),

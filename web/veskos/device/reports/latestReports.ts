@@ -18,7 +18,7 @@ const KEPT_TAGS: ReadonlySet<unknown> = new Set([
   ...[Tag.tag101101, Tag.keysStateTag, Tag.tBarPositionTag, Tag.consoleDiscoveryTag, Tag.tag901301],
   ...[Tag.deskConfigTag, Tag.activeHabitTag, Tag.sharedConfigTag],
   // Media and time code
-  ...[Tag.timecodeSettingTag, Tag.mediaStateTag, Tag.timecodeTag],
+  ...[Tag.timecodeSettingTag, Tag.timecodeTag],
 ]);
 
 /** The last reports by tag and then by the sender's serial number. The entry without a number is the newest of all. */

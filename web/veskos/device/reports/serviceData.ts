@@ -2,6 +2,7 @@
 // devices, and are judged alike.
 import { type Failure, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import {
+  getMediaMediaState,
   getPtzListDetail,
   getVideoStationFileSmartFileList,
   getVideoStationSmartscreenStaticpicture,
@@ -13,6 +14,7 @@ import type { Change } from '../../foundation/stores/change';
 import {
   consoleNetworkState,
   fileListState,
+  kvmRoamingState,
   picturePollingState,
   ptzSignalListState,
 } from '../../foundation/stores/consoleAtoms';
@@ -99,6 +101,7 @@ export const keptTimecode = keepReadable(
 );
 
 export const keptNetwork = keepReadable('network', consoleNetworkState, getVideoStationSystemEthernet, asTold);
+export const keptRoaming = keepReadable('roaming', kvmRoamingState, getMediaMediaState, ({ state }) => state);
 
 /** The pictures of the slide show. */
 export const keptPictures = keepReadable(

@@ -1,4 +1,5 @@
 import { PowerMode } from '../enums/device';
+import { KvmRoamingState } from '../enums/peripherals';
 import type { EthernetSettings, PicturePolling, SmartFile } from '../types/consoleSettings';
 import type { PtzSignalRecord } from '../types/peripherals';
 import { createAtom } from './atom';
@@ -25,6 +26,9 @@ export const powerDialogState = createAtom<{ visible: boolean; mode: ConsolePowe
 
 /** The settings of the console's network. They are unset until the service has reported them. */
 export const consoleNetworkState = createAtom<{ ethernet: EthernetSettings } | undefined>('console-network', undefined);
+
+/** Whether the mouse roams among the computers that the console works. */
+export const kvmRoamingState = createAtom('kvm-roaming', KvmRoamingState.DEFAULT);
 
 /** The documents that the console can show, and the import of new ones. */
 export const fileListState = createAtom<{

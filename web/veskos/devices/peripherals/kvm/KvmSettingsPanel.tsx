@@ -2,21 +2,26 @@ import { Checkbox } from 'antd';
 import { useState } from 'react';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { CustomSwitch } from '../../../../kit/controls/smallControls';
+import { useServiceReading } from '../../../device/hooks/useServiceReading';
+import { keptRoaming } from '../../../device/reports/serviceData';
 import { KvmRoamingState } from '../../../foundation/enums/peripherals';
+import { kvmRoamingState } from '../../../foundation/stores/consoleAtoms';
+import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { IconButton } from '../../../foundation/ui/IconButton';
 import { InfoDialog } from '../../../foundation/ui/InfoDialog';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { useTicks } from '../../../foundation/ui/useTicks';
 import { ReadingFailure } from '../../settingsPage/ReadingFailure';
 import { KvmPresetListView } from './KvmPresetListView';
+import { switchRoaming } from './switchRoaming';
 import { useKvmPresetList } from './useKvmPresetList';
-import { useKvmState } from './useKvmState';
 
 /** The panel that sets up which remote computers the console's keyboard and mouse work, and on which screens. */
 export function KvmSettingsPanel() {
   const formatMessage = useFormatMessage();
   const { kvmPresetList, presets, isRead, failure, readAgain } = useKvmPresetList();
-  const { kvmOffState, setKvmState } = useKvmState();
+  const roaming = useAtomValue(kvmRoamingState);
+  useServiceReading(keptRoaming.read);
   /** The ids of the presets to delete in edit mode, and otherwise undefined. */
   const [ticked, setTicked] = useTicks(kvmPresetList.map(({ id }) => id));
   const [mustKeepOne, setMustKeepOne] = useState(false);
@@ -33,17 +38,17 @@ export function KvmSettingsPanel() {
 
   if (failure && !isRead) return <ReadingFailure failure={failure} onRetry={readAgain} />;
   const isAllTicked = kvmPresetList.length > 0 && ticked?.length === kvmPresetList.length;
-  const isUnavailable = kvmOffState === KvmRoamingState.DEFAULT;
+  const isUnavailable = roaming === KvmRoamingState.DEFAULT;
   return (
     <section className="kvm-settings">
       <header>
         <label htmlFor="kvm-roaming">{formatMessage({ id: 'kvm-setting-label' })}</label>
         <CustomSwitch
           id="kvm-roaming"
-          checked={kvmOffState === KvmRoamingState.OPEN}
+          checked={roaming === KvmRoamingState.OPEN}
           disabled={isUnavailable}
           title={isUnavailable ? formatMessage({ id: 'kvm-roaming-unavailable' }) : undefined}
-          onChange={() => void setKvmState()}
+          onChange={() => void switchRoaming()}
         />
         <span className="spring" />
         {ticked ? (
