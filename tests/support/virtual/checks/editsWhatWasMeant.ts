@@ -118,8 +118,6 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, 
       // What is held or typed counts until the hand lets go.
       if (aim && panels.isAtWork()) aim.atMs = performance.now();
       isGoingOn = panels.goesOn(next.name);
-      // A hand that has chosen another layer means that one from then on.
-      if (next.name === 'select') turnedAtMs = -Infinity;
       if (isTurning(next)) {
         isGoingOn = performance.now() - turnedAtMs < ONE_TURN_MS;
         if (aim && isGoingOn) aim.atMs = performance.now();
@@ -147,6 +145,8 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, 
     onWish(wish, result) {
       if (wish === 'load') loadsAtMs.push(performance.now());
       if (wish === 'select') {
+        // A hand that has chosen another layer means that one from then on.
+        turnedAtMs = -Infinity;
         keyed.atMs = -Infinity;
         selectedSinceMs.clear();
         lookAtSelection();

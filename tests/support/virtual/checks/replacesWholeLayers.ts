@@ -20,8 +20,9 @@ export const replacesWholeLayers: MakeCheck = ({ report }) => {
       // No page can help it that a request reaches the devices twice.
       if (count === undefined || !change.request || change.isCopy) return;
       for (const { was, is } of listChangedLayers(change)) {
-        // A logo lies over the layers of its region, and replaces none that is selected.
-        if ((is ?? was)?.layerIdObj.type !== LayerTypeBit.logo) count += (is ? 1 : 0) - (was ? 1 : 0);
+        const layer = is ?? was;
+        // A logo lies over the layers of its region, and replaces none that is selected. A cut layer goes with its fill.
+        if (layer?.layerIdObj.type !== LayerTypeBit.logo && !layer?.fillId) count += (is ? 1 : 0) - (was ? 1 : 0);
       }
       surplus.set(findCause(), count);
     },
