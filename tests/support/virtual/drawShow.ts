@@ -26,7 +26,7 @@ const WORKS = [
   // presets
   'save openSave confirmSave load cut preset loadToPgm deletePreset',
   // projects that come and go
-  'reopenProject devicesLeave move source slideLayer type undo pickColour pickInputColour cover load take dropPicture create delete',
+  'reopenProject devicesLeave addFonts move source slideLayer type undo pickColour pickInputColour cover load take dropPicture create delete',
   // settings
   'select slideLayer slideScreen slideInput chooseLayer paintLayer chooseScreen chooseInput letGo type typeName typeWords dropText enter escape holdStep undo load take knob fader border opacity inputPicture screenPicture cutFill testPattern',
 ].map((names) => new Set(names.split(' ')));

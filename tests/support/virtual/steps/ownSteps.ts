@@ -29,6 +29,7 @@ import type { EditorLayer } from '../../../../web/veskos/layers/editorTypes';
 import { layerHistoryAtom, undoLayerEdit } from '../../../../web/veskos/layers/history/layerHistory';
 import { useEditorStore } from '../../../../web/veskos/layers/layerEditorStore';
 import { dropOsd } from '../../../../web/veskos/layers/osd/dropOsd';
+import { addFonts } from '../../../../web/veskos/layers/osd/osdFonts';
 import { findPreset, presetsAtom } from '../../../../web/veskos/scenes/list/presets';
 import { loadPresetFromList } from '../../../../web/veskos/scenes/load/loadPresetFromList';
 import { closePresetDialog, presetDialogAtom } from '../../../../web/veskos/scenes/panel/presetDialog';
@@ -236,6 +237,11 @@ const MOUSE_STEPS = byMouse({
     const role = lots.below(2) ? SourceBackupRole.main : SourceBackupRole.backup;
     return pair && saveSourceBackup(sn, chooseOnAir(pair, role));
   },
+  addFonts: ({ lots }) =>
+    addFonts(
+      lots.device(),
+      [1, 2].map(() => new File(['OTTO'], `${lots.name()}.otf`)),
+    ),
   sourceTab: ({ lots }) => sourceTabAtom.set(lots.below(2) ? Tab.InputSource : Tab.LogoPicture),
   /** Chooses the preview or the programme, on which keys and tools then work. */
   region: ({ lots }) => activateScreen({ guid: MAIN, sceneType: lots.region() }),
