@@ -49,7 +49,7 @@ test('a technician creates an LED screen, fills it by Swift Layout, rewires a po
   const onWall = (across: number, down: number) => pointAt('.wall-diagram .surface', across, down);
   await chooseFromMenu('[data-command=swift]', 'By rows from top left');
   await drag(await onWall(0.06, 0.4), await onWall(0.24, 0.6));
-  await text('.wall-bottom .hint').not.toContain(' 32 ');
+  await text('.wall-editor .hint').not.toContain('32 ');
   await goTo('/device');
   await text('[role=dialog]').toContain('discard changes');
   await click('[role=dialog] ::-p-text(No)');

@@ -60,7 +60,7 @@ export class Letters {
     for (const each of text) {
       const letter = this.find(each);
       const shown: Rectangle = { x, y: from.y, width: letter.widthPx, height: LINE_PX };
-      if (each !== ' ') quads.addSign(point, shown, colour, letter);
+      quads.addSign(point, shown, colour, letter);
       x += letter.widthPx;
     }
   }

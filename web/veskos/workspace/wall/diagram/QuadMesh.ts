@@ -30,10 +30,12 @@ const fragment = `#version 300 es
 in vec2 vPlace;
 in vec4 vColour;
 uniform sampler2D uLetters;
+uniform float uShade;
 out vec4 outColour;
 
 void main() {
-  outColour = vColour * texture(uLetters, vPlace).a;
+  float cover = texture(uLetters, vPlace).a;
+  outColour = vColour * cover + vec4(0.0, 0.0, 0.0, uShade * (1.0 - cover));
 }
 `;
 
@@ -52,7 +54,10 @@ export class QuadMesh extends Mesh<Geometry, Shader> {
       ...{ buffer: corners, format, stride: STRIDE },
       offset: at * BYTES_PER_FIELD,
     });
-    const uniforms = new UniformGroup({ uShiftScale: { value: 1, type: 'f32' } });
+    const uniforms = new UniformGroup({
+      uShiftScale: { value: 1, type: 'f32' },
+      uShade: { value: 0, type: 'f32' },
+    });
     super({
       geometry: new Geometry({
         attributes: {
@@ -73,10 +78,11 @@ export class QuadMesh extends Mesh<Geometry, Shader> {
     this.uniforms = uniforms;
   }
 
-  show(quads: Quads, shiftScale: number): void {
+  show(quads: Quads, shiftScale: number, shade: number): void {
     this.visible = quads.count > 0;
-    if (this.uniforms.uniforms.uShiftScale !== shiftScale) {
-      this.uniforms.uniforms.uShiftScale = shiftScale;
+    const { uniforms } = this.uniforms;
+    if (uniforms.uShiftScale !== shiftScale || uniforms.uShade !== shade) {
+      Object.assign(uniforms, { uShiftScale: shiftScale, uShade: shade });
       this.uniforms.update();
     }
     if (this.shown?.quads === quads && this.shown.version === quads.version) return;

@@ -50,7 +50,7 @@ test('a cabinet has the letters that can be read at its size, as the view option
   zoomTo(60);
   expect(await countQuads()).toBe(bare + '1-1'.length);
   zoomTo(120);
-  expect(await countQuads()).toBe(bare + '1-1200×200Q2'.length);
+  expect(await countQuads()).toBe(bare + '1-1200 × 200Q2'.length);
   view.fitAll();
   expect(await countQuads()).toBe(bare);
   view.show(view.scene, { ...PLAIN_LOOK, showsSizes: false });

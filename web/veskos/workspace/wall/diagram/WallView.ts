@@ -57,6 +57,8 @@ const LABEL_WIDTH_PX = 42;
 const LABEL_HEIGHT_PX = 22;
 const DETAIL_WIDTH_PX = 92;
 const DETAIL_HEIGHT_PX = 52;
+/** The darkness behind the white letters on cabinets, which lie on live pictures. */
+const LABEL_SHADE = 0.65;
 /** The size from which on a cabinet has edges of their full width. */
 const FULL_EDGE_PX = 16;
 
@@ -246,8 +248,8 @@ export class WallView implements WallControl {
       { quads: this.renew(still.bodies, paintBodies, paint), shiftScale },
       { pictures },
       { quads: this.renew(still.cables, paintCables, paint), shiftScale: Math.max(shiftScale, 0.5) },
-      ...(hasLabels ? [{ quads: this.renew(still.labels, paintLabels, paint) }] : []),
-      ...(hasDetails ? [{ quads: this.renew(this.details, paintDetails, paint) }] : []),
+      ...(hasLabels ? [{ quads: this.renew(still.labels, paintLabels, paint), shade: LABEL_SHADE }] : []),
+      ...(hasDetails ? [{ quads: this.renew(this.details, paintDetails, paint), shade: LABEL_SHADE }] : []),
       ...(drag ? this.listDragged(drag, { ...paint, isDrawn: isDragged }, shiftScale, hasLabels) : []),
       { quads: this.renew(this.areas, paintAreas, paint) },
       { quads: this.over },
@@ -265,7 +267,7 @@ export class WallView implements WallControl {
     return [
       { quads: this.renew(dragged.bodies, paintBodies, paint), shiftScale, offset: by },
       { quads: this.renew(dragged.cables, paintCables, paint), shiftScale, offset: by },
-      ...(hasLabels ? [{ quads: this.renew(dragged.labels, paintLabels, paint), offset: by }] : []),
+      ...(hasLabels ? [{ quads: this.renew(dragged.labels, paintLabels, paint), offset: by, shade: LABEL_SHADE }] : []),
       { quads: joints, shiftScale },
     ];
   }

@@ -16,6 +16,8 @@ export interface WallSheet {
   offset?: Point;
   /** The factor for shifts. Edges get thinner where the cabinets are tiny. */
   shiftScale?: number;
+  /** How dark the ground of the letters is, so that they can be read on any picture. Without it they have none. */
+  shade?: number;
 }
 
 /** The live pictures under the cabinets, in the pixels of the view. */
@@ -78,8 +80,8 @@ export async function createWallRenderer(requestFrame: () => void, firstSize: Si
       const mesh = node instanceof QuadMesh ? node : new QuadMesh(source);
       if (mesh !== node) stage.addChildAt(mesh, at);
       nodes[at] = mesh;
-      const { quads, offset = { x: 0, y: 0 }, shiftScale = 1 } = sheet;
-      mesh.show(quads, shiftScale);
+      const { quads, offset = { x: 0, y: 0 }, shiftScale = 1, shade = 0 } = sheet;
+      mesh.show(quads, shiftScale, shade);
       mesh.position.set(x + offset.x * scale, y + offset.y * scale);
       mesh.scale.set(scale);
     }

@@ -133,18 +133,13 @@ export function paintBodies(quads: Quads, { scene, look, colours, isDrawn }: Wal
 
 /** Writes the port of each cabinet and its place there. */
 export function paintLabels(quads: Quads, paint: WallPaint): void {
-  writeLines(quads, paint, packColour(paint.colours.text), ({ portPlace }) => [portPlace]);
+  writeLines(quads, paint, ({ portPlace }) => [portPlace]);
 }
 
 /** Writes the size and the model of each cabinet below its label. */
 export function paintDetails(quads: Quads, paint: WallPaint): void {
   if (!paint.look.showsSizes) return;
-  const colour = packColour(paint.colours['text-quiet']);
-  writeLines(quads, paint, colour, (cabinet) => [
-    undefined,
-    formatSize(cabinet),
-    cabinet.record?.cabinetBaseInfo.modelName,
-  ]);
+  writeLines(quads, paint, (cabinet) => [undefined, formatSize(cabinet), cabinet.record?.cabinetBaseInfo.modelName]);
 }
 
 export function paintCables(quads: Quads, { scene, look, colours, isDrawn }: WallPaint): void {
@@ -214,9 +209,9 @@ function markState(quads: Quads, cabinet: WallCabinet, colours: WallColours): vo
 function writeLines(
   quads: Quads,
   { scene, letters, isDrawn }: WallPaint,
-  colour: number,
   listLines: (cabinet: WallCabinet) => readonly (string | undefined)[],
 ): void {
+  const colour = packColour('#FFFFFF');
   for (const cabinet of scene.cabinets) {
     if (isEmptyPlace(cabinet) || !isDrawn(cabinet)) continue;
     for (const [row, line] of listLines(cabinet).entries()) {

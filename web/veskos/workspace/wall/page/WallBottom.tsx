@@ -25,7 +25,6 @@ import { checkSubArraysContinuous, getPortGroup } from '../edit/portGroups';
 import {
   closeSwiftLayout,
   finishSwiftLayout,
-  listWaiting,
   mappedCanvasesAtom,
   startSwiftLayout,
   swiftLayoutAtom,
@@ -42,12 +41,11 @@ const WINDINGS = Object.values(QuickTopologyType).filter((type): type is QuickTo
 
 /** The bar under the diagram. It says whose canvases and ports are shown, and how cabinets get onto them. */
 export function WallBottom({ wall }: { wall: OpenWall }) {
-  const { guid, sn, shares, scene, cabinets, obstacle } = wall;
+  const { guid, sn, shares, scene, obstacle } = wall;
   const formatMessage = useFormatMessage();
   const snList = useScreenStore(({ allScreen }) => findScreenByGuid(guid, allScreen)?.snList);
   const chosen = useLedScreenStore(({ currentCanvas }) => currentCanvas);
   const selected = useLedScreenStore(({ currentCabinetIdsMap }) => currentCabinetIdsMap);
-  const row = useLedScreenStore(({ selectNetworkRow }) => selectNetworkRow);
   const swift = useAtomValue(swiftLayoutAtom);
   const unsent = useAtomValue(unsentCanvasesAtom);
   const isMapping = useAtomValue(mappedCanvasesAtom).has(sn);
@@ -145,40 +143,35 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
             </KitButton>
           ))}
         </fieldset>
-        {swift ? (
-          <>
-            <ButtonMenu
-              items={toWindingItems((type) => swiftLayoutAtom.set({ ...swift, type }))}
-              selectedKeys={[String(swift.type)]}
-            >
-              <KitButton size="small" aria-haspopup="menu">
-                {describeWinding(swift.type)}
+        {/* Both sets of buttons keep their room, so that the wall does not move when one takes the place of the other. */}
+        <div className="button-sets">
+          {swift && (
+            <div>
+              <ButtonMenu
+                items={toWindingItems((type) => swiftLayoutAtom.set({ ...swift, type }))}
+                selectedKeys={[String(swift.type)]}
+              >
+                <KitButton size="small" aria-haspopup="menu">
+                  {describeWinding(swift.type)}
+                </KitButton>
+              </ButtonMenu>
+              <span className="spring" />
+              <KitButton size="small" data-command="close-swift" onClick={closeSwiftLayout}>
+                {formatMessage({ id: 'led-screen-cancel-screen-config' })}
               </KitButton>
-            </ButtonMenu>
-            <span className="hint">
-              {formatMessage({ id: 'wall-swift-hint' })}{' '}
-              {formatMessage(
-                { id: 'wall-swift-left' },
-                { count: listWaiting(swift, share, cabinets.get(sn) ?? []).length },
-              )}
-            </span>
-            <span className="spring" />
-            <KitButton size="small" data-command="close-swift" onClick={closeSwiftLayout}>
-              {formatMessage({ id: 'led-screen-cancel-screen-config' })}
-            </KitButton>
-            <KitButton
-              size="small"
-              type="primary"
-              data-command="finish-swift"
-              disabled={Boolean(obstacle) || swift.placed.length === 0}
-              title={obstacle}
-              onClick={() => void finishSwiftLayout(share)}
-            >
-              {formatMessage({ id: 'wall-swift-finish' })}
-            </KitButton>
-          </>
-        ) : (
-          <>
+              <KitButton
+                size="small"
+                type="primary"
+                data-command="finish-swift"
+                disabled={Boolean(obstacle) || swift.placed.length === 0}
+                title={obstacle}
+                onClick={() => void finishSwiftLayout(share)}
+              >
+                {formatMessage({ id: 'wall-swift-finish' })}
+              </KitButton>
+            </div>
+          )}
+          <div inert={swift !== undefined}>
             <ButtonMenu items={toWindingItems(beginSwiftLayout)}>
               <KitButton
                 size="small"
@@ -220,11 +213,6 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
               disabled={canvasIds.length === 0}
               onClick={() => void refresh()}
             />
-            {row && (
-              <span className="hint" title={formatMessage({ id: 'wall-port-hint' })}>
-                {formatMessage({ id: 'wall-port-hint' })}
-              </span>
-            )}
             <span className="spring" />
             <JorvikLiteButton />
             <SendTopologyButton
@@ -232,8 +220,8 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
               disabled={Boolean(obstacle)}
               isPrimary={isUnsent}
             />
-          </>
-        )}
+          </div>
+        </div>
       </div>
       <PortRows wall={wall} isIdle={!swift} />
       {asked !== undefined && (

@@ -56,7 +56,11 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
   // The next project may have other sub-screens by the same keys.
   useProjectEnd([wall.sn], () => setMenuPlace(undefined));
 
-  const waiting = row ? getUnplacedRecvCards(wall.cabinets.get(row.sn), row.netportID) : [];
+  const share = wall.shares.find(({ sn }) => sn === swift?.sn);
+  const known = wall.cabinets.get((swift ?? row)?.sn ?? '') ?? [];
+  /** The next cabinets that a drag or a click puts on the wall. */
+  const waiting =
+    swift && share ? listWaiting(swift, share, known) : row ? getUnplacedRecvCards(known, row.netportID) : [];
   const selected = useMemo(() => listSelected(scene, selection), [scene, selection]);
 
   /** Puts the next cabinet of the port at this place. Gives false when there is none, or no room for it. */
@@ -107,11 +111,8 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
     const canvas = scene.canvases.find(
       (one) => swift?.canvasIds.includes(one.canvasID) && isInside(point, one) && one.sn === swift.sn,
     );
-    const share = wall.shares.find(({ sn }) => sn === swift?.sn);
-    if (!swift || !canvas || !share) return undefined;
-    const next = listWaiting(swift, share, wall.cabinets.get(swift.sn) ?? []).filter(
-      ({ slotID }) => slotID === canvas.slotID,
-    );
+    if (!swift || !canvas) return undefined;
+    const next = waiting.filter(({ slotID }) => slotID === canvas.slotID);
     const toArea = (rect: Rectangle): Rectangle => {
       const [first] = next;
       const corner = first ? snapToCabinets(scene, { ...rect, width: first.width, height: first.height }) : rect;
@@ -224,6 +225,12 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
           onMenu={swift ? undefined : openMenu}
           control={control}
         />
+        {(swift || row) && (
+          <p className="hint" role="status">
+            {formatMessage({ id: 'wall-swift-left' }, { count: waiting.length })} ·{' '}
+            {formatMessage({ id: swift ? 'wall-swift-hint' : 'wall-port-hint' })}
+          </p>
+        )}
         {scene.canvases.length === 0 && <ScreenEmptyTips screenType={ScreenType.LED} />}
       </div>
     </Dropdown>
