@@ -214,6 +214,14 @@ const describeTips = (results: readonly TimingCheckResult[]) =>
     formatMessage({ id: BANDWIDTH_TIP_TEXTS[tips] }, { type: getConnectorTypeName(type) }),
   );
 
+/** Asks once more for a choice that is about to be sent, since the colours may have changed after its review. */
+export async function findOverload(interfaces: readonly DeviceInterface[], choice: TimingChoice) {
+  const { select, thumbTiming, timing } = choice;
+  const isAdvanced = select === TimingSelect.presetTiming;
+  const wish = isAdvanced ? { tag: TimingField.refresh, timing } : { tag: 'width' as const, thumbTiming, select };
+  return nameOverloaded(await checkInterfaceGroupTiming(interfaces, wish));
+}
+
 /** Names every connector that cannot carry the choice. */
 function nameOverloaded(results: readonly TimingCheckResult[]): string | undefined {
   const over = results.filter(isOver);

@@ -12,6 +12,7 @@ import { confirmOnDevices } from '../../device/core/confirmOnDevices';
 import { getLayerResourceState } from '../../device/resources/resourceVerdict';
 import { findInterface } from '../../device/timing/connectorLabel';
 import { toThumbTiming } from '../../device/timing/groupTiming';
+import { findOverload } from '../../device/timing/reviewTiming';
 import type { TimingChoice } from '../../device/timing/timingChoice';
 import { AssessFailType } from '../../foundation/enums/screen';
 import { LayerResourceState } from '../../foundation/enums/source';
@@ -25,7 +26,7 @@ import type { ThumbTiming } from '../../foundation/types/timing';
 import { syncScreenEdid } from '../mosaic/syncScreenEdid';
 import { readScreen } from '../stores/screenStore';
 import { mayInterrupt } from './mayInterrupt';
-import { listScreensWithOutputs } from './useScreenOutputs';
+import { listOutputInterfaces, listScreensWithOutputs } from './useScreenOutputs';
 
 const nameDevices = (snList: readonly string[]) =>
   [...new Set(snList)].map((sn) => findKnownDevice(sn)?.deviceName ?? sn).join(', ');
@@ -43,7 +44,10 @@ export async function applyScreenTiming(screen: ScreenRecord, choice: TimingChoi
     return false;
   }
   const isSame = lastingOn(before.flatMap(({ snList }) => snList));
-  if (!(await hasResources(before, thumbTiming)) || !(await mayInterrupt(screen))) return false;
+  if (!(await hasResources(before, thumbTiming))) return false;
+  const overload = await findOverload(listOutputInterfaces(screen), choice);
+  if (overload) toast.warning(overload);
+  if (overload || !(await mayInterrupt(screen))) return false;
 
   // The screen may have got other outputs meanwhile, or have gone with its project.
   const now = readScreen(screen.guid);

@@ -95,6 +95,17 @@ test('colours that an output cannot carry are withheld, with the name of each su
   expect(await isScreenColourCarried(getMain(), { tag: 'colorDepth', value: 12 })).toBe(true);
 });
 
+test('a timing that an output cannot carry in its new colours is refused before any question', async () => {
+  const { other, toasts } = await startLiveScreens();
+  const { screenId } = getMain();
+  other('PUT screen/color-depth', { sn: A, body: [{ screenId, colorDepth: { preset: 12 } }] });
+  await expect.poll(() => findInterface(A, 101)?.colorDepth.preset).toBe(12);
+  vi.mocked(askOperator).mockClear();
+  expect(await applyScreenTiming(getMain(), toChoice(ULTRA_HD))).toBe(false);
+  expect(askOperator).not.toHaveBeenCalled();
+  expect(toasts).toEqual([expect.stringContaining('OUT 1-1')]);
+});
+
 test('the members of a group get their timing together', async () => {
   const { other, toasts } = await startLiveScreens();
   other('POST vexhub/screen/super-create', { body: { guidList: [`${A}-2`, `${B}-2`], name: 'Wings' } });

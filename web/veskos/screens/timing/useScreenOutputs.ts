@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
-import { flattenData } from '../../device/lists/flattenData';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
+import { findInterface } from '../../device/timing/connectorLabel';
 import { findSdi12gBackupPartner } from '../../device/timing/sdiPartner';
 import { logger } from '../../foundation/logging/logger';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -12,6 +12,15 @@ import type { ScreenRecord } from '../../foundation/types/screenRecord';
  */
 export const listScreensWithOutputs = (screen: ScreenRecord): ScreenRecord[] =>
   (screen.isSuperScreen ? (screen.normalScreenList ?? []) : [screen]).filter(({ mosaic }) => mosaic.outputs.length > 0);
+
+/** Gives the connectors that a screen, or a group of screens, sends its picture from. */
+export const listOutputInterfaces = (screen: ScreenRecord): DeviceInterface[] =>
+  listScreensWithOutputs(screen)
+    .flatMap(({ mosaic }) => mosaic.outputs)
+    .flatMap(({ sn, interfaceId }) => {
+      const record = findInterface(sn, interfaceId);
+      return record ? { ...record, sn } : [];
+    });
 
 const capacityOf = ({ auxiliaryInfo }: DeviceInterface) => auxiliaryInfo.connectorInfo.capacity;
 
@@ -32,18 +41,12 @@ export interface ScreenOutputs {
   partners: readonly DeviceInterface[];
 }
 
-/** Gives the connectors that a screen, or a group of screens, sends its picture from. */
+/** Follows the connectors of a screen, or of a group of screens. */
 export function useScreenOutputs(screen: ScreenRecord): ScreenOutputs {
   const [interfaceLists] = useDeviceStoresByKey(screen.snList, DeviceStoreKey.interfaceList);
   const [descriptions] = useDeviceStoresByKey(screen.snList, DeviceStoreKey.xml);
   return useMemo(() => {
-    const known = flattenData(interfaceLists);
-    const interfaces = listScreensWithOutputs(screen)
-      .flatMap(({ mosaic }) => mosaic.outputs)
-      .flatMap(({ sn, interfaceId }) => {
-        const record = known.find((one) => one.sn === sn && one.interfaceId === interfaceId);
-        return record ? { ...record, sn } : [];
-      });
+    const interfaces = listOutputInterfaces(screen);
     return {
       interfaces: screen.isSuperScreen ? sortScreenInterfacesByCapacity(interfaces) : interfaces,
       partners: interfaces.flatMap((record) => findSdi12gBackupPartner(record) ?? []),
