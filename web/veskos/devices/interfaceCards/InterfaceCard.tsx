@@ -1,10 +1,11 @@
 import { isKitIconName, KitIcon } from '../../../kit/controls/iconFont';
+import { StateMark } from '../../../kit/controls/smallControls';
 import { CAPACITY_NAMES } from '../../device/capabilities/connectorCapacity';
+import { describeSignal } from '../../device/connectors/describeSignal';
 import { useOriginSignal } from '../../device/connectors/useOriginSignal';
 import { getInterfaceSlotLabel } from '../../device/timing/connectorLabel';
 import { LinkState, SignalState } from '../../foundation/enums/interface';
 import { LayerSourceType } from '../../foundation/enums/source';
-import { getSignalColor } from '../../foundation/enums/statusColor';
 import { INTERFACE_ICON_CLASS, SIGNAL_PRESENT_STATES } from '../../foundation/tables/interfaceIcons';
 import { INTERFACE_TYPE_NAME } from '../../foundation/tables/interfaceTypeNames';
 import type { InterfaceRecord } from '../../foundation/types/interface';
@@ -34,6 +35,7 @@ interface InterfaceCardProps {
 
 /** The card of a connector, with its picture, its name, what it carries and where it is. */
 export function InterfaceCard({ sn, tab, groupName, screenName, isActive, onClick, ...props }: InterfaceCardProps) {
+  const formatMessage = useFormatMessage();
   const record = useOriginSignal(props.record) ?? props.record;
   const { state, general, type, auxiliaryInfo } = record;
   const isInput = tab === InterfaceCardTab.Input;
@@ -42,6 +44,8 @@ export function InterfaceCard({ sn, tab, groupName, screenName, isActive, onClic
   const capacity = CAPACITY_NAMES[auxiliaryInfo.connectorInfo.capacity];
   // An output without a name of its own has that of its slot, which stands in place of its picture.
   const origin = isInput ? typeName : slot !== general.name && slot;
+  const signal = describeSignal(record);
+  const signalText = formatMessage({ id: signal.textId });
   const title = isInput ? general.name || slot : record.typeString || typeName;
   return (
     <li>
@@ -58,10 +62,11 @@ export function InterfaceCard({ sn, tab, groupName, screenName, isActive, onClic
           {capacity && <abbr className="tag">{capacity}</abbr>}
         </span>
         <strong className="ellipsis" title={title}>
-          <i data-status={getSignalColor(state)} />
           {title}
         </strong>
-        <span className="ellipsis">{describeTiming(record, isInput)}</span>
+        <StateMark tone={signal.tone} title={signalText}>
+          {isInput ? signal.timing || signalText : formatTiming(record.presetThumbTiming) || EMPTY_VALUE_TEXT}
+        </StateMark>
         {origin && <span className="quiet ellipsis">{origin}</span>}
         <span className="quiet ellipsis">
           {isInput ? slot : screenName || EMPTY_VALUE_TEXT}
@@ -80,17 +85,7 @@ function CardPicture({ sn, record, isInput }: { sn: string; record: InterfaceRec
   const isLive = SIGNAL_PRESENT_STATES.includes(state) || linkState === LinkState.superLoadLink;
   if (!isLive) {
     const glyph = INTERFACE_ICON_CLASS[record.type] ?? '';
-    return (
-      <span className="no-signal">
-        {isKitIconName(glyph) ? <KitIcon type={glyph} /> : glyph}
-        {formatMessage({ id: 'device-io-nosignal' })}
-      </span>
-    );
+    return isKitIconName(glyph) ? <KitIcon type={glyph} /> : glyph;
   }
   return <SourcePicture sn={sn} sourceType={LayerSourceType.input} sourceId={interfaceId} />;
-}
-
-/** What an input receives, or what an output was set to. */
-function describeTiming({ actualThumbTiming, presetThumbTiming }: InterfaceRecord, isInput: boolean): string {
-  return formatTiming(isInput ? actualThumbTiming : presetThumbTiming) || EMPTY_VALUE_TEXT;
 }

@@ -33,7 +33,7 @@ export function RearPanel({ sn }: { sn: string }) {
     <section className="rear-panel" aria-label={formatMessage({ id: 'device-home-rear-panel' })}>
       <PanelDrawing sn={sn} layout={layout} picture={picture} />
       <FrontPanelStatusButton modelId={modelId} sn={sn} />
-      <SlotNotes sn={sn} layout={layout} />
+      <SlotNotes sn={sn} />
     </section>
   );
 }

@@ -1,6 +1,8 @@
 import { useEffect, useMemo } from 'react';
+import { FieldRows } from '../../../kit/form/FieldRows';
 import { SectionRows } from '../../../kit/form/SectionRows';
 import { FoldingSection, SettingSection } from '../../../kit/form/SettingSection';
+import { useSection } from '../../../kit/form/useSection';
 import { isDeviceOnline } from '../../api/stores/devicePageState';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
@@ -17,13 +19,16 @@ export function DeviceSettings({ sn }: { sn: string }) {
   const formatMessage = useFormatMessage();
   const device = useDeviceSection(sn, DeviceStoreKey.baseInfo);
   const settings = useDeviceSection(sn, DeviceStoreKey.nodeSettings);
-  const isDescribed = Boolean(useDeviceSection(sn, DeviceStoreKey.xml));
+  const description = useDeviceSection(sn, DeviceStoreKey.xml);
+  const isDescribed = Boolean(description);
   const isOnline = isDeviceOnline(device ?? {});
   useEffect(() => (isDescribed && isOnline ? followNodeSettings(sn) : undefined), [sn, isDescribed, isOnline]);
 
   const devices = useMemo(() => (device ? [device] : []), [device]);
   const nodes = useMemo(() => (settings ? [{ ...settings, sn }] : []), [settings, sn]);
-  const fanMode = settings?.fanMode;
+  const { fanMode, preference } = settings ?? {};
+  const hdr = useSection(hdrSection, devices);
+  const hasLayerModes = description?.supports('Features.Device.LayerModes');
   return (
     <section className="device-settings">
       <div className="group">
@@ -31,16 +36,18 @@ export function DeviceSettings({ sn }: { sn: string }) {
         <ClockSection sn={sn} />
       </div>
       <div className="group">
-        <FoldingSection titleId="common-nav-device">
-          <SectionRows section={hdrSection} things={devices} />
-          <LayerModeRow sn={sn} />
-          <SectionRows section={fanSection} things={nodes} />
-          {fanMode && <p className="quiet hint">{formatMessage({ id: `device-fanMode-mode-${fanMode}-desc` })}</p>}
-          <SectionRows section={preferenceSection} things={nodes} />
-          {settings?.preference !== undefined && (
-            <p className="quiet hint">{formatMessage({ id: 'device-preference-desc' })}</p>
-          )}
-        </FoldingSection>
+        {(hdr.rows.length > 0 || hasLayerModes || fanMode !== undefined || preference !== undefined) && (
+          <FoldingSection titleId="common-nav-device">
+            <FieldRows rows={hdr.rows} />
+            {hasLayerModes && <LayerModeRow sn={sn} />}
+            <SectionRows section={fanSection} things={nodes} />
+            {fanMode && <p className="quiet hint">{formatMessage({ id: `device-fanMode-mode-${fanMode}-desc` })}</p>}
+            <SectionRows section={preferenceSection} things={nodes} />
+            {preference !== undefined && (
+              <p className="quiet hint">{formatMessage({ id: 'device-preference-desc' })}</p>
+            )}
+          </FoldingSection>
+        )}
         {settings?.antiStatic && <SettingSection section={antiStaticSection} things={nodes} />}
         <PowerSection sn={sn} />
       </div>

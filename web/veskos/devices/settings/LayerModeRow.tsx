@@ -34,10 +34,9 @@ export const changeLayerMode = (sn: string, layerMode: LayerMode): Promise<Failu
 export function LayerModeRow({ sn }: { sn: string }) {
   const formatMessage = useFormatMessage();
   const device = useDeviceSection(sn, DeviceStoreKey.baseInfo);
-  const description = useDeviceSection(sn, DeviceStoreKey.xml);
   const obstacleId = useDeviceObstacle(sn);
   const [wanted, setWanted] = useState<LayerMode>();
-  if (!device || !description?.supports('Features.Device.LayerModes')) return null;
+  if (!device) return null;
 
   const label = formatMessage({ id: 'layer-mode' });
   return (

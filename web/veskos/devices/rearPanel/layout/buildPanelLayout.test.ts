@@ -78,6 +78,8 @@ test.each(DEVICES)('every connector of %s has a place of its own on the panel', 
   );
   expect(findOverlaps(connectors)).toEqual([]);
   expect(findOverlaps(layout.elements.map((slot) => ({ id: slot.id, place: toRectangle(slot) })))).toEqual([]);
+  // The labels are the same in every language.
+  expect(layout.elements.map(({ label }) => label).join()).not.toMatch(/\p{Script=Han}/u);
   for (const { id, place } of connectors) {
     expect(place.x >= 0 && place.x + place.width <= layout.size.width, id).toBe(true);
     expect(place.y >= 0 && place.y + place.height <= layout.size.height, id).toBe(true);

@@ -126,7 +126,7 @@ const bottomOf = (list: readonly PanelSlotElement[]) =>
  */
 export const describePanelShape = ({ cards, sockets }: Pick<PanelSource, 'cards' | 'sockets'>): string =>
   JSON.stringify([
-    3,
+    4,
     cards.map(({ slotId, modelId, connectors = [] }) => [slotId, modelId, connectors.map(({ index }) => index)]),
     sockets.map(({ id }) => id),
   ]);

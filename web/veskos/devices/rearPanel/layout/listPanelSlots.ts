@@ -7,7 +7,7 @@ import type { SubcardRecord } from '../../../foundation/types/device';
 
 export interface PanelSlot {
   slotId: number;
-  /** The name that is printed at the slot. */
+  /** The name that is printed at the slot, or nothing. */
   name: string;
   /** The cards in the slot: none in an empty one, and two where a card sits on another. */
   cards: readonly SubcardRecord[];
@@ -37,8 +37,10 @@ export function listPanelSlots(device: Device): PanelSlot[] {
   const { modelId, cards, description } = device;
   const layout = chooseCardSlotLayout(device);
   const described = description?.slot()?.brief() ?? [];
-  const ofModel = modelId === ModelId.KetlaPro ? MIXED_SLOT_LAYOUT_5141 : FIXED_SLOT_LAYOUT;
-  const known = described.length > 0 ? described : (layout?.Slots ?? ofModel);
+  // These tables call a slot after the kind of its card, in Chinese alone. The card itself has a name in each language.
+  const unnamed = layout?.Slots ?? (modelId === ModelId.KetlaPro ? MIXED_SLOT_LAYOUT_5141 : undefined);
+  const ofModel = unnamed?.map(({ index }) => ({ index, name: '' })) ?? FIXED_SLOT_LAYOUT;
+  const known = described.length > 0 ? described : ofModel;
 
   const names = new Map<number, string>();
   for (const { index, name } of known) if (!names.has(index)) names.set(index, name);
