@@ -159,6 +159,8 @@ function describeControls(look: LookTokens, isTouch: boolean): ThemeConfig['comp
       handleColor: look.selected,
       handleActiveColor: look.selected,
     },
+    // The words beside the sign have its colour.
+    Spin: { colorPrimary: look['selected-text'] },
     Switch: {
       colorPrimaryHover: look.selected,
       colorTextQuaternary: withOpacity(look.text, 0.28),

@@ -1079,7 +1079,7 @@ describe('on a sender of an LED wall', () => {
       DeviceStoreKey.lightSensorList,
       (adjustMode) => changeBrightnessTable([findSensor()], (table) => ({ ...table, adjustMode })),
     ],
-    ['the size of a canvas', DeviceStoreKey.screenList, (at) => resizeCanvases(`${1920 + 1920 * at} x 1080`)],
+    ['the size of a canvas', DeviceStoreKey.screenList, (at) => resizeCanvases(`${1920 + 1920 * at} × 1080`)],
   ])('however late its reports come, the page knows what the device has: %s', (...command) =>
     tryCommand(LED_WORKSHOP_SN, command),
   );

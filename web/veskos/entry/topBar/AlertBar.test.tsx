@@ -21,7 +21,7 @@ test('an alert that no view writes follows a change of language, with the names 
     </PageLanguageProvider>,
   );
   const readBar = () => screen.getByRole('status').textContent;
-  expect(readBar()).toContain('Keynote on Main');
+  expect(readBar()).toContain('Main, Keynote');
   fireEvent.click(screen.getByRole('button', { name: /Keynote/ }));
   const button = await screen.findByRole('button', { name: 'Done' });
   await act(() => showPageLanguage(LocaleId.zhCN));

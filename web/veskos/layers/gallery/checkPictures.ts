@@ -3,6 +3,7 @@ import { PictureType } from '../../foundation/enums/source';
 import { UploadErrorType as Flaw } from '../../foundation/enums/timing';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { readDevicePictureList } from '../../foundation/stores/readDeviceSections';
+import { formatSize } from '../../foundation/utils/formatTiming';
 import type { UploadRecord } from './galleryImportStore';
 import {
   estimatePictureMB,
@@ -40,12 +41,13 @@ export const PICTURE_FLAW_TEXTS: Record<Flaw, MessageId> = {
 /** Says in the operator's language why pictures are refused. */
 export function formatPictureFlaw(flaw: Flaw, sn: string, kind: PictureType): string {
   const { maxWidth, minWidth, productLimit, maxCount } = getPictureLimits(sn, kind);
+  const largest = productLimit && formatSize({ width: productLimit.productWidth, height: productLimit.productHeight });
   const sizes: Partial<Record<Flaw, string | number>> = {
     [Flaw.lessSize]: minWidth,
     [Flaw.lessSizes]: minWidth,
     [Flaw.lessThen128Error]: minWidth,
-    [Flaw.overProductSize]: productLimit && `${productLimit.productWidth}x${productLimit.productHeight}`,
-    [Flaw.overProductSizes]: productLimit && `${productLimit.productWidth}x${productLimit.productHeight}`,
+    [Flaw.overProductSize]: largest,
+    [Flaw.overProductSizes]: largest,
     [Flaw.capacityNotEnough]: getDevicePictureCapacity(sn, kind)?.freeCapacity ?? 0,
   };
   return formatMessage({ id: PICTURE_FLAW_TEXTS[flaw] }, { size: sizes[flaw] ?? maxWidth, number: maxCount });

@@ -81,10 +81,10 @@ test("a size of one's own starts from that of the first canvas, on all of them",
   if (!first || !second) expect.unreachable();
   const { setting, fields } = toCanvasSizeSection({ ...first.canvasSize, canvasWidth: 1000, canvasHeight: 500 }, []);
   const field = fields.find(({ path }) => path === 'resolution') ?? expect.unreachable();
-  const listed = { ...setting.read(second), resolution: '1920 x 1080' };
+  const listed = { ...setting.read(second), resolution: '1920 × 1080' };
   const choose = (resolution: string) => changeField(field, resolution)?.(listed, second);
   expect(choose('')).toEqual({ resolution: '', customWidth: 1000, customHeight: 500 });
-  expect(choose('3840 x 2160')).toEqual({ ...listed, resolution: '3840 x 2160' });
+  expect(choose('3840 × 2160')).toEqual({ ...listed, resolution: '3840 × 2160' });
 });
 
 test('a canvas whose card is gone does not keep the others from getting another size', async () => {
@@ -98,7 +98,7 @@ test('a canvas whose card is gone does not keep the others from getting another 
   ]);
   const [resolution] = readFields(toCanvasSizeSection(canvas.canvasSize, canvases), canvases);
   expect(resolution?.obstacle).toBeUndefined();
-  expect(resolution?.options?.map(({ value }) => value)).toContain('3840 x 2160');
+  expect(resolution?.options?.map(({ value }) => value)).toContain('3840 × 2160');
 });
 
 test('each canvas gets back the size that its own card has from the factory', async () => {
@@ -132,7 +132,7 @@ test('a size that is chosen while a reset gets no answer is not wiped by its rep
   const endpoint = 'POST vexhub/screen/update-canvas';
   service.faults.add({ kind: 'cutOff', endpoint, times: 1 });
   const reset = resetCanvasSize(canvases);
-  const choice = setting.set(canvases, (form) => ({ ...form, resolution: '3840 x 1080' }));
+  const choice = setting.set(canvases, (form) => ({ ...form, resolution: '3840 × 1080' }));
   expect(await Promise.all([reset, choice])).toEqual([true, true]);
   expect(readSent(endpoint)).toHaveLength(2);
   expect(device(BOX).canvasList.map(({ canvasSize }) => canvasSize.canvasWidth)).toEqual(canvases.map(() => 3840));

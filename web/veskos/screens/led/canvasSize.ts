@@ -32,7 +32,7 @@ import { isWallLocked } from './wallObstacle';
 
 export type DeviceCanvas = OnDevice<CanvasInfo>;
 
-export const CANVAS_SIZE_SEPARATOR = ' x ';
+export const CANVAS_SIZE_SEPARATOR = ' × ';
 export const SCREEN_RESOLUTION_LIMITS = { width: { min: 64, max: 16384 }, height: { min: 64, max: 16384 } };
 const CANVAS_SETTING_INTERVAL_MS = 300;
 const DEFAULT_SIZE = { width: 3840, height: 2160 };

@@ -19,7 +19,7 @@ test.for([
   [{ decodeState: 24 }, 'decodeState', 'ipc-decode-state-24'],
   [{ decodeState: 99 }, 'decodeState', 'ipc-decode-state-unknown'],
   [{ encodeType: 0 }, 'encodeType', 'H264'],
-  [{ imageResolution: { imageWidth: 1920, imageHeight: 1080 } }, 'imageResolution', '1920x1080'],
+  [{ imageResolution: { imageWidth: 1920, imageHeight: 1080 } }, 'imageResolution', '1920 × 1080'],
   [{ imageResolution: { imageWidth: 0, imageHeight: 0 } }, 'imageResolution', '-'],
   [{ decodeVideoFrame: 0 }, 'decodeVideoFrame', '0'],
   [{}, 'decodeVideoFrame', '-'],

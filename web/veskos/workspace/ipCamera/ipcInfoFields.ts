@@ -11,6 +11,7 @@ import {
 import { memberName } from '../../foundation/enums/memberName';
 import type { FormatMessage, MessageId } from '../../foundation/messages/lookup';
 import type { IpcDecodeState, IpcFetchState } from '../../foundation/types/ipCamera';
+import { formatSize } from '../../foundation/utils/formatTiming';
 
 export const UNKNOWN = '-';
 
@@ -107,7 +108,7 @@ export function showDecodeField(state: IpcDecodeState, key: DecodeField, formatM
       return formatMessage({ id: getStateMessageId(state.decodeState, 'decode') });
     case 'imageResolution': {
       const { imageWidth, imageHeight } = state.imageResolution;
-      return imageWidth && imageHeight ? `${imageWidth}x${imageHeight}` : UNKNOWN;
+      return formatSize({ width: imageWidth, height: imageHeight }) || UNKNOWN;
     }
     case 'encodeType':
       return orUnknown(memberName(IpcEncodeType, state.encodeType));
