@@ -3,6 +3,7 @@ import { makeOsdComponent, OSD_CONTENTS } from '../../../../simulator/model/laye
 import { startLiveReports } from '../../../../tests/support/liveReports';
 import { changeField } from '../../../kit/form/changeField';
 import { readFields } from '../../../kit/form/readFields';
+import { findUnanswered } from '../../device/reread/drawnAhead';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
 import {
   AttachScreenType,
@@ -16,6 +17,7 @@ import { LayerSourceType, PictureType } from '../../foundation/enums/source';
 import type { OsdPresetReference } from '../../foundation/types/osd';
 import { changeScreenShares } from '../../screens/model/changeScreenShares';
 import { enqueueLayerEdit, layerEditsSettled } from '../actions/editsUnderWay';
+import { sendLayerWindowChange } from '../actions/layerWindows';
 import { selectLayers } from '../actions/selectLayers';
 import { useEditorStore } from '../layerEditorStore';
 import { findEditorScreen } from '../lookups/findEditorScreen';
@@ -262,6 +264,22 @@ describe('over a programme', () => {
       expect([[...shown], osdOnDevice()[0]?.enable]).toEqual([seen, OnOff.on]);
     },
   );
+
+  it('a picture that vanishes while it is dragged is let go, so that its device can be read again', async () => {
+    const { send } = await start();
+    editProgramme(MAIN);
+    const picture = { ...preset(1), sourceType: LayerSourceType.pictureOSD, width: 400, height: 200 };
+    expect(await dropOsd(picture, at(MAIN))).toBe(true);
+    const { layerId, window } = getDeviceOsdLayer(A) ?? expect.unreachable();
+    const step = (phase: 'move' | 'cancel') =>
+      sendLayerWindowChange({ data: [{ sn: A, layerId, window: { ...window, x: window.x + 5 } }], phase });
+    step('move');
+    send(A, 'DELETE layers', [{ layerId, sn: A }]);
+    await expect.poll(() => getDeviceOsdLayer(A)).toBeUndefined();
+    expect(findUnanswered(A)).toBeDefined();
+    step('cancel');
+    await expect.poll(() => findUnanswered(A)).toBeUndefined();
+  });
 
   it('a text does not take the selection from a layer that was chosen before the device answered', async () => {
     await start();

@@ -1,11 +1,13 @@
 import { readShare } from '../../../../tests/support/readShare';
 import '../../../../tests/support/drawnInProcess';
 import { act, cleanup, fireEvent, screen as page, render } from '@testing-library/react';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, onTestFinished, test } from 'vitest';
 import { MAIN, startLiveLayers } from '../../../../tests/support/liveLayers';
+import { useLedScreenStore } from '../../api/stores/ledScreenStore';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { ScreenType } from '../../foundation/enums/screen';
+import type { LedScreenShare } from '../../foundation/types/topology';
 import { activateScreen } from '../../layers/actions/activateScreen';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { chooseScreens } from '../../screens/model/chooseScreens';
@@ -48,4 +50,24 @@ test('a screen that a key of the desk adds meanwhile does not get the brightness
   await act(() => chooseScreens([wall.guid, MAIN]));
   fireEvent.blur(page.getByRole('spinbutton'));
   expect(readBrightness()).toEqual(before);
+});
+
+test('a sub-screen that is deleted while its slider is open leaves no slider for the whole wall', async () => {
+  const { wall } = await openPanel();
+  const setSubScreens = (subScreenList: unknown[]) =>
+    useLedScreenStore.setState(({ ledScreenList }) => ({
+      ledScreenList: ledScreenList.map((share) => ({ ...share, subScreenList }) as LedScreenShare),
+      selectedSubScreens: new Map([[wall.guid, 7]]),
+    }));
+  onTestFinished(() => useLedScreenStore.setState({ selectedSubScreens: new Map() }));
+  cleanup();
+  const [cabinetInfo] = useLedScreenStore
+    .getState()
+    .ledScreenList.map(({ canvasInfoList }) => canvasInfoList[0]?.topologyList);
+  setSubScreens([{ id: 7, general: { name: 'Banner' }, cabinetInfo }]);
+  render(<ScreenBrightnessPanel screen={wall} offersNits={false} />);
+  const isOpen = () => !page.getByRole<HTMLInputElement>('spinbutton', { name: /Banner/ }).disabled;
+  expect(isOpen()).toBe(true);
+  act(() => setSubScreens([]));
+  expect(isOpen()).toBe(false);
 });
