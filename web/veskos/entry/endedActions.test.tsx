@@ -15,6 +15,7 @@ import type { InterfaceSelectorItem } from '../devices/connectorChoice/connector
 import { type DanteSettings, writeDante } from '../devices/dante/danteNetwork';
 import { restartDevices, upgradeDevices } from '../devices/maintain/equipment/deviceTasks';
 import { buildMaintainRow } from '../devices/maintain/equipment/maintainRows';
+import { BcpLibraryMain } from '../devices/maintain/library/BcpLibraryMain';
 import { uploadToLibrary } from '../devices/maintain/library/uploadToLibrary';
 import { UniformControlPage } from '../devices/uniformControl/UniformControlPage';
 import { DanteMode } from '../foundation/enums/audio';
@@ -192,12 +193,14 @@ const ACTIONS: [string, () => unknown, first: string, next: string][] = [
   ],
 ];
 
-/** Draws a view, and clicks on a control of it as soon as that can be used. */
-async function click(view: ReactElement, selector: string): Promise<void> {
-  const { container } = render(<PageLanguageProvider>{view}</PageLanguageProvider>, { wrapper: MemoryRouter });
-  const find = () => container.querySelector(`${selector}:not(:disabled)`);
-  await passUntil('the control can be used', () => find() !== null);
-  fireEvent.click(find() ?? expect.unreachable());
+/** Draws a view, chooses a file there if one is given, and clicks on a control as soon as that can be used. */
+async function click(view: ReactElement, selector: string, file?: File): Promise<void> {
+  render(<PageLanguageProvider>{view}</PageLanguageProvider>, { wrapper: MemoryRouter });
+  const find = (wanted: string) => document.querySelector(wanted) ?? expect.unreachable();
+  if (file) fireEvent.change(find('input[type=file]'), { target: { files: [file] } });
+  const usable = `${selector}:not(:disabled)`;
+  await passUntil('the control can be used', () => document.querySelector(usable) !== null);
+  fireEvent.click(find(usable));
 }
 function correct(selector: string): Promise<void> {
   const { guid = '' } = findWall() ?? {};
@@ -273,6 +276,11 @@ test.each([
     },
   ],
   ['adds a font', 'POST font/upload', () => addFonts(A, [new File(['x'], 'Poster.ttf')])],
+  [
+    'adds a file to the cabinet libraries',
+    'POST vexhub/cabinet/upgrade',
+    () => click(<BcpLibraryMain onClose={() => {}} />, '[data-command=upload]', new File(['x'], 'P2.rcfgx')),
+  ],
   ['switches a correction', 'PUT vexhub/correction/screen/switch', () => correct('[data-switch=correction]')],
   ['saves a correction', 'PUT vexhub/correction/solidify', () => correct('[data-command=save]')],
   ['covers a wall with a colour', 'PUT vexhub/correction/display-mode', () => correct('[role=tab]:nth-of-type(2)')],
