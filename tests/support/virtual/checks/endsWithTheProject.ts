@@ -1,8 +1,11 @@
 import type { MakeCheck } from '../Stage';
 import { isRoutine } from '../virtualService';
 
-/** The cursor of a colour pick is taken off the device whatever happens, and a hidden picture put on air again. */
-const FAREWELL = /"cursor":.*"enable":0|"changedValue":{"enable":1/;
+/**
+ * The cursor of a colour pick and a test pattern are taken off the devices whatever happens, and a hidden picture is put on
+ * air again.
+ */
+const FAREWELL = /"cursor":.*"enable":0|"testPattern":{"enable":0|"changedValue":{"enable":1/;
 
 /**
  * What the operator has asked for ends with the project: nothing of it reaches a device once that is closed, also when

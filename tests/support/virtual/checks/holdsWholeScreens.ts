@@ -11,6 +11,8 @@ const HOLDS: Record<string, { word: string; isOn(share: DeviceScreenInfo): boole
 
 const listShares = (state: Change['after']) =>
   [A, B].flatMap((sn) => state.devices[sn]?.screenList.filter(({ guid }) => guid === MAIN) ?? []);
+/** A press works on the devices that are there, whatever one shows that is away. */
+const areThere = ({ devices }: Change['after']) => [A, B].every((sn) => devices[sn]?.baseInfo.online);
 
 /**
  * A screen of several devices that is black or frozen only by halves becomes so as a whole with the next press. Only a
@@ -29,7 +31,7 @@ export const holdsWholeScreens: MakeCheck = (stage) => {
       };
       if (!hold || !screenGuidList?.includes(MAIN)) return;
       const shares = listShares(stage.service.state);
-      const isMixed = shares.some(hold.isOn) && !shares.every(hold.isOn);
+      const isMixed = areThere(stage.service.state) && shares.some(hold.isOn) && !shares.every(hold.isOn);
       const isEnd = (ftb?.enable ?? freeze) === OnOff.off;
       if (isMixed && isEnd && !ending.has(name))
         stage.report(`a second press of ${hold.word} brings half a screen back`);

@@ -54,9 +54,11 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords }) => {
         if (closedAtMs > atMs) return;
         const words = listWords(step, true);
         const isDone = findDone(wanted, (reply) => reply.step === step);
+        // What was asked of the devices that were there is not done by one that has come back since.
+        const isPartial = isDone?.body.includes('"snList"');
         // A layer that another console has taken to air before the answer is there, but no more to be selected.
         const isTaken = wish === 'create' && otherAtMs >= atMs;
-        if (value === false && isDone && !isTaken && !words.some((text) => DOUBT.test(text)))
+        if (value === false && isDone && !isPartial && !isTaken && !words.some((text) => DOUBT.test(text)))
           report(`${wish} is called failed, but was done`);
         // What the operator has taken back or replaced needs no word, and a dialog shows why it could not save.
         if (value === false && !isDone && wish !== 'save' && wish !== 'load' && words.length === 0)
