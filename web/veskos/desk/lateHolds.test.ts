@@ -2,6 +2,10 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { A, B, LEFT_WING, MAIN } from '../../../tests/support/showBench';
 import { startVirtualPage } from '../../../tests/support/virtual/virtualPage';
 import { pass } from '../../../tests/support/virtual/virtualTime';
+import { enterDevice } from '../device/project/deviceActions';
+import type { HoldShare } from '../device/screenRules/commonState';
+import { findScreenByGuid } from '../device/screenRules/screenLookup';
+import { DeviceBusinessState, DeviceOnlineState } from '../foundation/enums/device';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { chooseScreens } from '../screens/model/chooseScreens';
 
@@ -34,6 +38,33 @@ test.for([
     expect([readState(), readLight()]).toEqual([0, 'off']);
     await press(1000);
     expect([readState(), readLight()]).toEqual([1, 'on']);
+  },
+);
+
+test.for([
+  ['BLACK', ({ ftb }: HoldShare) => ftb.enable],
+  ['FREEZE', ({ freeze }: HoldShare) => freeze],
+  ['PGM EDIT', ({ pgmEdit }: HoldShare) => pgmEdit],
+] as const)(
+  '%s works on the devices that are there while another one restarts, and then on all',
+  async ([label, read]) => {
+    const { desk, service, device, toasts } = await startPage();
+    const readStates = () =>
+      [A, B].map((sn) => read(findScreenByGuid(MAIN, device(sn).screenList) ?? expect.unreachable()));
+    async function press() {
+      desk.press('functions', label);
+      await pass(3000);
+      return readStates();
+    }
+    void enterDevice(A);
+    await pass(1000);
+    expect(await press()).toEqual([1, 1]);
+    service.cause(A, 'condition', { online: DeviceOnlineState.offline, status: DeviceBusinessState.invalidState });
+    await pass(10_000);
+    expect(await press()).toEqual([1, 0]);
+    service.cause(A, 'condition', { online: DeviceOnlineState.online, status: DeviceBusinessState.businessFree });
+    await pass(10_000);
+    expect([await press(), toasts]).toEqual([[0, 0], []]);
   },
 );
 

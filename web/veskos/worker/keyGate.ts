@@ -105,7 +105,9 @@ function findKeyBar(model: BizDataModel, command: number, deskSn = ''): KeyBar |
   }
   // A small console works its own switcher, whichever device the page has entered.
   const sn = model.getMiniBindingConfigMap().get(deskSn)?.switcherBinding?.deviceSn || model.getDevice()?.sn;
-  const state = sn ? model.getBlockState(sn) : undefined;
+  // One that is away, as while it restarts, holds up no key for the others.
+  const isAway = model.getDeviceInfo(sn)?.online === DeviceOnlineState.offline;
+  const state = sn && !isAway ? model.getBlockState(sn) : undefined;
   return isDeviceBlocked(state)
     ? { reason: '设备阻塞', detail: `, 按键被屏蔽时设备状态: ${state?.status}`, reasonId: 'device-is-busy' }
     : undefined;

@@ -113,23 +113,18 @@ test('a refusal is told and shows nothing; a state whose report is lost is read'
 const setEdit = () => setScreenPgmEdit(MAIN, !isProgrammeOpen(readMain() ?? expect.unreachable()));
 
 test.each([
-  ['BLACK', 'page', ({ ftb }: HoldShare) => ftb.enable, pressBlack],
-  ['BLACK', 'desk', ({ ftb }: HoldShare) => ftb.enable, undefined],
-  ['FREEZE', 'page', ({ freeze }: HoldShare) => freeze, pressFreeze],
-  ['FREEZE', 'desk', ({ freeze }: HoldShare) => freeze, undefined],
-  ['PGM EDIT', 'page', ({ pgmEdit }: HoldShare) => pgmEdit, setEdit],
-  ['PGM EDIT', 'desk', ({ pgmEdit }: HoldShare) => pgmEdit, undefined],
-] as const)('%s at the %s works on the devices that are there, and then on one that comes back', async (...row) => {
-  const [label, , read, pressOnPage] = row;
-  const { service, desk, device, toasts } = await startLiveSwitching();
-  const press = async () => void (pressOnPage ? await pressOnPage() : desk.press('functions', label));
+  ['BLACK', ({ ftb }: HoldShare) => ftb.enable, pressBlack],
+  ['FREEZE', ({ freeze }: HoldShare) => freeze, pressFreeze],
+  ['PGM EDIT', ({ pgmEdit }: HoldShare) => pgmEdit, setEdit],
+] as const)('%s works on the devices that are there, and then on one that comes back', async (_, read, press) => {
+  const { service, device, toasts } = await startLiveSwitching();
   const readStates = () =>
     [A, B].map((sn) => read(findScreenByGuid(MAIN, device(sn).screenList) ?? expect.unreachable()));
   const readPage = () => readMain()?.deviceList.map(({ screenInfo, isOffline }) => !isOffline && read(screenInfo));
   await press();
   await expect.poll(readStates).toEqual([on, on]);
 
-  service.cause(B, 'condition', { online: DeviceOnlineState.offline, status: DeviceBusinessState.loading });
+  service.cause(B, 'condition', { online: DeviceOnlineState.offline, status: DeviceBusinessState.invalidState });
   await expect.poll(readPage).toEqual([on, false]);
   await press();
   await expect.poll(readStates).toEqual([off, on]);
