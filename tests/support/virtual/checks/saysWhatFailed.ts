@@ -12,7 +12,7 @@ const DOUBT = /did not confirm|No answer from|Check what is on air/;
  * The operator asks for these again by himself when he sees that nothing has come of them. The page takes a cursor off by
  * itself until that is done.
  */
-const HARMLESS = /select|preview|switch-effect|swap|cutout.color/;
+const HARMLESS = /select|preview|switch-effect|swap|cutout.color|font/;
 /** Nobody can know what another console has changed in the last moment. */
 const UNSEEN_MS = 150;
 /** So long a key of a desk is on its way. */

@@ -237,11 +237,11 @@ const MOUSE_STEPS = byMouse({
     const role = lots.below(2) ? SourceBackupRole.main : SourceBackupRole.backup;
     return pair && saveSourceBackup(sn, chooseOnAir(pair, role));
   },
-  addFonts: ({ lots }) =>
-    addFonts(
-      lots.device(),
-      [1, 2].map(() => new File(['OTTO'], `${lots.name()}.otf`)),
-    ),
+  addFonts({ lots }) {
+    const sn = lots.device();
+    const files = [1, 2].map(() => new File(['OTTO'], `${lots.name()}.otf`));
+    return useDeviceListStore.getState().deviceList.some((one) => one.sn === sn) ? addFonts(sn, files) : undefined;
+  },
   sourceTab: ({ lots }) => sourceTabAtom.set(lots.below(2) ? Tab.InputSource : Tab.LogoPicture),
   /** Chooses the preview or the programme, on which keys and tools then work. */
   region: ({ lots }) => activateScreen({ guid: MAIN, sceneType: lots.region() }),
