@@ -4,7 +4,7 @@ import { RegionFlag } from '../../../../web/veskos/foundation/enums/deviceData';
 import { OnOff } from '../../../../web/veskos/foundation/enums/screen';
 import { useEditorStore } from '../../../../web/veskos/layers/layerEditorStore';
 import { presetsAtom } from '../../../../web/veskos/scenes/list/presets';
-import { A } from '../../showBench';
+import { A, MAIN } from '../../showBench';
 import { findCause } from '../causes';
 import type { MakeCheck, Step, Wish } from '../Stage';
 import { isLayerEdit } from './layerLives';
@@ -66,8 +66,10 @@ interface Press extends Look {
 }
 
 /** What the operator counts on while this press is under way. Texts and pictures over the programme stay there. */
-function foresee({ wish, preview, programme, isEdited, isSwap }: Press): Look {
+function foresee({ wish, preview, programme, isEdited, isSwap, screens }: Press): Look {
   if (isEdited) return {};
+  // Both looks are those of this screen.
+  if (screens && !screens.includes(MAIN)) return { preview, programme };
   if (wish === 'save') return { preview, programme };
   const leaving = programme?.filter((layer) => !isOverlay(layer));
   if (wish === 'match') return { preview: leaving, programme };
@@ -191,7 +193,8 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
     });
     if (overtaken && wish !== 'save') {
       if (press.isKey || !overtaken.isKey) report(`${wish} overtakes ${overtaken.wish}`);
-      Object.assign(overtaken, { isOver: true, isOvertaken: true });
+      overtaken.isOvertaken = true;
+      end(overtaken, false);
       return;
     }
 
@@ -207,7 +210,9 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
     const then = seen && withMoves(seen, press.atMs);
     const now = readDeviceLook(stage, region);
     const isOvertaken = changedAtMs[region] > press.atMs && performance.now() - changedAtMs[region] > UNSEEN_MS;
-    if (then && !isEqual(now, then))
+    // A switch that the devices have carried out twice leaves what was shown at the press.
+    const isShown = isEqual(now, wish === 'match' ? press.shown.programme : press.shown.preview);
+    if (then && !isShown && !isEqual(now, then))
       report(`${wish} carries out another look than was shown at the press`, compareLooks(then, now));
     else if (isOvertaken) report(`${wish} carries out what another console has changed since the press`);
   }
