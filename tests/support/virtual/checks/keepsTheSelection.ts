@@ -1,4 +1,5 @@
 import { useEditorStore } from '../../../../web/veskos/layers/layerEditorStore';
+import { listSwitchRuns } from '../../../../web/veskos/scenes/switching/SwitchRun';
 import { A, B } from '../../showBench';
 import { findCause } from '../causes';
 import type { MakeCheck, Step, Wish } from '../Stage';
@@ -56,7 +57,9 @@ export const keepsTheSelection: MakeCheck = ({ report, losesReports }) => {
       if (SWITCHES.includes(wish)) switches.add(findCause());
       const [name] = Array.isArray(result) ? result : [];
       // A click on what is selected already changes nothing, and tells the page nothing.
-      if (wish === 'select' && !selectedBefore.includes(name))
+      // During a switch, the page still shows the layers of the look that goes.
+      const isPassing = listSwitchRuns().some(({ seq }) => seq > 0);
+      if (wish === 'select' && !selectedBefore.includes(name) && !isPassing)
         clicked = name && { name, title: findTitle(name), atMs: performance.now() };
     },
     onChange(change) {
