@@ -227,8 +227,8 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
         />
         {(swift || row) && (
           <p className="hint" role="status">
-            {formatMessage({ id: 'wall-swift-left' }, { count: waiting.length })} ·{' '}
-            {formatMessage({ id: swift ? 'wall-swift-hint' : 'wall-port-hint' })}
+            {formatMessage({ id: 'wall-swift-left' }, { count: waiting.length })}
+            {waiting.length > 0 && ` · ${formatMessage({ id: swift ? 'wall-swift-hint' : 'wall-port-hint' })}`}
           </p>
         )}
         {scene.canvases.length === 0 && <ScreenEmptyTips screenType={ScreenType.LED} />}
