@@ -4,11 +4,13 @@ import type { KeyArea, KeyFace } from '../../../simulator/desk/deskView';
 import { KeyLights } from '../../../simulator/desk/KeyLights';
 import { SimulatedDesk } from '../../../simulator/desk/SimulatedDesk';
 import { localDisk } from '../../../simulator/localDisk';
-import type { Form, Report } from '../../../simulator/model/command';
+import { applyCommand } from '../../../simulator/model/applyCommand';
+import type { Command, Form, Report } from '../../../simulator/model/command';
 import type { ServiceState } from '../../../simulator/model/state';
 import { SimulatedService } from '../../../simulator/SimulatedService';
 import { DEFAULT_PASSWORD } from '../../../simulator/startSimulator';
 import { buildUniformProtocolFrame, createFrameSequence } from '../../../web/common/frames/index';
+import { isEqual } from '../../../web/common/isEqual';
 import type { Socket } from '../../../web/veskos/device/protocol/ReportSocket';
 import { AssessCheckResult } from '../../../web/veskos/foundation/enums/source';
 import { findCause } from './causes';
@@ -96,8 +98,9 @@ export function startVirtualService(others: readonly string[]) {
     const data = Uint8Array.from(frame).buffer;
     for (const socket of to) socket.onmessage?.call(socket as never, { data } as MessageEvent);
   }
+  const machine = { password: DEFAULT_PASSWORD, now: Date.now, disk: localDisk, files };
   const service = new SimulatedService(seedWith(others), {
-    machine: { password: DEFAULT_PASSWORD, now: Date.now, disk: localDisk, files },
+    machine,
     after: (delayMs, action) => void setTimeout(() => !isStopped && action(), delayMs),
     save: () => {},
     broadcast: (report) => send(sockets, report),
@@ -187,6 +190,12 @@ export function startVirtualService(others: readonly string[]) {
     return at < 0 ? undefined : nextFaults.splice(at, 1)[0]?.fault;
   }
 
+  /** Whether a device lacks something when it does not hear of a request. It may already be as that wants it. */
+  function needs(sn: string, command: Command): boolean {
+    const { state } = service;
+    return !isEqual(applyCommand(state, command, machine).state.devices[sn], state.devices[sn]);
+  }
+
   async function answer(url: string, init: RequestInit = {}) {
     if (!url.startsWith(PREFIX)) throw new TypeError(`no such server: ${url}`);
     const { pathname, searchParams } = new URL(url);
@@ -214,10 +223,11 @@ export function startVirtualService(others: readonly string[]) {
     leftOutSn = fault?.kind === 'halfDone' ? fault.sn : undefined;
     const form = init.body instanceof FormData ? await toForm(init.body) : undefined;
     const request = { name, query: searchParams, headers, body, form };
+    const isHalfDone = leftOutSn !== undefined && needs(leftOutSn, request);
     const answered = await service.answer(request);
     if (fault?.kind === 'repetition') await service.answer({ ...request, headers: { ...headers, [COPY]: 'yes' } });
     if (typeof answered === 'object' && 'reply' in answered)
-      told(!('code' in answered.reply) || answered.reply.code === 0, fault?.kind === 'halfDone');
+      told(!('code' in answered.reply) || answered.reply.code === 0, isHalfDone);
     if (fault?.kind === 'slowAnswer') await pause(fault.delayMs);
     if (fault?.kind === 'silence') await pause(SILENCE_MS);
     if (fault?.kind === 'lostAnswer' || fault?.kind === 'silence') throw new TypeError('terminated');
