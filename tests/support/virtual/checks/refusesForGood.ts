@@ -6,11 +6,15 @@ import { compareLooks, readDeviceLook, readStateLook } from './readLook';
 
 /** After this time whatever an edit has begun is over. */
 const SETTLING_MS = 500;
+/** Says that a change may have been made, since no answer came. */
+const DOUBT = /may have been done/;
 
 /** An edit that has failed leaves the programme as it was. */
 export const refusesForGood: MakeCheck = (stage) => {
   /** The steps that have changed the programme, in their order. */
   const changers: (Step | undefined)[] = [];
+  /** The last step that has changed a setting, which takes one request and so is done as a whole or not at all. */
+  let setter: Step | undefined;
 
   return {
     onChange({ before, after }) {
@@ -18,10 +22,13 @@ export const refusesForGood: MakeCheck = (stage) => {
       if (!isEqual(was, is)) changers.push(findCause());
     },
     onWish(wish, result) {
+      if (wish === 'set') setter = findCause();
       if (wish !== 'edit' || !(result instanceof Promise)) return;
       const [step, before, { length }] = [findCause(), readDeviceLook(stage, RegionFlag.PGM), changers];
+      const isSetting = step === setter;
       const compare = (value: unknown) => {
         if (value !== false || changers.slice(length).some((one) => one !== step)) return;
+        if (isSetting && stage.listWords(step).some((text) => DOUBT.test(text))) return;
         const difference = compareLooks(before, readDeviceLook(stage, RegionFlag.PGM));
         if (difference.shown.length + difference.really.length > 0)
           stage.report('an edit that failed leaves the programme changed', difference);
