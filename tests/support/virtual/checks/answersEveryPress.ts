@@ -43,7 +43,8 @@ export const answersEveryPress: MakeCheck = ({ report, desk, smallDesk, toasts }
 
   const look = () => [doneCount, toasts.length, readView()];
 
-  function follow(what: string, patienceMs = PATIENCE_MS): void {
+  /** `isWaiting` says whether the press has not come to its end yet. */
+  function follow(what: string, patienceMs = PATIENCE_MS, isWaiting = () => false): void {
     const [first, newestAtMs] = [last.get(what), performance.now()];
     if (first && newestAtMs - first.newestAtMs < PATIENCE_MS) {
       Object.assign(first, { isRepeated: true, newestAtMs });
@@ -62,7 +63,9 @@ export const answersEveryPress: MakeCheck = ({ report, desk, smallDesk, toasts }
     for (const atMs of [35, 100, 600, 1500]) setTimeout(compare, atMs);
     setTimeout(() => {
       compare();
-      if (!hasChanged && !press.isRepeated) report(`a press does nothing without a word: ${what}`);
+      // The note for a device that owes an answer stands already when a further press begins to wait for the same.
+      const isToldWhy = isWaiting() && actionNotesAtom.get().some(({ kind }) => kind === 'waiting');
+      if (!hasChanged && !press.isRepeated && !isToldWhy) report(`a press does nothing without a word: ${what}`);
     }, patienceMs);
   }
 
@@ -72,8 +75,14 @@ export const answersEveryPress: MakeCheck = ({ report, desk, smallDesk, toasts }
       step = name;
       before = look();
     },
-    onWish(wish) {
-      if (isOwn && !NO_PRESS.includes(wish)) follow(step);
+    onWish(wish, result) {
+      if (!isOwn || NO_PRESS.includes(wish)) return;
+      let isOver = false;
+      const end = () => {
+        isOver = true;
+      };
+      Promise.resolve(result).then(end, end);
+      follow(step, PATIENCE_MS, () => !isOver);
     },
     onKey(area, { label = '', light }) {
       // The keys of a project that has just been closed are still there for a moment.
