@@ -1,3 +1,4 @@
+import { isRecord } from '../../../common/isRecord';
 import { createSetting } from '../../../kit/form/createSetting';
 import type { Edit, Setting } from '../../../kit/form/setting';
 import type { ChangeReply } from '../../api/client/serviceReply';
@@ -16,9 +17,10 @@ interface Options<Key extends DeviceStoreKey, Value> extends DeviceSettingOption
   check?(sn: string, value: Value): Promise<boolean>;
   /**
    * Reads the section where it is no part of what is loaded from every device. No report tells of it, so that is done
-   * before each change too. Gives false when the device does not answer.
+   * before each change of a record too, whose other fields the request carries. Gives false when the device does not tell
+   * the field.
    */
-  load?(sn: string): Promise<boolean>;
+  load?(sn: string, field: string): Promise<boolean>;
 }
 
 /** Gives the device's section as the thing of a setting. Gives nothing before it is loaded. */
@@ -36,7 +38,8 @@ export function deviceSetting<Key extends DeviceStoreKey, Field extends keyof De
   type Value = DeviceSections[Key][Field];
   const nameOf = ({ sn }: DeviceSection<Key>): string => sn;
 
-  const loadAll = load && ((things: readonly { sn: string }[]) => Promise.all(things.map(({ sn }) => load(sn))));
+  const readValue = (thing: DeviceSection<Key>) => (thing as DeviceSections[Key])[field];
+  const loadAll = load && ((things: readonly { sn: string }[]) => Promise.all(things.map(({ sn }) => load(sn, field))));
 
   function draw(edits: readonly Edit<DeviceSection<Key>, Value>[]): void {
     for (const { thing, value } of edits)
@@ -45,8 +48,13 @@ export function deviceSetting<Key extends DeviceStoreKey, Field extends keyof De
 
   return createSetting({
     ...deviceRules<DeviceSection<Key>, Value>(options, loadAll ?? key),
-    ...(loadAll && { askUnseen: async (_sn, things) => (await loadAll(things)).every(Boolean) }),
-    read: (thing) => (thing as DeviceSections[Key])[field],
+    ...(loadAll && {
+      askUnseen: (_sn, things) =>
+        things.some((thing) => isRecord(readValue(thing)))
+          ? loadAll(things).then((areKnown) => areKnown.every(Boolean))
+          : undefined,
+    }),
+    read: readValue,
     nameOf,
     receiverOf: nameOf,
     track: ({ sn }) => trackOn(sn, { key: sn, find: () => findDeviceSection(sn, key) }),

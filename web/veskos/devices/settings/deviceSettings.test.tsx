@@ -158,6 +158,18 @@ test('settings that a device has not answered yet are shown as changed when the 
   expect(findNode().antiStatic?.duration).toBe(23);
 });
 
+test('a setting can be changed though the device does not tell another one', async () => {
+  const { service, device } = await startLiveConsole();
+  await loadNodeSettings(A);
+  service.faults.add({ kind: 'disconnect', endpoint: 'GET node/anti-static' });
+  const mode = findNode().fanMode === FanMode.silent ? FanMode.power : FanMode.silent;
+  expect(await fanSection.setting.set([findNode()], () => mode)).toBe(true);
+  service.faults.clear();
+  service.faults.add({ kind: 'disconnect', endpoint: 'GET node/fan/mode' });
+  expect(await antiStaticSection.setting.set([findNode()], (old) => old && { ...old, duration: 29 })).toBe(true);
+  expect(device(A).kept).toMatchObject({ fanMode: { mode }, antiStatic: { duration: 29 } });
+});
+
 test('settings that a device could not tell at first are asked for once more', async () => {
   const { service } = await startLivePage();
   for (const endpoint of ['GET node/fan/mode', 'GET node/anti-static'] as const) {

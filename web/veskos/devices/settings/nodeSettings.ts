@@ -24,9 +24,9 @@ export const nodeIdOf = (sn: string) => readDeviceBaseInfo(sn)?.nodeId ?? DEFAUL
 
 /**
  * Asks a device for the settings that it does not report. What the operator changes before the last answer is newer, and
- * stays. Gives whether the device has answered everything.
+ * stays. Gives whether the device has answered everything, or what it was asked about `field`.
  */
-export async function loadNodeSettings(sn: string): Promise<boolean> {
+export async function loadNodeSettings(sn: string, field?: string): Promise<boolean> {
   const nodeId = nodeIdOf(sn);
   const store = deviceManager.beginReading(sn, [DeviceStoreKey.nodeSettings]);
   const [fan, preference, antiStatic] = await Promise.all([
@@ -43,7 +43,9 @@ export async function loadNodeSettings(sn: string): Promise<boolean> {
       ...(isSuccess(antiStatic) && { antiStatic: antiStatic.data }),
     },
   });
-  return [fan, preference, antiStatic].every((reply) => !reply || isSuccess<unknown>(reply) || !reply.isUnanswered);
+  return Object.entries({ fanMode: fan, preference, antiStatic }).every(
+    ([name, reply]) => (field && name !== field) || !reply || isSuccess<unknown>(reply) || !reply.isUnanswered,
+  );
 }
 
 /**
