@@ -54,17 +54,23 @@ test('a new command is not ticked for a deleted one that had its id, and open fo
   expect(screen.getAllByRole('button', { name: 'Cancel' })).toHaveLength(2);
 });
 
-test('a command that is renamed keeps what another console has changed of it since its form was opened', async () => {
+test('a saved command keeps what another console has changed since its form was opened, but no kind of other content', async () => {
   setPageLanguage(LocaleId.enUS);
   const { device, other } = await startLiveConsole();
   const [command = expect.unreachable()] = device(A).centralCommands;
-  const draw = (now: typeof command) => <CommandSection sn={A} commands={[now]} obstacle={undefined} />;
-  const { rerender } = render(draw(command), { wrapper: PageLanguageProvider });
-  fireEvent.click(screen.getByRole('button', { name: new RegExp(`^${command.name}: `) }));
-  const changed = { ...command, type: command.type === hex ? text : hex, cmd: '0A' };
-  other('PUT device/central-cmd', { sn: A, body: changed });
-  rerender(draw(changed));
-  fireEvent.change(screen.getByRole('textbox', { name: 'Name' }), { target: { value: 'Hall' } });
-  fireEvent.click(screen.getByRole('button', { name: 'Save' }));
-  await expect.poll(() => device(A).centralCommands).toContainEqual({ ...changed, name: 'Hall' });
+  const changed = { ...command, name: 'Lobby', type: command.type === hex ? text : hex, cmd: '0A' };
+  for (const [label, value, saved] of [
+    ['Name', 'Hall', { ...changed, name: 'Hall' }],
+    ['Content', '0C', { ...command, name: 'Lobby', cmd: '0C' }],
+  ] as const) {
+    const draw = (now: typeof command) => <CommandSection sn={A} commands={[now]} obstacle={undefined} />;
+    const { rerender, unmount } = render(draw(command), { wrapper: PageLanguageProvider });
+    fireEvent.click(screen.getByRole('button', { name: new RegExp(`^${command.name}: `) }));
+    other('PUT device/central-cmd', { sn: A, body: changed });
+    rerender(draw(changed));
+    fireEvent.change(screen.getByRole('textbox', { name: label }), { target: { value } });
+    fireEvent.click(screen.getByRole('button', { name: 'Save' }));
+    await expect.poll(() => device(A).centralCommands).toContainEqual(saved);
+    unmount();
+  }
 });

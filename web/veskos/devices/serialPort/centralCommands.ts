@@ -1,6 +1,5 @@
 // The commands that a device keeps and sends through its serial port to other equipment.
 import { hasPart } from '../../../common/isEqual';
-import { withoutChange } from '../../../kit/form/withoutChange';
 import { type ChangeReply, type Failure, unansweredReply } from '../../api/client/serviceReply';
 import { deleteDeviceCentralCmd, postDeviceCentralCmd, putDeviceCentralCmd } from '../../api/endpoints/nodeSerial';
 import { confirmOnDevices } from '../../device/core/confirmOnDevices';
@@ -36,8 +35,6 @@ export const createUnsavedCommand = (): UnsavedCommand => ({
 export const isContentSound = ({ type, content }: Pick<UnsavedCommand, 'type' | 'content'>) =>
   type === CommandContentType.hex ? HEX_CONTENT.test(content) : content !== '';
 
-const toFields = ({ name, type, cmd }: CentralCommand) => ({ name, type, cmd });
-
 /**
  * Saves a command. `opened` is the one that is changed, as it was when its form was opened. Gives the reason when the
  * device refuses, and what was written then has to stay.
@@ -58,7 +55,9 @@ export async function saveCommand(
   if (!(await deviceManager.reloadSections(sn, [DeviceStoreKey.comCmdData]))) return unansweredReply();
   const { id } = opened;
   const stored = listCommands(sn).find((one) => one.id === id) ?? opened;
-  const fields = withoutChange(toFields(stored), written, toFields(opened));
+  // The content goes with its kind: what one console writes as text is no hex code of another.
+  const { type: kind, cmd } = type === opened.type && content === opened.cmd ? stored : written;
+  const fields = { name: name === opened.name ? stored.name : name, type: kind, cmd };
   const isSaved = () => listCommands(sn).some((one) => one.id === id && hasPart(one, fields));
   return followed(sn, putDeviceCentralCmd({ ...fields, id, comOutInfo: stored.comOutInfo }, { sn }), isSaved);
 }
