@@ -1,6 +1,5 @@
 import { ThreeDSourceFormat } from '../../foundation/enums/colour';
 import { InterfaceCategory, InterfaceType } from '../../foundation/enums/interface';
-import { InterlaceMode } from '../../foundation/enums/timing';
 import type { FormatMessage, MessageId } from '../../foundation/messages/lookup';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import { EMPTY_VALUE_TEXT } from '../../foundation/utils/emptyValue';
@@ -17,13 +16,6 @@ export const STREAM_CONNECTOR_TYPES: readonly InterfaceType[] = [
 export function getStreamAddressText({ type, streamInfo }: Pick<InterfaceRecord, 'type' | 'streamInfo'>): string {
   const { destIp = '', port = 0 } = streamInfo ?? {};
   return STREAM_CONNECTOR_TYPES.includes(type) && destIp && port >= 0 ? `${destIp}:${port}` : EMPTY_VALUE_TEXT;
-}
-
-/** Gives the picture size that a connector was set to, such as "1920×1080i" for an interlaced one. */
-export function formatPresetThumbTiming({ presetThumbTiming }: Pick<InterfaceRecord, 'presetThumbTiming'>): string {
-  const { width, height, interlaced } = presetThumbTiming;
-  if (!width || !height) return EMPTY_VALUE_TEXT;
-  return `${width}×${height}${interlaced === InterlaceMode.Interlaced ? 'i' : ''}`;
 }
 
 export const THREE_D_FORMAT_MESSAGES: Readonly<Partial<Record<ThreeDSourceFormat, MessageId>>> = {

@@ -1,8 +1,9 @@
-import { formatPresetThumbTiming } from '../../device/connectors/interfaceFacts';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { BoardModelId } from '../../foundation/enums/device';
 import { InterfaceCategory } from '../../foundation/enums/interface';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { EMPTY_VALUE_TEXT } from '../../foundation/utils/emptyValue';
+import { formatSize } from '../../foundation/utils/formatTiming';
 import { CapacityField } from '../../inputs/attributes/CapacityField';
 import { InputNameField } from '../../inputs/attributes/InputNameField';
 import { InputTypeRow } from '../../inputs/attributes/ReceivedSignal';
@@ -44,7 +45,7 @@ export function OutputBasicTab({ record }: { record: DeviceInterface }) {
       {name}
       <dl className="input-facts">
         <dt>{formatMessage({ id: 'device-attribute-resolution' })}</dt>
-        <dd>{formatPresetThumbTiming(record)}</dd>
+        <dd>{formatSize(record.presetThumbTiming) || EMPTY_VALUE_TEXT}</dd>
       </dl>
       <CapacityField record={record} />
       <OutputInfoSettingPanel record={record} />

@@ -37,9 +37,10 @@ export function listPanelSlots(device: Device): PanelSlot[] {
   const { modelId, cards, description } = device;
   const layout = chooseCardSlotLayout(device);
   const described = description?.slot()?.brief() ?? [];
-  // These tables call a slot after the kind of its card, in Chinese alone. The card itself has a name in each language.
-  const unnamed = layout?.Slots ?? (modelId === ModelId.KetlaPro ? MIXED_SLOT_LAYOUT_5141 : undefined);
-  const ofModel = unnamed?.map(({ index }) => ({ index, name: '' })) ?? FIXED_SLOT_LAYOUT;
+  // What is printed at these slots is not known. Their cards have names of their own.
+  const ofModel =
+    layout?.Slots.map(({ index }) => ({ index, name: '' })) ??
+    (modelId === ModelId.KetlaPro ? MIXED_SLOT_LAYOUT_5141 : FIXED_SLOT_LAYOUT);
   const known = described.length > 0 ? described : ofModel;
 
   const names = new Map<number, string>();
