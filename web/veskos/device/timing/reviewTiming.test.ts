@@ -13,7 +13,7 @@ import { openProject } from '../project/projectActions';
 import { startDeviceReports } from '../reports/startDeviceReports';
 import { findInterface } from './connectorLabel';
 import { checkInterfaceGroupTiming } from './groupTiming';
-import { reviewTiming } from './reviewTiming';
+import { findOverload, reviewTiming } from './reviewTiming';
 import { chooseResolution, readTimingOffer, startCustom, type TimingChoice, toTimingChoice } from './timingChoice';
 
 vi.mock('../../foundation/logging/logger');
@@ -102,6 +102,26 @@ test('the timing of a stream is checked, whatever network port it comes through'
   expect(await check({ type: InterfaceType.Fiber_10G })).toBe(1);
   expect(await check({ type: InterfaceType.ETH })).toBe(1);
   expect(await check({ streamInfo: undefined })).toBe(0);
+});
+
+test('every length can be set where only one connector of a group carries them, also when they are sent', async () => {
+  await startLivePage();
+  deviceManager.changeDeviceSection(A, DeviceStoreKey.interfaceList, (list) =>
+    list?.map((record) => {
+      if (record.interfaceId !== 103) return record;
+      const group = findInterface(A, 104)?.auxiliaryInfo.group ?? expect.unreachable();
+      const auxiliaryInfo = { ...record.auxiliaryInfo, group };
+      return { ...record, auxiliaryInfo, colorDepth: { ...record.colorDepth, preset: 12 } };
+    }),
+  );
+  const { before, review, resize } = openForm(A, 103, 104);
+  const { choice, error, notes } = await review(
+    (old) => ({ ...resize(3840, 2160)(old), select: presetTiming }),
+    before,
+  );
+  expect([choice.timing.horizontal.addTime, error, notes]).toEqual([3840, undefined, [expect.any(String)]]);
+  const outputs = [103, 104].map((id) => ({ ...(findInterface(A, id) ?? expect.unreachable()), sn: A }));
+  expect(await findOverload(outputs, choice)).toBeUndefined();
 });
 
 test('every length can be set, in the steps of the connector and with room for sound', async () => {

@@ -130,14 +130,14 @@ async function reviewAdvanced({ offer, interfaces, before, now }: TimingQuestion
   const tag = (!isStart && findChangedTimingField(before.timing, choice.timing)) || TimingField.refresh;
   const { timing } = doubleTimingForSplit(choice, interfaces[0]);
   const results = await checkInterfaceGroupTiming(interfaces, { tag, timing });
-  const warning = getEdidTimingLimitWarning(results);
+  const error = describeLimit(results);
   const { tagRange } = mergeFrameAndTagRanges(results);
   const isHorizontal = TimingField[tag]?.startsWith('horizontal') ?? false;
   const range = tagRange && halveRange(tagRange, interfaces, isHorizontal);
-  const suggested = warning && range && suggestTiming(choice.timing, tag, range, offer);
+  const suggested = error && range && suggestTiming(choice.timing, tag, range, offer);
   return withNotes(
     {
-      ...{ ...review, notes: describeTips(results), error: warning && formatMessage({ id: warning }) },
+      ...{ ...review, notes: describeTips(results), error },
       ...(suggested && { suggestion: { ...choice, timing: suggested } }),
     },
     interfaces,
@@ -219,7 +219,14 @@ export async function findOverload(interfaces: readonly DeviceInterface[], choic
   const { select, thumbTiming, timing } = choice;
   const isAdvanced = select === TimingSelect.presetTiming;
   const wish = isAdvanced ? { tag: TimingField.refresh, timing } : { tag: 'width' as const, thumbTiming, select };
-  return nameOverloaded(await checkInterfaceGroupTiming(interfaces, wish));
+  const results = await checkInterfaceGroupTiming(interfaces, wish);
+  return isAdvanced ? describeLimit(results) : nameOverloaded(results);
+}
+
+/** Says why a full timing cannot be had. It can as long as one connector of each physical group carries it. */
+function describeLimit(results: readonly TimingCheckResult[]): string | undefined {
+  const id = getEdidTimingLimitWarning(results);
+  return id && formatMessage({ id });
 }
 
 /** Names every connector that cannot carry the choice. */
