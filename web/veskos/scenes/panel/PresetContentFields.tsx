@@ -68,9 +68,7 @@ export function PresetContentFields({ form, onChange }: PresetContentFieldsProps
                 className="ticks"
                 options={layers.map(({ value, label }) => ({ value, label: <span title={label}>{label}</span> }))}
                 value={layers.flatMap(({ value }) => (omitted.includes(value) ? [] : value))}
-                onChange={(kept) =>
-                  onChange({ omittedLayers: layers.flatMap(({ value, parts }) => (kept.includes(value) ? [] : parts)) })
-                }
+                onChange={(kept) => onChange({ omittedLayers: layers.filter(({ value }) => !kept.includes(value)) })}
               />
             )}
           </Group>

@@ -17,6 +17,13 @@ import { nameLayer } from '../../layers/actions/layerRefs';
 
 export type PresetCreateData = Body<'POST vexhub/preset/create'>[number]['data'];
 
+/** A layer that the operator can leave out. `parts` has what `nameLayer` gives for it on each of its devices. */
+export interface LayerChoice {
+  value: string;
+  label: string;
+  parts: readonly string[];
+}
+
 export interface PresetForm {
   name: string;
   /** The guids of the screens. */
@@ -24,8 +31,8 @@ export interface PresetForm {
   /** The region that is saved. This and the fields below count on switchers only. */
   sourceRegion: RegionFlag.PGM | RegionFlag.PVW;
   loadType: PresetLoadType;
-  /** The layers that a relative preset goes without, by `nameLayer`. */
-  omittedLayers: readonly string[];
+  /** The layers that a relative preset goes without, as they were when they were left out. */
+  omittedLayers: readonly LayerChoice[];
   /** What the preset takes over of the project's effect. */
   effectValue: readonly ('effect' | 'time')[];
   /** What the preset goes without of all that its devices can save, by value. */
@@ -88,8 +95,9 @@ function buildSwitchScene(form: PresetForm, device: SavingDevice, { type, time }
   const { loadType, effectValue } = form;
   const { params, hasInputs } = listHeldParams(form, device.xml);
   const isAbsolute = loadType === PresetLoadType.absolute;
+  const omitted = isAbsolute ? [] : form.omittedLayers.flatMap(({ parts }) => parts);
   const layers = listSceneLayers(device, form).filter(
-    ({ layerId }) => isAbsolute || !form.omittedLayers.includes(nameLayer({ sn: device.sn, layerId })),
+    ({ layerId }) => !omitted.includes(nameLayer({ sn: device.sn, layerId })),
   );
   return {
     type: SceneDisplayType.controlledScreens,

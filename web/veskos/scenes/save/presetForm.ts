@@ -12,7 +12,7 @@ import { nameLayer } from '../../layers/actions/layerRefs';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { presetsAtom } from '../list/presets';
 import { devicesOf, findScreens, getSelectedScreens, guidsOf } from '../switching/switchTargets';
-import { listHeldParams, listSceneLayers, type PresetForm } from './presetCreateParams';
+import { type LayerChoice, listHeldParams, listSceneLayers, type PresetForm } from './presetCreateParams';
 
 export const isSavable = ({ isSuperScreen, type }: ScreenRecord) =>
   !isSuperScreen && type !== ScreenType.MVR && type !== ScreenType.null;
@@ -56,9 +56,7 @@ function readOmissions(
   const isAnyLeft = isKnown && choices.some(({ value }) => heldLayers.has(value));
   const isRelative = form.loadType === PresetLoadType.relative;
   return {
-    omittedLayers: choices.flatMap(({ value, parts }) =>
-      isRelative && isAnyLeft && !heldLayers.has(value) ? parts : [],
-    ),
+    omittedLayers: isRelative && isAnyLeft ? choices.filter(({ value }) => !heldLayers.has(value)) : [],
     effectValue: [
       ...(shares.some(({ switchEffect }) => switchEffect.type !== SwitchEffectType.CUT) ? (['effect'] as const) : []),
       ...(shares.some(({ switchEffect }) => switchEffect.time > 0) ? (['time'] as const) : []),
@@ -73,13 +71,6 @@ function readOmissions(
  */
 const getLayerChoiceKey = ({ serial, layerIdObj, general }: LayerRecord) =>
   `${layerIdObj.screenGuid} ${layerIdObj.type} ${serial} ${general.name}`;
-
-/** A layer that the operator can leave out. `parts` has what `nameLayer` gives for it on each of its devices. */
-interface LayerChoice {
-  value: string;
-  label: string;
-  parts: string[];
-}
 
 /** The layers that the operator can leave out, screen by screen and by number. */
 export function listLayerChoices(form: PresetForm): LayerChoice[] {
@@ -99,9 +90,18 @@ export function listLayerChoices(form: PresetForm): LayerChoice[] {
   });
 }
 
-/** Lists the layers that a preset goes without. One that has since been moved onto another device goes as a whole. */
-export const listOmitted = (form: PresetForm): LayerChoice[] =>
-  listLayerChoices(form).filter(({ parts }) => parts.some((part) => form.omittedLayers.includes(part)));
+/**
+ * Lists the layers that a preset goes without. One that has since been moved onto another device goes as a whole. Where a
+ * layer is not known by its names any more, because it has been replaced, the one with its key stays out in its place.
+ */
+export function listOmitted(form: PresetForm): LayerChoice[] {
+  const choices = listLayerChoices(form);
+  const omitted = form.omittedLayers.flatMap(({ value, parts }) => {
+    const known = choices.filter((choice) => choice.parts.some((part) => parts.includes(part)));
+    return known.length > 0 ? known : choices.filter((choice) => choice.value === value);
+  });
+  return [...new Set(omitted)];
+}
 
 /** All that the devices of the chosen screens can save, as one tree. */
 export function listParamChoices(form: PresetForm): ParamNode[] {

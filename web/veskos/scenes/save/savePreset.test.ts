@@ -8,6 +8,7 @@ import { deviceManager } from '../../device/core/DeviceManager';
 import { markOrphan } from '../../device/presets/orphanShares';
 import { isInputParam, listPresetParams } from '../../device/presets/paramTree';
 import type { AggregatedPreset } from '../../device/presets/presetList';
+import { getChosenSource } from '../../device/sources/layerSource';
 import { DeviceBusinessState, DeviceOnlineState } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { CommandCategory } from '../../foundation/enums/keyArea';
@@ -16,14 +17,14 @@ import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo, readDeviceLayerList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { KeyPositionBinding } from '../../foundation/types/deskConfig';
-import type { LayerRecord } from '../../foundation/types/layer';
+import type { LayerRecord, SourceReference } from '../../foundation/types/layer';
 import { commitLayerWindows } from '../../layers/actions/layerWindows';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { deleteScenes, renameScene } from '../list/changePresets';
 import { isOwnSave } from '../list/notePreset';
 import { findPreset, findShare, presetsAtom } from '../list/presets';
 import { loadPresetFromList } from '../load/loadPresetFromList';
-import { createPresetForm, findContentFlaw, listLayerChoices } from './presetForm';
+import { createPresetForm, findContentFlaw, listLayerChoices, listOmitted } from './presetForm';
 import { savePreset } from './savePreset';
 
 const { PGM, PVW } = RegionFlag;
@@ -93,9 +94,9 @@ test('a relative preset of the programme holds the chosen layers only, and needs
   const { readSent } = await startLivePresets();
   const form = { ...createPresetForm(undefined), sourceRegion: PGM, loadType: PresetLoadType.relative } as const;
   const choices = listLayerChoices(form);
-  expect(findContentFlaw({ ...form, omittedLayers: choices.flatMap(({ parts }) => parts) })).toBe('preset-save-noData');
+  expect(findContentFlaw({ ...form, omittedLayers: choices })).toBe('preset-save-noData');
 
-  const omittedLayers = choices.flatMap(({ parts, label }) => (label.endsWith(' Speaker') ? [] : parts));
+  const omittedLayers = choices.filter(({ label }) => !label.endsWith(' Speaker'));
   const omittedParams = listPresetParams(readDeviceXml(A)).flatMap(({ value }) => (isInputParam(value) ? [] : value));
   await savePreset({ ...form, omittedLayers, omittedParams, effectValue: ['effect'] }, {});
   await untilDetailsRead();
@@ -109,25 +110,43 @@ test('a relative preset of the programme holds the chosen layers only, and needs
   expect(readSent(CREATE)).toMatchObject([[{ data }, {}]]);
 });
 
-test('a layer that was left out stays out, though another console has given it a new name', async () => {
-  const { other } = await startLivePresets();
-  const form = { ...createPresetForm(undefined), sourceRegion: PGM, loadType: PresetLoadType.relative } as const;
-  const omittedLayers = listLayerChoices(form).flatMap(({ label, parts }) => (label.endsWith(' Speaker') ? parts : []));
+type Live = Awaited<ReturnType<typeof startLivePresets>>;
+
+const listSpeakers = (layers: readonly LayerRecord[]) =>
+  layers.filter(({ general, layerIdObj }) => general.name === 'Speaker' && layerIdObj.sceneType === PGM);
+
+function rename({ other }: Live): void {
   for (const sn of [A, B]) {
-    const isSpeaker = ({ general, layerIdObj }: LayerRecord) =>
-      general.name === 'Speaker' && layerIdObj.sceneType === PGM;
-    const body = readDeviceLayerList(sn)
-      .filter(isSpeaker)
-      .map(({ layerId }) => ({ layerId, general: { name: 'Host' } }));
+    const body = listSpeakers(readDeviceLayerList(sn)).map(({ layerId }) => ({ layerId, general: { name: 'Host' } }));
     other('PUT layers/general', { sn, body });
   }
+}
+
+async function replaceUnreported({ service }: Live): Promise<void> {
+  service.happen(({ getDevice }) => {
+    for (const { window, source } of [A, B].flatMap((sn) => listSpeakers(getDevice(sn).layerList))) {
+      window.x += 100;
+      getChosenSource<SourceReference>(source).sourceId += 1;
+    }
+  });
+  await Promise.all([A, B].map((sn) => deviceManager.reloadSections(sn, [DeviceStoreKey.layerList])));
+}
+
+test.each([
+  ['given it a new name', 'Host', rename],
+  ['moved it and given it another source, which only a reading tells', 'Speaker', replaceUnreported],
+])('a layer that was left out stays out, though another console has %s', async (_, name, change) => {
+  const live = await startLivePresets();
+  const form = { ...createPresetForm(undefined), sourceRegion: PGM, loadType: PresetLoadType.relative } as const;
+  const omittedLayers = listLayerChoices(form).filter(({ label }) => label.endsWith(' Speaker'));
+  await change(live);
   await expect
-    .poll(() => listLayerChoices(form).map(({ label }) => label))
-    .toContainEqual(expect.stringMatching(/ Host$/));
+    .poll(() => listOmitted({ ...form, omittedLayers }).map(({ label }) => label))
+    .toEqual(omittedLayers.map(({ label }) => label.replace('Speaker', name)));
   await savePreset({ ...form, omittedLayers }, {});
   await untilDetailsRead();
   const saved = get(NEW).sceneInfoList.flatMap(({ detail }) => detail?.layers ?? []);
-  expect(saved.map(({ general }) => general.name)).not.toContain('Host');
+  expect(saved.map(({ general }) => general.name)).not.toContain(name);
   expect(saved.length).toBeGreaterThan(0);
 });
 
@@ -137,7 +156,7 @@ test('a preset that is saved over itself goes on without what it did not hold', 
   const offered = listPresetParams(readDeviceXml(A)).map(({ value }) => value);
   const form = { ...createPresetForm(undefined), sourceRegion: PVW, loadType: PresetLoadType.relative } as const;
   const kept = {
-    omittedLayers: listLayerChoices(form).flatMap(({ parts }, at) => (at > 0 ? parts : [])),
+    omittedLayers: listLayerChoices(form).slice(1),
     omittedParams: offered.filter((value) => !isInputParam(value)),
     effectValue: ['time'] as const,
   };

@@ -108,7 +108,7 @@ async function saveInTurn(form: PresetForm, target: SaveTarget, turn: Turn): Pro
   const keyBinding = target.key && { ...target.key, areaType: CommandCategory.preset };
   // A device that is no longer part of the preset gets an empty share, or its old one would go on air with the new.
   const { switchEffect } = useEditorStore.getState();
-  const whole = { ...form, omittedLayers: listOmitted(form).flatMap(({ parts }) => parts) };
+  const whole = { ...form, omittedLayers: listOmitted(form) };
   const isHolder = (sn: string) => findShare(sn, serial) !== undefined;
   const body = useDeviceListStore
     .getState()
