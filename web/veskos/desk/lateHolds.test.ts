@@ -7,6 +7,7 @@ import type { HoldShare } from '../device/screenRules/commonState';
 import { findScreenByGuid } from '../device/screenRules/screenLookup';
 import { DeviceBusinessState, DeviceOnlineState } from '../foundation/enums/device';
 import { useEditorStore } from '../layers/layerEditorStore';
+import { pressBlack, pressFreeze } from '../scenes/switching/holdScreens';
 import { chooseScreens } from '../screens/model/chooseScreens';
 
 vi.mock('../foundation/logging/logger');
@@ -16,6 +17,8 @@ async function startPage() {
   onTestFinished(page.stop);
   return page;
 }
+
+type Page = Awaited<ReturnType<typeof startPage>>;
 
 test.for([
   ['FREEZE', 'freeze'],
@@ -67,6 +70,47 @@ test.for([
     expect([await press(), toasts]).toEqual([[0, 0], []]);
   },
 );
+
+const BY_HAND = [
+  [
+    'at the desk',
+    (page: Page) => page.desk.press('functions', 'BLACK'),
+    (page: Page) => page.desk.press('functions', 'FREEZE'),
+  ],
+  ['on the page', () => void pressBlack(), () => void pressFreeze()],
+] as const;
+
+/** Starts the page, and takes a device of the screen away. */
+async function startWithoutB() {
+  const page = await startPage();
+  page.service.cause(B, 'condition', { online: DeviceOnlineState.offline });
+  await pass(3000);
+  const readMain = (sn: string) => findScreenByGuid(MAIN, page.device(sn).screenList) ?? expect.unreachable();
+  return { page, readMain };
+}
+
+test.for(BY_HAND)('BLACK %s reaches a device that is back, though nobody has told of that', async ([, black]) => {
+  const { page, readMain } = await startWithoutB();
+  page.service.happen(
+    ({ getDevice }) => void Object.assign(getDevice(B).baseInfo, { online: DeviceOnlineState.online }),
+  );
+  black(page);
+  await pass(1000);
+  expect([readMain(A).ftb.enable, readMain(B).ftb.enable, page.toasts]).toEqual([1, 1, []]);
+});
+
+test.for(BY_HAND)('BLACK %s that is refused late does not end a newer FREEZE', async ([, black, freeze]) => {
+  const { page, readMain } = await startWithoutB();
+  page.service.faults.add({ kind: 'delay', endpoint: 'POST vexhub/screen/ftb', delayMs: 1000, times: 1 });
+  black(page);
+  await pass(100);
+  freeze(page);
+  await pass(500);
+  expect(readMain(A)).toMatchObject({ freeze: 1, ftb: { enable: 0 } });
+  await pass(3000);
+  expect(readMain(A)).toMatchObject({ freeze: 1, ftb: { enable: 0 } });
+  expect(page.toasts).toHaveLength(1);
+});
 
 /** Follows a click on a screen of the list that was made at this moment. */
 function click(guid: string, clickedAtMs = performance.now()): void {

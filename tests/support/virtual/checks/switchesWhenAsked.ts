@@ -1,7 +1,7 @@
 import { isEqual } from '../../../../web/common/isEqual';
 import { RegionFlag } from '../../../../web/veskos/foundation/enums/deviceData';
 import { findCause } from '../causes';
-import type { MakeCheck, Step, Wish } from '../Stage';
+import type { MakeCheck, Step } from '../Stage';
 import { isCreation, isLayerEdit } from './layerLives';
 import { readStateLook } from './readLook';
 import { findWish, REQUESTS } from './requests';
@@ -14,9 +14,10 @@ const DELETION = 'POST vexhub/screen/normal-delete';
 /** Whatever changes what is on air has a press of its own, and comes only once for it. */
 export const switchesWhenAsked: MakeCheck = ({ report }) => {
   /** What each step has asked for and not been given yet. */
-  const wishes = new Map<Step | undefined, readonly Wish[]>();
+  const wishes = new Map<Step | undefined, readonly string[]>();
+  const note = (wish: string) => void wishes.set(findCause(), [...(wishes.get(findCause()) ?? []), wish]);
 
-  function judge(wanted: Wish): void {
+  function judge(wanted: string): void {
     const open = wishes.get(findCause()) ?? [];
     if (!open.includes(wanted)) report(`${wanted} that nobody asked for`);
     // One movement of the T-bar sends many requests.
@@ -25,7 +26,11 @@ export const switchesWhenAsked: MakeCheck = ({ report }) => {
   }
 
   return {
-    onWish: (wish) => void wishes.set(findCause(), [...(wishes.get(findCause()) ?? []), wish]),
+    onWish: note,
+    onReply(name, isAccepted, _isByFault, body) {
+      const refused = findWish(name, body);
+      if (refused && !isAccepted) note(`${refused} by name`);
+    },
     onChange(change) {
       const { request, isFromOther, before, after } = change;
       // The edits of layers are held to what was meant by a check of their own.
@@ -37,8 +42,10 @@ export const switchesWhenAsked: MakeCheck = ({ report }) => {
     },
     onSend(name, body) {
       const wanted = findWish(name, body);
+      // What is refused because a device is away goes once more to the others, which it names.
+      const isAgain = body.includes('"snList"');
       // A press may send before the checks are told of it.
-      if (wanted) setTimeout(judge, 0, wanted);
+      if (wanted) setTimeout(judge, 0, isAgain ? `${wanted} by name` : wanted);
     },
   };
 };

@@ -1,6 +1,7 @@
 // What the devices of a screen have in common. One of them may have refused a change or missed it, so none is taken to
 // speak for the others.
 import { isEqual } from '../../../common/isEqual';
+import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import { MixedSwitchState } from '../../foundation/enums/editor';
 import { OnOff } from '../../foundation/enums/screen';
 
@@ -17,17 +18,37 @@ export function listPresent<Entry extends { isOffline?: boolean }>({ deviceList 
 export const listPresentShares = <Share>(screen: Shared<Share>): Share[] =>
   listPresent(screen).map(({ screenInfo }) => screenInfo);
 
+interface Reachable {
+  guid: string;
+  deviceList: readonly { sn: string; isOffline?: boolean }[];
+}
+
 /**
- * Names the devices that a press is for, where others of its screens are away. The service serves all that are meant or
- * none, so the picture of those that are there could not be switched without this.
+ * Makes the function that sends a press to all devices of its screens. The service refuses it for all when one is away,
+ * and then it goes once more, to the others by name. They are not named at first, since a device may be back before this
+ * is told. Nothing goes again that would undo a newer press.
  */
-export function nameReached(screens: readonly { deviceList: readonly { sn: string; isOffline?: boolean }[] }[]): {
-  snList?: string[];
-} {
-  const devices = screens.flatMap(({ deviceList }) => deviceList);
-  const reached = devices.filter(({ isOffline }) => !isOffline);
-  const isForAll = reached.length === 0 || reached.length === devices.length;
-  return isForAll ? {} : { snList: [...new Set(reached.map(({ sn }) => sn))] };
+export function createHoldSender() {
+  /** What was last pressed for each screen. Freeze and black end each other, and programme edit stands by itself. */
+  const newest = new Map<string, string>();
+
+  return async function sendToReached(
+    screens: readonly Reachable[],
+    hold: Hold,
+    state: OnOff,
+    send: (ofDevices: { snList?: string[] }) => Promise<ServiceReply>,
+  ): Promise<ServiceReply> {
+    const press = `${hold} ${state}`;
+    const places = screens.map(({ guid }) => `${hold === 'pgmEdit' ? 'edit' : 'hold'} ${guid}`);
+    for (const place of places) newest.set(place, press);
+    const reply = await send({});
+    const devices = screens.flatMap(({ deviceList }) => deviceList);
+    const reached = devices.filter(({ isOffline }) => !isOffline);
+    const isAnyAway = reached.length > 0 && reached.length < devices.length;
+    const isStillMeant = places.every((place) => newest.get(place) === press);
+    if (isSuccess(reply) || reply.isUnanswered || !isAnyAway || !isStillMeant) return reply;
+    return send({ snList: [...new Set(reached.map(({ sn }) => sn))] });
+  };
 }
 
 /** Gives a value that all shares have, or nothing when they differ. */

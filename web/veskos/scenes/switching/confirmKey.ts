@@ -8,7 +8,7 @@ import { setOnScreens } from './setOnScreens';
 import { findScreens } from './switchTargets';
 import { reportAction } from './tellOperator';
 
-/** What a key of the desk has switched on screens. The service has accepted it for all of their devices. */
+/** What a key of the desk has switched on screens. The service has accepted it for their devices that are there. */
 export interface SwitchedByKey {
   screenGuidList: readonly string[];
   freeze?: OnOff;

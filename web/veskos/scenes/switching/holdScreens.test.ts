@@ -151,7 +151,7 @@ test.each([
   const { service, toasts } = await startLiveSwitching();
   service.cause(B, 'condition', { online: DeviceOnlineState.offline });
   await expect.poll(() => readDeviceBaseInfo(B)?.online).toBe(DeviceOnlineState.offline);
-  service.faults.add({ ...fault, endpoint: FREEZE, times: 1 });
+  service.faults.add({ ...fault, endpoint: FREEZE });
   expect([await applyScreenFreeze(on), toasts]).toEqual([false, [expect.stringContaining('Stage right')]]);
 });
 

@@ -3,13 +3,13 @@ import { postScreenFreeze, postScreenFtb } from '../../api/endpoints/screenComma
 import { atEnd, ownedBy } from '../../api/stores/owners';
 import { getFtbTimeRange } from '../../device/capabilities/screenFeatures';
 import {
+  createHoldSender,
   endsWithPress,
   HOLDS,
   type Hold,
   isOnAny,
   listPresentShares,
   listUnfinishedReleases,
-  nameReached,
   noteRelease,
   readLight,
 } from '../../device/screenRules/commonState';
@@ -39,6 +39,8 @@ export const readHoldLights = (screens: readonly ScreenRecord[]) => ({
 
 /** What others have frozen, blacked or released since the last press for the same screens. */
 export const othersHoldsAtom = ownedBy('project', createAtom<readonly HoldChange[]>('others-holds', []));
+
+export const sendToReached = createHoldSender();
 
 /** Gives the state into which a press brings the screens, by what its operator had seen. */
 export function findNext(screens: readonly ScreenRecord[], hold: Hold): OnOff {
@@ -80,7 +82,9 @@ export async function applyScreenFreeze(freeze: OnOff, screens = getHoldTargets(
   if (!(freeze === OnOff.off && mayUnfreeze(screens)) && report.isStopped(findHoldObstacle(screens))) return false;
   const screenGuidList = guidsOf(screens);
   noteHold('freeze', screenGuidList, freeze);
-  const request = postScreenFreeze({ freeze, screenGuidList, ...nameReached(screens) });
+  const request = sendToReached(screens, 'freeze', freeze, (named) =>
+    postScreenFreeze({ freeze, screenGuidList, ...named }),
+  );
   return setOnScreens(screenGuidList, (share) => share.freeze === freeze, request, report);
 }
 
@@ -98,6 +102,6 @@ export async function applyScreenFtb(enable: OnOff, screens = getHoldTargets()):
   const screenGuidList = guidsOf(screens);
   noteHold('black', screenGuidList, enable);
   const ftb = { enable, time: getFadeTimeMs(first) };
-  const request = postScreenFtb({ ftb, screenGuidList, ...nameReached(screens) });
+  const request = sendToReached(screens, 'black', enable, (named) => postScreenFtb({ ftb, screenGuidList, ...named }));
   return setOnScreens(screenGuidList, (share) => share.ftb.enable === enable, request, report);
 }

@@ -1,7 +1,6 @@
 import { postScreenPgmEdit } from '../../api/endpoints/screenCommands';
-import { nameReached } from '../../device/screenRules/commonState';
 import { OnOff } from '../../foundation/enums/screen';
-import { noteHold } from './holdScreens';
+import { noteHold, sendToReached } from './holdScreens';
 import { setOnScreens } from './setOnScreens';
 import { findTBarObstacle } from './switchObstacles';
 import { findScreens } from './switchTargets';
@@ -14,6 +13,8 @@ export async function setScreenPgmEdit(guid: string, isOn: boolean): Promise<boo
   if (isOn && report.isStopped(findTBarObstacle(screens))) return false;
   const pgmEdit = isOn ? OnOff.on : OnOff.off;
   noteHold('pgmEdit', [guid], pgmEdit);
-  const request = postScreenPgmEdit([{ screenGuid: guid, pgmEdit, ...nameReached(screens) }]);
+  const request = sendToReached(screens, 'pgmEdit', pgmEdit, (named) =>
+    postScreenPgmEdit([{ screenGuid: guid, pgmEdit, ...named }]),
+  );
   return setOnScreens([guid], (share) => share.pgmEdit === pgmEdit, request, report);
 }

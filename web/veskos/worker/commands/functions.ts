@@ -1,12 +1,14 @@
 import { sendOnce } from '../../api/changes/confirmChange';
 import type { Failure } from '../../api/client/serviceReply';
-import type { Body, EndpointName } from '../../api/contract/index';
+import type { Body } from '../../api/contract/index';
+import { createHoldSender, type Hold } from '../../device/screenRules/commonState';
 import { FuncCommandCode as Code, NumPadKeyCode } from '../../foundation/enums/commands';
+import type { OnOff } from '../../foundation/enums/screen';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { PTZ_FUNCTIONS, TIMECODE_FUNCTIONS } from '../../foundation/tables/consoleTabCommands';
 import type { BizDataModel } from '../businessModel';
 import type { WebWorkerFetch } from '../httpClient';
-import type { WorkerEditorModel } from '../modelTypes';
+import type { DeskScreen, WorkerEditorModel } from '../modelTypes';
 import {
   type CommandResult,
   type DeviceStatus,
@@ -26,6 +28,16 @@ const FUNC_KEY_TIMEOUT_MS = 15_000;
 /** After this time the operator is told that a key waits. Who presses it again would take it back. */
 const WAIT_NOTICE_MS = 2000;
 
+type HoldRequest = `POST vexhub/screen/${'freeze' | 'ftb' | 'pgm-edit'}`;
+
+/** What a key switches on screens, or off. */
+interface HoldPress {
+  hold: Hold;
+  state: OnOff;
+  screens: readonly DeskScreen[];
+  actionId: KeySubject['actionId'];
+}
+
 export interface FuncKeyTools {
   model: BizDataModel;
   /** The page's data of now, with the choice of screens for which the key was pressed. */
@@ -35,8 +47,12 @@ export interface FuncKeyTools {
   /** The same for what others have frozen, blacked or released, by the clock of the worker. */
   holdsSeenUntilMs: number;
   appLogger: AppLogger;
-  /** Sends a request, and gives true once that was taken. The operator is told if not. */
-  sendFetch<Name extends EndpointName>(name: Name, body: Body<Name>, subject: KeySubject): Promise<boolean>;
+  /** Sends the request for a press, and gives true once that was taken. The operator is told if not. */
+  sendFetch<Name extends HoldRequest>(
+    name: Name,
+    press: HoldPress,
+    toBody: (ofDevices: { snList?: string[] }) => Body<Name>,
+  ): Promise<boolean>;
   postResult(tag: Code, data: CommandResult): void;
   /** Tells the operator why a key does nothing. */
   refuse(key: KeyCommand, reasonId: MessageId): void;
@@ -97,14 +113,19 @@ export class FuncsCommand {
       model.postToPage({ type: WorkerMessageType.KeyFailed, payload, subject });
     const postResult: FuncKeyTools['postResult'] = (tag, data) =>
       model.postToPage({ type: PageMessageKind.func, payload: { tag, data } });
+    const sendToReached = createHoldSender();
     this.tools = {
       model,
       appLogger,
-      async sendFetch(name, body, subject) {
-        const noteSent = () => model.postToPage({ type: WorkerMessageType.KeySent, payload: { name, body } });
+      async sendFetch(name, { hold, state, screens, actionId }, toBody) {
+        const subject = { actionId, name: screens.map((screen) => screen.name).join(', ') };
+        const noteSent = () =>
+          model.postToPage({ type: WorkerMessageType.KeySent, payload: { name, body: toBody({}) } });
         const tellWaiting = () => model.postToPage({ type: WorkerMessageType.KeyUnanswered, subject });
         const notice = setTimeout(tellWaiting, WAIT_NOTICE_MS);
-        const answer = webFetch.send(name, { body, timeout: FUNC_KEY_TIMEOUT_MS });
+        const answer = sendToReached(screens, hold, state, (ofDevices) =>
+          webFetch.send(name, { body: toBody(ofDevices), timeout: FUNC_KEY_TIMEOUT_MS }),
+        );
         const failure = await sendOnce(answer);
         clearTimeout(notice);
         appLogger('info', `响应结果：${JSON.stringify(await answer)}`);

@@ -1,14 +1,7 @@
 // The function keys for screens. FREEZE, BLACK and PGM EDIT send their request here; the page does the others.
 import { isDeviceBlocked } from '../../device/capabilities/deviceState';
 import { isProgrammeOpen } from '../../device/layerRules/programmeGuard';
-import {
-  endsWithPress,
-  HOLDS,
-  type Hold,
-  isOnAny,
-  nameReached,
-  noteRelease,
-} from '../../device/screenRules/commonState';
+import { endsWithPress, HOLDS, type Hold, isOnAny, noteRelease } from '../../device/screenRules/commonState';
 import { asSeen, forgetOthersHolds } from '../../device/screenRules/othersHolds';
 import { OnOff } from '../../foundation/enums/screen';
 import type { DeskScreen } from '../modelTypes';
@@ -26,7 +19,6 @@ import {
 const toggled = (isOn: boolean) => (isOn ? OnOff.off : OnOff.on);
 
 const guidsOf = (screens: readonly DeskScreen[]) => screens.map(({ guid }) => guid);
-const namesOf = (screens: readonly DeskScreen[]) => screens.map(({ name }) => name).join(', ');
 
 const listHoldTargets = ({ editor, seenUntilMs }: FuncKeyTools, switcherSn: string | undefined) =>
   getHoldTargets(editor, seenUntilMs).filter((screen) => isOnSwitcher(screen, switcherSn));
@@ -55,9 +47,10 @@ export const screenFreeze: FuncKey = async (tools, key, deviceStatus) => {
   const isBlocked = isAnyBlocked(tools, targets);
   if (isBlocked && !targets.some((screen) => isOnAny(screen, HOLDS.freeze))) return tools.refuse(key, 'device-is-busy');
   const isReleased = endsHold(tools, targets, 'freeze', isBlocked);
-  const body = { freeze: toggled(isReleased), screenGuidList: guidsOf(targets), ...nameReached(targets) };
+  const body = { freeze: toggled(isReleased), screenGuidList: guidsOf(targets) };
   const actionId = isReleased ? 'switching-action-unfreeze' : 'switching-action-freeze';
-  const answer = tools.sendFetch('POST vexhub/screen/freeze', body, { actionId, name: namesOf(targets) });
+  const press = { hold: 'freeze', state: body.freeze, screens: targets, actionId } as const;
+  const answer = tools.sendFetch('POST vexhub/screen/freeze', press, (named) => ({ ...body, ...named }));
   tools.appLogger('info', `[perf][screen-freeze]: freeze start ${JSON.stringify(body)}`);
   if (await answer) tools.postResult(key.command, { extra: { ...key, options: isReleased, ...body } });
 };
@@ -69,9 +62,10 @@ export const screenFTB: FuncKey = async (tools, key, deviceStatus) => {
   if (isAnyBlocked(tools, targets)) return tools.refuse(key, 'device-is-busy');
   const isReleased = endsHold(tools, targets, 'black');
   const ftb = { enable: toggled(isReleased), time: first.fadeTimeMs };
-  const body = { screenGuidList: guidsOf(targets), ftb, ...nameReached(targets) };
+  const body = { screenGuidList: guidsOf(targets), ftb };
   const actionId = isReleased ? 'switching-action-unblack' : 'switching-action-black';
-  const answer = tools.sendFetch('POST vexhub/screen/ftb', body, { actionId, name: namesOf(targets) });
+  const press = { hold: 'black', state: ftb.enable, screens: targets, actionId } as const;
+  const answer = tools.sendFetch('POST vexhub/screen/ftb', press, (named) => ({ ...body, ...named }));
   tools.appLogger('info', `[perf][screen-ftb]: ftb start ${JSON.stringify(body)}`);
   if (await answer) tools.postResult(key.command, { extra: { ...key, options: isReleased, ...body } });
 };
@@ -93,10 +87,9 @@ export const PGMEdit: FuncKey = async (tools, key) => {
     return refuse(key, explainNoTarget(editor));
   const pgmEdit = toggled(endsHold(tools, screens, 'pgmEdit', screens.every(isProgrammeOpen)));
   const screenGuidList = guidsOf(screens);
-  const isTaken = await sendFetch(
-    'POST vexhub/screen/pgm-edit',
-    screenGuidList.map((screenGuid) => ({ screenGuid, pgmEdit, ...nameReached(screens) })),
-    { actionId: 'switching-action-pgm-edit', name: namesOf(screens) },
+  const press = { hold: 'pgmEdit', state: pgmEdit, screens, actionId: 'switching-action-pgm-edit' } as const;
+  const isTaken = await sendFetch('POST vexhub/screen/pgm-edit', press, (named) =>
+    screenGuidList.map((screenGuid) => ({ screenGuid, pgmEdit, ...named })),
   );
   if (isTaken) postResult(key.command, { extra: { ...key, pgmEdit, screenGuidList } });
 };
