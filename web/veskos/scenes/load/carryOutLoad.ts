@@ -14,7 +14,7 @@ import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { readChoice } from '../../screens/model/screenSelection';
-import { openNote } from '../switching/actionNotes';
+import type { openNote } from '../switching/actionNotes';
 import { listScreens, planTravels, type TravelPlan, tellLackingTravels } from '../switching/layerTravels';
 import { durationOf } from '../switching/takePictures';
 import { describeWait, type Explain, noteWait } from '../switching/tellOperator';
@@ -29,7 +29,12 @@ import { viewLoadedScreens } from './viewLoadedScreens';
 const DRAWN_AHEAD_MS = 3000;
 
 /** Draws the load, sends it, and follows it until the page shows what the devices have. True when all have loaded. */
-export async function carryOutLoad(load: PresetLoad, shares: readonly SceneInfo[], explain: Explain): Promise<boolean> {
+export async function carryOutLoad(
+  load: PresetLoad,
+  shares: readonly SceneInfo[],
+  notes: ReturnType<typeof openNote>,
+  explain: Explain,
+): Promise<boolean> {
   const { guids, region } = load.wanted;
   const settings = { ...useEditorStore.getState(), loadToState: region };
   const body = shares.map((share) => buildApplySceneItem(share, readDeviceBaseInfo(share.sn), settings));
@@ -55,7 +60,6 @@ export async function carryOutLoad(load: PresetLoad, shares: readonly SceneInfo[
   });
   if (fadeMs > 0) fadeIn(load, fadeMs, () => travels);
   const takeBack = drawAhead(fitting, () => load.list(({ hasLayers, end }) => !hasLayers && !end && !load.isAborted));
-  const notes = openNote('load', shares[0]?.name ?? '');
   const endWaiting = noteWait(notes, () => describeWait(listSilent()));
 
   // One request for all devices, so that the service can refuse it before any of them has switched.

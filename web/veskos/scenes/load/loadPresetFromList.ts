@@ -61,7 +61,8 @@ export async function loadPresetFromList(
   const isReplaced = notePreset(serial, shownGuids);
   // What such a preset leaves on a screen must be what was there at the press.
   const findLookObstacle = wanted.isRelative ? noteLook(load, wanted.guids, [region]) : undefined;
-  const endWaiting = noteWait(openNote('load', findPreset(serial)?.name ?? ''), () => describeAhead(load));
+  const notes = openNote('load', findPreset(serial)?.name ?? '');
+  const endWaiting = noteWait(notes, () => describeAhead(load));
   void load.outcome.then(endWaiting);
   let isLoaded = false;
   try {
@@ -83,7 +84,7 @@ export async function loadPresetFromList(
       findBusyObstacle(shares) ??
       say('preset-edits-unanswered', !(await edits)) ??
       lookObstacle;
-    isLoaded = !tellObstacle(obstacle, explain) && (await carryOutLoad(load, shares, explain));
+    isLoaded = !tellObstacle(obstacle, explain) && (await carryOutLoad(load, shares, notes, explain));
     return isLoaded;
   } finally {
     load.finish(isLoaded);

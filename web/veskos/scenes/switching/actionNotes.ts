@@ -70,6 +70,8 @@ export function openNote(action: SwitchingAction, object: string) {
     own = next;
   };
   return {
+    /** Since when the operator waits for the action. */
+    openedAtMs: performance.now(),
     /** Shows a note in place of the one before. */
     note: (kind: NoteKind, details: Pick<ActionNote, 'reason' | 'durationMs'> = {}) =>
       replaceOwn({ kind, action, object, ...details }),

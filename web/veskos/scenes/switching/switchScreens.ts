@@ -111,9 +111,9 @@ async function switchSelectedScreens(wanted: Switch, { switcherSn }: SwitchKey =
   const run = new SwitchRun(kind, report).hold([...guidsOf(screens), ...listScreensToChoose()]);
   const findLookObstacle = noteLook(run);
   const endWaiting = report.waitFor(() => describeAhead(run));
+  void run.outcome.then(endWaiting);
   const preparation = wanted.prepare?.();
   const isExpected = await run.comes(preparation);
-  endWaiting();
 
   let isOutOfDate = isExpected === undefined;
   if (run.ahead.some((turn) => turn instanceof PresetLoad)) {
@@ -125,6 +125,7 @@ async function switchSelectedScreens(wanted: Switch, { switcherSn }: SwitchKey =
     (isExpected ? await findLookObstacle(meansPage) : undefined) ??
     (action === 'match' ? undefined : findHalfSwitchObstacle(run.guids)) ??
     say('switching-out-of-date', run.isLate);
+  endWaiting();
   if (isExpected !== undefined && (await preparation) === false) run.finish(false);
   if (run.isOver) return false;
   // What has failed has told the reason already.
@@ -150,19 +151,20 @@ export function carryOut(run: SwitchRun, wanted: Omit<Switch, 'kind' | 'action'>
   void run.outcome.then(() => endWaiting());
   // The picture does not move before the service has agreed: a refused take never shows on the programme.
   run.onUnderWay = () => {
+    run.checkAfter(durationMs + REPORT_GRACE_MS);
+    if (durationMs === 0) return;
     endWaiting();
     endWaiting = awaitDevices(durationMs + REPORT_GRACE_MS);
     const timing = timedFromNow(durationMs);
-    if (durationMs > 0) run.report?.note('working', { durationMs });
+    run.report?.note('working', { durationMs });
     void planned.then((plans) => {
-      if (run.isOver || durationMs === 0) return;
+      if (run.isOver) return;
       const travels = plans
         .flatMap((plan) => plan.travels)
         .map((travel) => ({ ...travel, toId: toRegionId(travel.toId, RegionFlag.PGM) }));
       for (const [guid, layers] of takes) run.pictures.show(guid, { ...layers, travels, timing });
       tellLackingTravels(plans);
     });
-    run.checkAfter(durationMs + REPORT_GRACE_MS);
   };
 
   void run.outcome.then(trackBusiness('switch'));

@@ -44,11 +44,17 @@ function describeDoubt(snList: readonly string[], wereRead: boolean): string {
   return formatMessage({ id: wereRead ? 'switching-not-confirmed' : 'switching-unknown' }, { name: namesOf(snList) });
 }
 
-/** After this time the operator is told what an action waits for. */
+/** So long after the press the operator is told what it waits for, whatever it has waited for before. */
 const WAIT_NOTICE_MS = 2000;
+/** What is over within this time needs no word, however long ago the press was. */
+const BRIEF_MS = 300;
 
 /** Shows what an action waits for if that takes longer than usual. Gives the function that ends the wait. */
-export function noteWait({ note, end }: ReturnType<typeof openNote>, describe: () => string, delayMs = WAIT_NOTICE_MS) {
+export function noteWait(
+  { note, end, openedAtMs }: ReturnType<typeof openNote>,
+  describe: () => string,
+  delayMs = Math.max(BRIEF_MS, openedAtMs + WAIT_NOTICE_MS - performance.now()),
+) {
   const timer = setTimeout(() => note('waiting', { reason: describe() }), delayMs);
   return () => {
     clearTimeout(timer);
