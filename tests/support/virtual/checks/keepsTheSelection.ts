@@ -27,7 +27,8 @@ export const keepsTheSelection: MakeCheck = ({ report, losesReports }) => {
   let haveLeft = false;
 
   /**
-   * Whether reports were lost, or one has told all layers anew, as after a new screen, other outputs or a new cut layer.
+   * Whether reports were lost, or one has told all layers anew, as after a new screen, other outputs, a new cut layer or
+   * what another console has done.
    * Nobody knows then whether a layer is still the same one, and the page lets go of it.
    */
   let isBlind = false;
@@ -40,14 +41,16 @@ export const keepsTheSelection: MakeCheck = ({ report, losesReports }) => {
     const { name, title, atMs } = clicked;
     const selected = listSelected();
     const isThere = findTitle(name) === title && lives.findBirthMs(name) < atMs - UNSEEN_MS;
-    if (isThere && !selected.includes(name) && !(isBlind && selected.length === 0))
+    // A switch or load may let go of the layer when it comes, and then nothing is selected.
+    const mayLetGo = isBlind || switches.size > 0;
+    if (isThere && !selected.includes(name) && !(mayLetGo && selected.length === 0))
       report('an earlier press takes the selection away from a newer click', { clicked, selected });
   }
 
   return {
     onStep({ by, name }) {
       haveLeft ||= name === 'devicesLeave';
-      isBlind ||= losesReports() || TELLS_ANEW.test(name);
+      isBlind ||= losesReports() || by === 'other' || TELLS_ANEW.test(name);
       look();
       selectedBefore = listSelected();
       // A switch gives the layers other ids, whoever has asked for it.

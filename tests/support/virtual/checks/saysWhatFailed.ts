@@ -37,12 +37,15 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords }) => {
   let otherAtMs = -Infinity;
   /** When the operator last closed the project, or lost its devices. With that all ends that was asked for before. */
   let closedAtMs = -Infinity;
+  /** When a device was last lost. A switch is done when those that are there have done it. */
+  let awayAtMs = -Infinity;
 
   return {
     onOther() {
       otherAtMs = performance.now();
     },
     onStep({ name }) {
+      if (name === 'deviceAway') awayAtMs = performance.now();
       if (name === 'reopenProject') closedAtMs = performance.now();
       if (name === 'devicesLeave') closedAtMs = performance.now() + UNSEEN_MS;
     },
@@ -64,7 +67,12 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords }) => {
         if (value === false && !isDone && wish !== 'save' && wish !== 'load' && words.length === 0)
           report(`${wish} is refused without a word`);
         // A key of a desk may have asked for the same a moment before.
-        if (value === true && wish !== 'create' && !findDone(wanted, (reply) => reply.atMs >= atMs - KEY_WAY_MS))
+        if (
+          value === true &&
+          wish !== 'create' &&
+          awayAtMs < atMs &&
+          !findDone(wanted, (reply) => reply.atMs >= atMs - KEY_WAY_MS)
+        )
           report(`${wish} is called done, but was not`);
       };
       result.then(judge, () => {});
