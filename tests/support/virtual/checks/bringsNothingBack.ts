@@ -18,9 +18,9 @@ type Leaves = Map<string, string>;
 
 const kindOf = (name: string) => name.split(' ')[0];
 
-/** The values of a thing by their paths. A colour and a place count as one value each. */
+/** The values of a thing by their paths. A colour and a place are one value each, the levels of a picture are several. */
 function listLeaves(value: unknown, path = '', found: Leaves = new Map()): Leaves {
-  if (isRecord(value) && !('R' in value || 'x' in value)) {
+  if (isRecord(value) && ('coefficient' in value || !('R' in value || 'x' in value))) {
     for (const [key, part] of Object.entries(value)) listLeaves(part, `${path}.${key}`, found);
   } else if (!DERIVED.test(path)) found.set(path, JSON.stringify(value));
   return found;
