@@ -15,8 +15,13 @@ export const refusesForGood: MakeCheck = (stage) => {
   const changers: (Step | undefined)[] = [];
   /** The last step that has changed a setting, which takes one request and so is done as a whole or not at all. */
   let setter: Step | undefined;
+  /** How often the project was closed. Whatever is under way then is given up, and nobody is told. */
+  let closedCount = 0;
 
   return {
+    onStep({ name }) {
+      if (name === 'reopenProject') closedCount++;
+    },
     onChange({ before, after }) {
       const [was, is] = [before, after].map((state) => readStateLook(state, RegionFlag.PGM));
       if (!isEqual(was, is)) changers.push(findCause());
@@ -26,8 +31,9 @@ export const refusesForGood: MakeCheck = (stage) => {
       if (wish !== 'edit' || !(result instanceof Promise)) return;
       const [step, before, { length }] = [findCause(), readDeviceLook(stage, RegionFlag.PGM), changers];
       const isSetting = step === setter;
+      const openCount = closedCount;
       const compare = (value: unknown) => {
-        if (value !== false || changers.slice(length).some((one) => one !== step)) return;
+        if (value !== false || closedCount > openCount || changers.slice(length).some((one) => one !== step)) return;
         if (isSetting && stage.listWords(step).some((text) => DOUBT.test(text))) return;
         const difference = compareLooks(before, readDeviceLook(stage, RegionFlag.PGM));
         if (difference.shown.length + difference.really.length > 0)
