@@ -72,8 +72,8 @@ export interface Check {
   onOther?(): void;
   /** The page lets go of a request. What it says from now on, it answers for. */
   onSend?(name: string, body: string): void;
-  /** The service is about to carry out a request of the page. */
-  onArrival?(name: string, body: unknown, sentAtMs: number): void;
+  /** The service is about to carry out a request of the page, which may name a device. */
+  onArrival?(name: string, body: unknown, sentAtMs: number, sn?: string): void;
   /** The service has accepted or refused a request of the page. A fault may have it refused, lost or done by halves. */
   onReply?(name: string, isAccepted: boolean, isByFault: boolean, body: string): void;
   /** The devices have changed, by whomever. */

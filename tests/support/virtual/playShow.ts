@@ -172,8 +172,8 @@ export async function playShow(steps: readonly Step[], isMuted = (_fault: string
     if (!isRoutine(name)) stage.note(`   > ${name}${at === undefined ? '' : ` for step ${at + 1}`}`);
     for (const check of checks) check.onSend?.(name, body);
   });
-  page.onArrival((name, isFromOther, body, sentAtMs) => {
-    if (!isFromOther) for (const check of checks) check.onArrival?.(name, body, sentAtMs);
+  page.onArrival((name, isFromOther, ...arrival) => {
+    if (!isFromOther) for (const check of checks) check.onArrival?.(name, ...arrival);
   });
   page.onKey((area, key) => {
     for (const check of checks) check.onKey?.(area, key);

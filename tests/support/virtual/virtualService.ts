@@ -4,7 +4,7 @@ import type { KeyArea, KeyFace } from '../../../simulator/desk/deskView';
 import { KeyLights } from '../../../simulator/desk/KeyLights';
 import { SimulatedDesk } from '../../../simulator/desk/SimulatedDesk';
 import { localDisk } from '../../../simulator/localDisk';
-import { applyCommand } from '../../../simulator/model/applyCommand';
+import { applyCommand, findDevice } from '../../../simulator/model/applyCommand';
 import type { Command, Form, Report } from '../../../simulator/model/command';
 import type { ServiceState } from '../../../simulator/model/state';
 import { SimulatedService } from '../../../simulator/SimulatedService';
@@ -81,7 +81,13 @@ export function startVirtualService(others: readonly string[]) {
   const sockets = new Set<Socket>();
   const nextSeqId = createFrameSequence(0);
   const sendWatchers: ((name: string, body: string) => void)[] = [];
-  const arrivalWatchers: ((name: string, isFromOther: boolean, body: unknown, sentAtMs: number) => void)[] = [];
+  const arrivalWatchers: ((
+    name: string,
+    isFromOther: boolean,
+    body: unknown,
+    sentAtMs: number,
+    sn?: string,
+  ) => void)[] = [];
   const replyWatchers: ((name: string, isAccepted: boolean, isByFault: boolean, body: string) => void)[] = [];
   const changeWatchers: ((change: Change) => void)[] = [];
   const nextFaults: { meets: Meets; fault: NextFault }[] = [];
@@ -113,7 +119,8 @@ export function startVirtualService(others: readonly string[]) {
     const { name, body, headers } = command;
     const isFromOther = headers.source === 'other';
     const sentAtMs = Number(headers[SENT] ?? performance.now());
-    if (!headers[COPY]) for (const watch of arrivalWatchers) watch(name, isFromOther, body, sentAtMs);
+    const addressee = findDevice(service.state, command)?.baseInfo.sn;
+    if (!headers[COPY]) for (const watch of arrivalWatchers) watch(name, isFromOther, body, sentAtMs, addressee);
     const sn = leftOutSn;
     leftOutSn = undefined;
     underWay = { request: name, isFromOther, isCopy: COPY in headers, sentAtMs };

@@ -18,7 +18,7 @@ type Leaves = Map<string, string>;
 
 const kindOf = (name: string) => name.split(' ')[0];
 
-/** The values of a thing by their paths. A colour and a place are one value each, the levels of a picture are several. */
+/** The values of a thing by their paths. A colour or place is one value, the levels of a picture are several. */
 function listLeaves(value: unknown, path = '', found: Leaves = new Map()): Leaves {
   if (isRecord(value) && ('coefficient' in value || !('R' in value || 'x' in value))) {
     for (const [key, part] of Object.entries(value)) listLeaves(part, `${path}.${key}`, found);
@@ -53,7 +53,7 @@ export const bringsNothingBack: MakeCheck = ({ report, losesReports }) => {
   /** When a knob or fader was last moved, perhaps back to where it was. */
   let turnedAtMs = -Infinity;
   let wishedAtMs = -Infinity;
-  /** When each request has come last, by all that it says. */
+  /** When each request has come last, by its device and all that it says. */
   const arrivedAtMs = new Map<string, number>();
   /** Whether the newest request has come before for the same wish. */
   let isRepeated = false;
@@ -82,8 +82,8 @@ export const bringsNothingBack: MakeCheck = ({ report, losesReports }) => {
       if (name === 'undo') undoneAtMs = performance.now();
       if (name === 'knob' || name === 'fader') turnedAtMs = performance.now();
     },
-    onArrival(name, body) {
-      const request = name + JSON.stringify(body);
+    onArrival(name, body, _sentAtMs, sn) {
+      const request = `${name} ${sn} ${JSON.stringify(body)}`;
       isRepeated = (arrivedAtMs.get(request) ?? -Infinity) > wishedAtMs;
       arrivedAtMs.set(request, performance.now());
     },
