@@ -87,8 +87,9 @@ test('what has not reached a small console is sent to it again, though nothing h
 });
 
 test('what it has selected itself is not told to it again, and what the page selects is', async () => {
-  const { tell, settle, first, model } = await startSmall();
+  const { tell, settle, first, model, manager } = await startSmall();
   const [one, other] = first.payload.layers ?? [];
+  manager.orlanminiHandler.noteKey(MINI);
   const select = (id: number | undefined, isOwn: boolean) =>
     tell(Tag.selectLayerTag, {
       selectedLayerIds: [{ sn: A, id: id ?? 0 }],
@@ -104,6 +105,7 @@ test('what it has selected itself is not told to it again, and what the page sel
     command: LayerCommandCode.layerselectAndActive,
     payload: { id: other?.id },
   });
+  manager.orlanminiHandler.noteKey(MINI);
   tell(Tag.selectScreenTag, { guidList: [], miniSn: MINI });
   model.setEditorModel({ screenEditSelectEdit: { selectScreenslist: [] } });
   expect((await settle()).seqs).toEqual([]);

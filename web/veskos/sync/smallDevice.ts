@@ -14,8 +14,8 @@ import { buildSnapshot, listScreenUids } from './sending/buildSnapshot';
 import { StateRequests } from './sending/StateRequests';
 
 /**
- * For so long a key of a small console may be on its way here. What the console was told within this time has
- * overwritten what the key changed there.
+ * For so long a key of a small console may be on its way here. What the console was told since has overwritten what the key
+ * changed there.
  */
 const KEY_TRAVEL_MS = 500;
 
@@ -32,6 +32,8 @@ interface Told {
   shown?: string;
   /** The number of the last request. */
   seq: number;
+  /** When its last key came. A busy page carries that out later. */
+  keyAtMs: number;
   readonly requests: StateRequests;
 }
 
@@ -103,8 +105,13 @@ export class MiniDeviceHandler {
     const bound = this.findBound(sn);
     const told = this.getTold(sn);
     if (!bound || !told.shown) return;
-    const isUndisturbed = told.requests.hasRested(KEY_TRAVEL_MS);
+    const isUndisturbed = told.requests.hasRested(performance.now() - told.keyAtMs + KEY_TRAVEL_MS);
     told.shown = isUndisturbed ? toKey(bound, this.buildPayload(bound, buildSnapshot(this.manager))) : undefined;
+  }
+
+  /** Notes that a small console has sent a key. */
+  noteKey(sn: string): void {
+    this.getTold(sn).keyAtMs = performance.now();
   }
 
   /** Forgets what a small console shows. */
@@ -119,7 +126,7 @@ export class MiniDeviceHandler {
     const known = this.told.get(sn);
     if (known) return known;
     const host = { forget: () => this.forget(sn), sendNewest: () => this.manager.startDataChange() };
-    const told = { seq: -1, requests: new StateRequests(host) };
+    const told = { seq: -1, keyAtMs: 0, requests: new StateRequests(host) };
     this.told.set(sn, told);
     return told;
   }
