@@ -346,7 +346,7 @@ test('a freeze event names layer and screen, and does so again after its alert w
   expect(readShown()).toEqual([]);
   for (let round = 0; round < 2; round++) {
     emitReport(A, Tag.layerFreezeEventTag, [{ layerId: 77 }, ...keynote({ eventType: 1 })]);
-    expect(readShown()).toMatchObject([{ data: { message: expect.stringContaining('Keynote on Main') } }]);
+    expect(readShown()).toMatchObject([{ data: { message: expect.stringContaining('Main, Keynote') } }]);
     readShown()[0]?.data.onClose?.();
     expect(readShown()).toEqual([]);
   }
