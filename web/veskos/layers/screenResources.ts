@@ -13,7 +13,7 @@ import { hasAssessPlugin } from './assess/assessDeviceLayers';
 import { readSlotResource } from './assess/context/askPlugin';
 import { readRegionUsage } from './assess/context/cardUsage';
 import { readCardName } from './assess/context/deviceFacts';
-import { ResourceAssessPlugin } from './assess/plugin/ResourceAssessPlugin';
+import { startedPlugins } from './assess/plugin/ResourceAssessPlugin';
 import type { NamedRegionResources, ScreenResourceGroup } from './editorTypes';
 import { LayerEditorStore } from './layerEditorStore';
 
@@ -67,8 +67,6 @@ export function followScreenResources(): () => void {
     const shares = keepIfEqual(old, now);
     if (shares === old) return;
     sharesBySn.set(sn, shares);
-    // A plug-in that starts later counts from then on.
-    ResourceAssessPlugin.registerDeviceCallback(sn, () => recountSoon(sn));
     const all = [...sharesBySn.keys()].sort().flatMap((each) => sharesBySn.get(each) ?? []);
     LayerEditorStore.setState(({ screenResourceModel }) => ({
       screenResourceModel: groupScreenResourceLayers(screenResourceModel, all),
@@ -89,10 +87,10 @@ export function followScreenResources(): () => void {
     deviceManager.watchSection(Key.screenResources, updateLater),
     deviceManager.watchSection(Key.baseInfo, updateLater),
     deviceManager.watchSection(Key.layerList, recountSoon),
+    startedPlugins.on('ready', recountSoon),
     () => {
       recounts.forEach(clearTimeout);
       counts.clear();
-      ResourceAssessPlugin.unregisterDeviceCallback([...sharesBySn.keys()]);
     },
   );
 }

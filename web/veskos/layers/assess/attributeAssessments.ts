@@ -9,21 +9,11 @@ import { LayerSourceType } from '../../foundation/enums/source';
 import type { LayerRecord } from '../../foundation/types/layer';
 import type { EditorLayer } from '../editorTypes';
 import { assessChange } from './assessDeviceLayers';
-import { isOnValue } from './layerReading';
 
 export interface CutFillChange {
   layerId: number;
   sn?: string;
   cutFill: { enable: OnOff; relative?: Rectangle };
-}
-
-/** Gives the changed layer with its partner. What else is too much already must not stand in their way. */
-function listCutFillLayers(change: CutFillChange, layers: readonly EditorLayer[], sn: string): EditorLayer[] {
-  const own = layers.filter((layer) => layer.sn === sn);
-  const changed = own
-    .filter(({ layerId }) => layerId === change.layerId)
-    .map((layer) => ({ ...layer, cutFill: { ...layer.cutFill, ...change.cutFill } }));
-  return expandCutFillPairs(own, changed, new Map([[change.layerId, change]]));
 }
 
 /**
@@ -33,51 +23,29 @@ function listCutFillLayers(change: CutFillChange, layers: readonly EditorLayer[]
 const toVirtualCutId = (fillId: number) => -(Math.abs(fillId) + 1_000_000);
 
 /**
- * Gives the changed layers with their cut or fill layers, each layer once. When a layer is to be shaped for the first
- * time, its cut layer is made up, because its device will make one.
+ * Gives the changed layer with its cut or fill layer. What else is too much already must not stand in their way. When a
+ * layer is to be shaped for the first time, its cut layer is made up, because its device will make one.
  */
-export function expandCutFillPairs(
-  all: readonly EditorLayer[],
-  changed: readonly EditorLayer[],
-  changes: ReadonlyMap<number, Pick<CutFillChange, 'cutFill'>>,
-): EditorLayer[] {
-  const result = new Map<string, EditorLayer>();
-  const add = (layer: EditorLayer) => {
-    const key = `${layer.sn}-${layer.layerId}`;
-    if (!result.has(key)) result.set(key, layer);
-  };
-  for (const layer of changed) {
-    const { sn, layerId, layerIdObj, cutId } = layer;
-    const cutFill = changes.get(layerId)?.cutFill;
-    const place = (fill: EditorLayer, cut: EditorLayer) =>
-      cutFill?.relative ? getCutWindow(fill.window, cutFill.relative) : cut.window;
-    const switchedOn = { ...cutFill, enable: OnOff.on };
+export function listCutFillLayers({ layerId, cutFill }: CutFillChange, layers: readonly EditorLayer[]): EditorLayer[] {
+  const old = layers.find((one) => one.layerId === layerId);
+  if (!old) return [];
+  const layer = { ...old, cutFill: { ...old.cutFill, ...cutFill } };
+  const place = (fill: EditorLayer, cut: EditorLayer) =>
+    cutFill.relative ? getCutWindow(fill.window, cutFill.relative) : cut.window;
+  const switchedOn = { ...cutFill, enable: OnOff.on };
 
-    const fill = all.find((other) => other.sn === sn && other.cutId === layerId && other.cutId !== 0);
-    const cut = cutId ? all.find((other) => other.sn === sn && other.layerId === cutId) : undefined;
-    if (fill) {
-      add({ ...layer, window: place(fill, layer) });
-      add(fill);
-    } else if (cut) {
-      add(layer);
-      add({ ...cut, window: place(layer, cut), cutFill: { ...cut.cutFill, ...switchedOn } });
-    } else if (
-      (layerIdObj.type !== LayerTypeBit.normal && layerIdObj.type !== LayerTypeBit.fill) ||
-      !isOnValue(cutFill?.enable)
-    ) {
-      add(layer);
-    } else {
-      const virtualCutId = toVirtualCutId(layerId);
-      add({
-        ...layer,
-        layerIdObj: { ...layerIdObj, type: LayerTypeBit.fill },
-        cutId: virtualCutId,
-        cutFill: { ...layer.cutFill, ...cutFill },
-      });
-      add(makeVirtualCut(layer, virtualCutId, place(layer, layer), { ...layer.cutFill, ...switchedOn }));
-    }
-  }
-  return [...result.values()];
+  const fill = layers.find(({ cutId }) => cutId !== 0 && cutId === layerId);
+  if (fill) return [{ ...layer, window: place(fill, layer) }, fill];
+  const cut = layer.cutId ? layers.find((one) => one.layerId === layer.cutId) : undefined;
+  if (cut) return [layer, { ...cut, window: place(layer, cut), cutFill: { ...cut.cutFill, ...switchedOn } }];
+  const { layerIdObj } = layer;
+  const isShapeable = layerIdObj.type === LayerTypeBit.normal || layerIdObj.type === LayerTypeBit.fill;
+  if (!isShapeable || cutFill.enable !== OnOff.on) return [layer];
+  const cutId = toVirtualCutId(layerId);
+  return [
+    { ...layer, layerIdObj: { ...layerIdObj, type: LayerTypeBit.fill }, cutId },
+    makeVirtualCut(layer, cutId, place(layer, layer), { ...layer.cutFill, ...switchedOn }),
+  ];
 }
 
 function makeVirtualCut(
@@ -113,7 +81,7 @@ export async function assessCutFillResource(
     layers.length > 0
       ? await assessChange({
           ...{ sn: device.sn, logContext: 'layer-cutfill', isFinalInteractionAssess: true },
-          layers: listCutFillLayers(change, layers, device.sn),
+          layers: listCutFillLayers(change, layers),
           askService,
         })
       : await askService();

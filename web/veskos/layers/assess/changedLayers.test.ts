@@ -5,7 +5,7 @@ import { InterfaceType } from '../../foundation/enums/interface';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
 import type { EditorLayer } from '../editorTypes';
-import { expandCutFillPairs } from './attributeAssessments';
+import { listCutFillLayers } from './attributeAssessments';
 import { buildAssessLayers, withCutWindowsOf, withSourceOf } from './changedLayers';
 
 const { normal, fill, cut } = LayerTypeBit;
@@ -47,15 +47,18 @@ test('a new source is also the asked one, and a cut layer follows its fill layer
   expect(moved.map(({ window }) => window)).toEqual([PLACE, PLACE, rect(600, 100, 500, 500)]);
 });
 
-test('a layer that is shaped for the first time is judged with a cut layer, and a known pair once', () => {
-  const change = new Map([7, 8, 9].map((id) => [id, { cutFill: { enable: OnOff.on, relative: rect(0, 0, 1, 1) } }]));
-  const [first, ...pair] = LAYERS;
-  expect(expandCutFillPairs(LAYERS, first ? [first] : [], change)).toMatchObject([
+test('a layer that is shaped for the first time is judged with a cut layer, and a known one with its partner', () => {
+  const cutFill = { enable: OnOff.on, relative: rect(0, 0, 1, 1) };
+  const listJudged = (layerId: number) => listCutFillLayers({ layerId, cutFill }, LAYERS);
+  expect(listJudged(7)).toMatchObject([
     { layerId: 7, layerIdObj: { type: fill }, cutId: -1_000_007 },
     {
       ...{ layerId: -1_000_007, layerIdObj: { type: cut }, fillId: 7, cutId: 0, window: rect(100, 100, 64, 64) },
       source: { general: { sourceType: LayerSourceType.noSource } },
     },
   ]);
-  expect(expandCutFillPairs(LAYERS, pair, change).map(({ layerId }) => layerId)).toEqual([8, 9]);
+  expect([8, 9].map((id) => listJudged(id).map(({ layerId }) => layerId))).toEqual([
+    [8, 9],
+    [9, 8],
+  ]);
 });

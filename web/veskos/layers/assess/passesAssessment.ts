@@ -2,7 +2,7 @@ import { tellRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import type { Assessment } from '../../api/contract/system/assessments';
 import { deviceManager } from '../../device/core/DeviceManager';
-import { parseResourceAssessReply, type ResourceVerdict } from '../../device/resources/resourceVerdict';
+import { parseResourceAssessReply } from '../../device/resources/resourceVerdict';
 import { LayerResourceState } from '../../foundation/enums/source';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -27,27 +27,16 @@ const hasResourceLimits = (sn: string) =>
  */
 export function passesAssessment(
   reply: ServiceReply<Assessment>,
-  layer: LayerOnDevice,
-  closeTimeMs = RESOURCE_NOTICE_MS,
-): boolean {
-  const verdict = parseResourceAssessReply(reply, hasResourceLimits(layer.sn));
-  if (isSuccess(reply) || verdict.resourceStatus === LayerResourceState.notOver) {
-    return passesVerdict(verdict, layer, closeTimeMs);
-  }
-  tellRefusal(layer.sn, reply);
-  return false;
-}
-
-/**
- * Shows a lack on the region of the screen, or takes away the notice of an earlier one. True when nothing is lacking.
- */
-function passesVerdict(
-  { resourceStatus, output }: ResourceVerdict,
   { sn, layerIdObj }: LayerOnDevice,
   closeTimeMs = RESOURCE_NOTICE_MS,
 ): boolean {
-  const target = { guid: layerIdObj.screenGuid, screenScene: layerIdObj.sceneType };
+  const { resourceStatus, output } = parseResourceAssessReply(reply, hasResourceLimits(sn));
   const isPassed = resourceStatus === LayerResourceState.notOver;
+  if (!isSuccess(reply) && !isPassed) {
+    tellRefusal(sn, reply);
+    return false;
+  }
+  const target = { guid: layerIdObj.screenGuid, screenScene: layerIdObj.sceneType };
   const msg = formatMessage({ id: getLayerResourceMessageKey(resourceStatus) });
   const overResourceOutputs = output.map((id) => ({ sn, id }));
   setErrMsgVisible(isPassed ? undefined : { msg, overResourceOutputs, closeTimeMs }, target);

@@ -1,4 +1,5 @@
 import { createQueue } from '../../../../common/createQueue';
+import { EventBus } from '../../../foundation/instances/EventBus';
 import { businessLogger } from '../../../foundation/logging/logger';
 import type { AssessableLayer } from '../layerReading';
 import { type ModuleCall, type OpenModule, openModule } from './openModule';
@@ -31,7 +32,8 @@ export class AssessPluginError extends Error {
   }
 }
 
-type DeviceCallback = (plugin: ResourceAssessPlugin) => void;
+/** Tells the serial number of each device whose plug-in has just become ready. */
+export const startedPlugins = new EventBus<{ ready: string }>();
 
 const parse = (answer: unknown): unknown => (answer && typeof answer === 'string' ? JSON.parse(answer) : answer);
 const httpError = ({ status, statusText }: Response) => new Error(`HTTP ${status}: ${statusText}`);
@@ -42,8 +44,6 @@ const httpError = ({ status, statusText }: Response) => new Error(`HTTP ${status
  * never fails; it gives null instead.
  */
 export class ResourceAssessPlugin {
-  private static readonly deviceCallbacks = new Map<string, DeviceCallback>();
-
   pluginEnable = false;
   private wasmInstance: OpenModule | null = null;
   private md5 = '';
@@ -53,22 +53,6 @@ export class ResourceAssessPlugin {
   private generation = 0;
 
   constructor(private readonly deviceSn: string) {}
-
-  static registerDeviceCallback(sn: string, callback: DeviceCallback): void {
-    ResourceAssessPlugin.deviceCallbacks.set(sn, callback);
-  }
-
-  static unregisterDeviceCallback(snList: readonly string[]): void {
-    for (const sn of snList) ResourceAssessPlugin.deviceCallbacks.delete(sn);
-  }
-
-  static execDeviceCallback(sn: string, plugin: ResourceAssessPlugin): void {
-    try {
-      ResourceAssessPlugin.deviceCallbacks.get(sn)?.(plugin);
-    } catch (error) {
-      plugin.logError('设备回调执行失败', { deviceSn: sn, error });
-    }
-  }
 
   getMD5 = () => this.md5;
   getWasmInstance = () => this.wasmInstance;
@@ -85,7 +69,7 @@ export class ResourceAssessPlugin {
     const { deviceSn } = this;
     if (md5 && md5 === this.md5 && this.pluginEnable && this.wasmInstance) {
       this.logInfo('MD5相同，跳过资源评估插件初始化', { deviceSn, md5 });
-      ResourceAssessPlugin.execDeviceCallback(deviceSn, this);
+      startedPlugins.emit('ready', deviceSn);
       return;
     }
     if (this.md5 || this.wasmInstance) this.cleanup();
@@ -169,7 +153,7 @@ export class ResourceAssessPlugin {
       this.logError('WASM实例化失败', error);
       throw new AssessPluginError('INSTANTIATE_FAILED', error);
     }
-    ResourceAssessPlugin.execDeviceCallback(deviceSn, this);
+    startedPlugins.emit('ready', deviceSn);
   }
 
   private requireMethods({ methods, giveUp }: OpenModule): void {
