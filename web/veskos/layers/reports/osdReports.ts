@@ -1,12 +1,8 @@
 import * as v from 'valibot';
 import { keepIfEqual } from '../../../common/isEqual';
-import { isSuccess } from '../../api/client/serviceReply';
 import { id, recordOf } from '../../api/contract/fields';
-import { getOsdFontList } from '../../api/endpoints/nodeSettings';
-import { deviceManager } from '../../device/core/DeviceManager';
-import { loadSlots } from '../../device/core/loadSlots';
 import { changeNamed } from '../../device/reports/listChanges';
-import { changesSection, logged, wholeRecord } from '../../device/reports/readReport';
+import { changesSection, logged, readAgain, wholeRecord } from '../../device/reports/readReport';
 import type { ReportHandlers, SignedReport } from '../../device/reports/reportBus';
 import { OsdType } from '../../foundation/enums/layer';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
@@ -14,34 +10,6 @@ import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import type { LayerOsd, OsdTemplate } from '../../foundation/types/osd';
 import { withWindow } from '../withWindow';
 import { changesEachLayer } from './layerFieldReports';
-
-/** The devices whose fonts are being read. The value says whether the fonts were asked for again meanwhile. */
-const readsAgain = new Map<string, boolean>(); // @owner request
-
-/**
- * Reads the fonts that a device has for texts. Only one request at a time is under way for a device, and one more
- * follows for all who asked during it.
- */
-export async function refreshOsdFontList(sn: string): Promise<void> {
-  const isReading = readsAgain.has(sn);
-  readsAgain.set(sn, true);
-  if (isReading) return;
-  try {
-    while (readsAgain.get(sn)) {
-      readsAgain.set(sn, false);
-      await loadSlots.use(() => readFonts(sn), false);
-    }
-  } finally {
-    readsAgain.delete(sn);
-  }
-}
-
-async function readFonts(sn: string): Promise<void> {
-  if (!deviceManager.canLoad(sn)) return;
-  const reply = await getOsdFontList({ sn });
-  if (!isSuccess(reply) || !Array.isArray(reply.data?.list) || !deviceManager.canLoad(sn)) return;
-  deviceManager.storeAnswer(sn, Key.osdFontList, (old) => keepIfEqual(old, reply.data.list));
-}
 
 const CHANGED_OSD = v.object({ layerId: id, osd: wholeRecord<LayerOsd>({ osdInfo: recordOf() }) });
 
@@ -58,7 +26,7 @@ export const osdReportHandlers: ReportHandlers = {
   // The report of a changed OSD is also the only sign that fonts have come or gone.
   [Tag.layerOsdTag](report: SignedReport<unknown>) {
     setsOsdAndWindow(report);
-    return refreshOsdFontList(report.protocolHeader.sn);
+    readAgain(report.protocolHeader.sn, Key.osdFontList);
   },
   [Tag.osdSaveAsTag]: logged(
     'OSD预设另存上报--',
