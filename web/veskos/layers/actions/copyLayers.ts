@@ -5,13 +5,10 @@ import { addCutCompanionWindows } from '../../device/layerRules/cutCompanions';
 import { buildMirroredLayers, buildOffsetLayers } from '../../device/layerRules/layerCopies';
 import { groupByDevice } from '../../device/layerRules/layersByDevice';
 import { getShownArea, withOutputsOf } from '../../device/screenRules/screenOutputs';
-import { getChosenSource, isSameSource } from '../../device/sources/layerSource';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { LayerCopyType } from '../../foundation/enums/layer';
 import { formatMessage } from '../../foundation/messages/lookup';
-import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
-import type { LayerRecord, SourceReference } from '../../foundation/types/layer';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { assessCopies } from '../assess/layerQuestions';
 import type { EditorLayer } from '../editorTypes';
@@ -64,20 +61,9 @@ const copyOnDevice =
     const verdict = await assessCopies(body, { sn }, { isFinalInteractionAssess: true });
     if (!isAffordable(verdict, layers[0]) || !findEditableLayers(refs)) return NOT_DONE;
 
-    const known = new Set(readDeviceLayerList(sn).map(({ layerId }) => layerId));
-    // Another console may make layers at the same time, which an undo must not take away.
-    const isCopy = ({ layerIdObj: { sceneType, attachScreenId }, source }: LayerRecord) =>
-      layers.some(
-        (layer) =>
-          layer.layerIdObj.sceneType === sceneType &&
-          layer.layerIdObj.attachScreenId === attachScreenId &&
-          isSameSource(getChosenSource<SourceReference>(layer.source), getChosenSource<SourceReference>(source)),
-      );
-    const listMade = () =>
-      readDeviceLayerList(sn).filter((layer) => !known.has(layer.layerId) && !layer.fillId && isCopy(layer));
     const send = () => (findEditableLayers(refs) ? putLayersCopy(body, { sn }) : undefined);
     const what = [way, layers.map(({ layerId }) => layerId)];
-    const failure = await makeLayersOnce(sn, what, send, () => listMade().length >= layers.length);
+    const { failure, listMade } = await makeLayersOnce(sn, what, layers, send);
     if (failure) {
       tellFailure(sn, failure);
       return NOT_DONE;

@@ -21,9 +21,12 @@ import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { readAgain } from '../../device/reports/readReport';
 import { OVER_RESOURCE_NOTICE_MS } from '../../device/resources/resourceVerdict';
+import { getChosenSource, isSameSource } from '../../device/sources/layerSource';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
+import type { LayerRecord, SourceReference } from '../../foundation/types/layer';
 import { passesAssessment } from '../assess/passesAssessment';
 import type { EditorLayer, LayerOnDevice } from '../editorTypes';
 import { clearLayerHistory, forgetLayersOf } from '../history/layerHistory';
@@ -159,18 +162,36 @@ export const confirmOnLayers = (sn: string, request: Promise<ChangeReply>, isMad
 
 const findLayers = async (sn: string) => ((await readLayersBack(sn)) ? undefined : failedReply());
 
+/** What a new layer is known by among the others: its region, and the source that was chosen for it. */
+interface WantedLayer {
+  layerIdObj: Pick<LayerRecord['layerIdObj'], 'sceneType' | 'attachScreenId'>;
+  source: { general: SourceReference; primary?: SourceReference };
+}
+
 /**
- * Has a device make layers, and gives its refusal. What it has made without an answer is not made again by the next try
- * for the same, which `what` names without the place: no hand drops a source twice on the same point. `send` gives
- * nothing when another look has come while that was looked for.
+ * Has a device make these layers. Gives its refusal, and the function that lists what was made. Without an answer,
+ * that is not made again by the next try for the same, which `what` names without the place: no hand drops a source
+ * twice on the same point. `send` gives nothing when another look has come while that was looked for.
  */
-export const makeLayersOnce = (
+export async function makeLayersOnce(
   sn: string,
   what: unknown,
+  wanted: readonly WantedLayer[],
   send: () => Promise<ChangeReply> | undefined,
-  isMade: () => boolean,
-): Promise<Failure | undefined> =>
-  makeOnce(
+) {
+  const known = new Set(readDeviceLayerList(sn).map(({ layerId }) => layerId));
+  // Another console may make layers at the same time, which an undo must not take away.
+  const isWanted = ({ layerIdObj: { sceneType, attachScreenId }, source }: LayerRecord) =>
+    wanted.some(
+      (one) =>
+        one.layerIdObj.sceneType === sceneType &&
+        one.layerIdObj.attachScreenId === attachScreenId &&
+        isSameSource(getChosenSource<SourceReference>(one.source), getChosenSource<SourceReference>(source)),
+    );
+  const listMade = () =>
+    readDeviceLayerList(sn).filter((layer) => !known.has(layer.layerId) && !layer.fillId && isWanted(layer));
+  const isMade = () => listMade().length >= wanted.length;
+  const failure = await makeOnce(
     `${sn} ${JSON.stringify(what)}`,
     async () => {
       const request = send();
@@ -179,6 +200,8 @@ export const makeLayersOnce = (
     () => findLayers(sn),
     isMade,
   );
+  return { failure, listMade };
+}
 
 /** Tells the operator that a device has not taken an edit, after its old values are back on the page. */
 export function tellFailure(sn: string, reply: Failure, textId?: MessageId): void {

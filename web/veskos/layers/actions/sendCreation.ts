@@ -3,12 +3,11 @@ import type { Body } from '../../api/contract/index';
 import { putLayersCreate } from '../../api/endpoints/layers';
 import { putItems } from '../../device/reports/listChanges';
 import { readAgain } from '../../device/reports/readReport';
-import { getChosenSource, isSameSource } from '../../device/sources/layerSource';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { readDeviceLayerList, readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
-import type { LayerRecord, SourceReference } from '../../foundation/types/layer';
+import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
+import type { LayerRecord } from '../../foundation/types/layer';
 import { updateDeviceLayerList } from '../changeLayers';
 import { isStillThere } from '../history/replaceLayers';
 import { makeLayersOnce, readLayersBack, tellFailure } from './editRequests';
@@ -30,17 +29,6 @@ export function toPlace(sn: string, { layerIdObj: { attachScreenId, sceneType } 
 export async function sendCreation(sn: string, entries: readonly NewLayerEntry[]): Promise<LayerRecord[] | undefined> {
   const findEnds = entries.map((entry) => noteRegion(toPlace(sn, entry)));
   const seq = tagSequence.next(DeviceReportTag.createLayerTag);
-  const known = new Set(readDeviceLayerList(sn).map(({ layerId }) => layerId));
-  // Another console may create layers at the same time, which an undo must not take away.
-  const isWanted = ({ layerIdObj: { sceneType, attachScreenId }, source }: LayerRecord) =>
-    entries.some(
-      (entry) =>
-        entry.layerIdObj.sceneType === sceneType &&
-        entry.layerIdObj.attachScreenId === attachScreenId &&
-        isSameSource(entry.source.general, getChosenSource<SourceReference>(source)),
-    );
-  const listNew = () =>
-    readDeviceLayerList(sn).filter((layer) => !known.has(layer.layerId) && !layer.fillId && isWanted(layer));
   const hasEnded = () => findEnds.some((findEnd) => findEnd());
   let request: ReturnType<typeof putLayersCreate> | undefined;
   function send() {
@@ -48,13 +36,13 @@ export async function sendCreation(sn: string, entries: readonly NewLayerEntry[]
     return request;
   }
   const what = entries.map(({ layerIdObj, source }) => [layerIdObj, source.general]);
-  const failure = await makeLayersOnce(sn, what, send, () => listNew().length >= entries.length);
+  const { failure, listMade } = await makeLayersOnce(sn, what, entries, send);
   if (failure) {
     tellFailure(sn, failure);
     return undefined;
   }
   const told = request && (await readAnswer(request));
-  if (!told) return hasEnded() ? [] : listNew();
+  if (!told) return hasEnded() ? [] : listMade();
   const created = told.map(({ components: _, ...layer }) => layer);
   if (hasEnded()) {
     // Only the device can tell whether the layers went with the old look or lie in the new one.
