@@ -1,6 +1,6 @@
 import { clamp } from '../../../common/clamp';
 import type { Rectangle, Size } from '../../../common/geometry/shapes';
-import type { Field, Unit } from '../../../kit/form/section';
+import type { Field, Range, Unit } from '../../../kit/form/section';
 import { RATIO_SCALE } from '../../api/contract/fields';
 import { putLayersCrop } from '../../api/endpoints/layers';
 import { putSystemAuxiliaryAssessLayersCrop } from '../../api/endpoints/system';
@@ -53,13 +53,8 @@ export const toLayerCrop = ({ x, y, width, height }: Rectangle, source: Size) =>
   heightRatio: toRatio(source.height, height),
 });
 
-const ofSource =
-  (side: keyof Size): ((layer: EditorLayer) => number) =>
-  (layer) =>
-    findCroppableSize(layer)?.[side] ?? 0;
-
 function sourcePixels(side: keyof Size): Unit<EditorLayer> {
-  const lengthOf = ofSource(side);
+  const lengthOf = (layer: EditorLayer) => findCroppableSize(layer)?.[side] ?? 0;
   return {
     toShown: (ratio, layer) => toPixels(lengthOf(layer), ratio),
     toStored: (pixels, layer) => toRatio(lengthOf(layer) || 1, pixels),
@@ -98,28 +93,22 @@ const beginWhole = (crop: LayerCrop): LayerCrop =>
     ? crop
     : { ...crop, xRatio: 0, yRatio: 0, widthRatio: RATIO_SCALE, heightRatio: RATIO_SCALE };
 
-/** Makes the field for a corner. It can move until the part meets the far edge. */
-const toCorner = (side: keyof Size): CropRules => ({
+const toEdge = (side: keyof Size, findRange: (length: number, area: Rectangle) => Partial<Range>): CropRules => ({
   kind: 'slider',
   unit: sourcePixels(side),
   complete: fitIntoSource,
   range(crop, layer) {
     const source = findCroppableSize(layer);
-    return { min: 0, max: source ? toRatio(source[side], source[side] - getCropArea(crop, source)[side]) : 0 };
+    return source ? findRange(source[side], getCropArea(crop, source)) : { min: 0, max: 0 };
   },
 });
 
-const toSide = (side: keyof Size, axis: 'x' | 'y'): CropRules => ({
-  kind: 'slider',
-  unit: sourcePixels(side),
-  complete: fitIntoSource,
-  range(crop, layer) {
-    const source = findCroppableSize(layer);
-    if (!source) return { min: 0, max: 0 };
-    const most = source[side] - getCropArea(crop, source)[axis];
-    return { min: toRatio(source[side], CROP_MIN_SIZE), max: toRatio(source[side], most) };
-  },
-});
+/** Makes the field for a corner. It can move until the part meets the far edge. */
+const toCorner = (side: keyof Size) =>
+  toEdge(side, (length, area) => ({ min: 0, max: toRatio(length, length - area[side]) }));
+
+const toSide = (side: keyof Size, axis: 'x' | 'y') =>
+  toEdge(side, (length, area) => ({ min: toRatio(length, CROP_MIN_SIZE), max: toRatio(length, length - area[axis]) }));
 
 /** The section that shows only a part of the source, in pixels of the source. */
 export const cropSection = section({

@@ -154,12 +154,10 @@ export const cutFillSetting = layerSetting('cutFill', {
   },
 });
 
-const isPlaceable = (entries: readonly CutFillEntry[], sn: string) => checkAll(sn, entries);
-
 /** The place of the cut layer as a setting, in per cent of the fill layer. */
 export const cutPlaceSetting = layerSetting('cutFill', {
   tag: DeviceReportTag.layerCutFillTag,
-  check: (sn, entries) => isPlaceable(entries, sn),
+  check: checkAll,
   send(entries, device) {
     const body = entries.map(({ layerId, cutFill: { relative } }) => ({ layerId, relative }));
     return putLayersRelative(body, device);
@@ -176,7 +174,7 @@ export const cutCurveSetting = layerSetting('cutFill', {
 });
 
 const cutResetSetting = layerSetting('cutFill', {
-  check: (sn, entries) => isPlaceable(entries, sn),
+  check: checkAll,
   send: (entries, device) =>
     putLayersResetCut(
       entries.map(({ layerId, cutFill: { relative, curve } }) => ({ layerId, relative, curve })),

@@ -1,5 +1,6 @@
 // The rules that keep keying and cut layers apart: a layer is either keyed or shaped, never both. Keying counts that of
 // the layer, of its source and of the source that stands in for that one.
+import { isSameSource } from '../../device/sources/layerSource';
 import { isSourceCutoutEnabled } from '../../device/sources/sourceKeying';
 import { OnOff } from '../../foundation/enums/screen';
 import { getSourceBackup, readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
@@ -8,8 +9,6 @@ import type { SourceReference } from '../../foundation/types/layer';
 import type { EditorLayer } from '../editorTypes';
 import { findLayerInput } from '../lookups/layerPicture';
 
-const isSame = (a: SourceReference, b: SourceReference) => a.sourceId === b.sourceId && a.sourceType === b.sourceType;
-
 /** Lists the sources that can take each other's place on a layer. */
 function listStandIns(sn: string, source: SourceReference): SourceReference[] {
   const sourceBackup = getSourceBackup(sn);
@@ -17,7 +16,7 @@ function listStandIns(sn: string, source: SourceReference): SourceReference[] {
   return sourceBackup.backup.flatMap((pair) => {
     const primary = { sourceId: pair.primarySourceId, sourceType: pair.primarySourceType };
     const backup = { sourceId: pair.backupSourceId, sourceType: pair.backupSourceType };
-    return isSame(primary, source) || isSame(backup, source) ? [primary, backup] : [];
+    return isSameSource(primary, source) || isSameSource(backup, source) ? [primary, backup] : [];
   });
 }
 

@@ -22,68 +22,51 @@ import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { readScreen } from '../../screens/stores/screenStore';
 import { addLiveBkgSource, toLiveBkgSource } from './editLiveBkg';
 import { isInterlacedSourceUnsupported } from './interlacedLiveBkgs';
-import { getLiveBkgKeeper, isEditingLiveBkg, type KeptLiveBkg, useLiveBkgEditStore } from './liveBkgEditStore';
+import { getLiveBkgKeeper, type KeptLiveBkg, useLiveBkgEditStore } from './liveBkgEditStore';
 
-/** Whether a source can be dropped. A refusal may have no reason that the operator could read. */
-interface DropVerdict {
-  canDrag: boolean;
-  errMsg: MessageId | '';
-}
-
-interface ScreenCheck {
-  isValid: boolean;
-  reason?: MessageId;
-}
-
-type ScreenOfOutputs = Pick<ScreenRecord, 'mosaic'> | undefined;
-
-const ALLOWED: DropVerdict = { canDrag: true, errMsg: '' };
-const refuse = (errMsg: DropVerdict['errMsg'] = ''): DropVerdict => ({ canDrag: false, errMsg });
+/** Why a source cannot be dropped. It is empty for a reason that the operator need not read. */
+type DropFlaw = MessageId | '' | undefined;
 
 /** The source is a part of its device. For a screen, `sourceId` is the guid. */
-export function canDropOnLiveBkg(
+function findDropFlaw(
   { sn, sourceType, sourceId }: { sn: string; sourceType: LayerSourceType; sourceId: number | string },
-  editedGuid: string,
-): DropVerdict {
-  if (!isEditingLiveBkg()) return ALLOWED;
+  edited: ScreenRecord,
+  item: KeptLiveBkg,
+): DropFlaw {
   if (isInterlacedSourceUnsupported(sn, sourceType, Number(sourceId))) {
     businessLogger.warn('检测到隔行信号，禁止拖拽到LiveBKG');
-    return refuse('livebkg-interlaced-not-supported');
+    return 'livebkg-interlaced-not-supported';
   }
-  if (sourceId === editedGuid) return refuse();
-  if (!isScreenSource(sourceType)) return ALLOWED;
-  const [edited, shown] = [readScreen(editedGuid), readScreen(String(sourceId))];
-  const { currentEditItem: item } = useLiveBkgEditStore.getState();
-  if (!edited || !shown || !item) return refuse();
-  if (item.type === LiveBkgType.interface) return validateInterfaceLiveBkgSource(shown).isValid ? ALLOWED : refuse();
-  const { isValid, reason } = validateScreenLiveBkgSource(shown, edited);
-  return isValid ? ALLOWED : refuse(reason);
+  if (sourceId === edited.guid) return '';
+  if (!isScreenSource(sourceType)) return undefined;
+  const shown = readScreen(String(sourceId));
+  if (!shown) return '';
+  return item.type === LiveBkgType.interface ? findFlawOnOutput(shown) : findFlawOnScreen(shown, edited);
 }
 
-/** Whether a screen can be shown on a single output, which carries no more than one output of another screen. */
-export function validateInterfaceLiveBkgSource(screen: ScreenOfOutputs): ScreenCheck {
-  const count = screen?.mosaic.outputs.length ?? 0;
-  if (count === 0) businessLogger.warn('屏幕源数据无效，无法验证');
-  return { isValid: count === 1 };
+/** Finds why a screen cannot be shown on a single output, which carries no more than one output of another screen. */
+function findFlawOnOutput({ mosaic: { outputs } }: ScreenRecord): DropFlaw {
+  if (outputs.length === 0) businessLogger.warn('屏幕源数据无效，无法验证');
+  return outputs.length === 1 ? undefined : '';
 }
 
 /**
- * Whether a screen can be shown over all of the edited one. Each output there can carry a part of one output of the
- * other.
+ * Finds why a screen cannot be shown over all of the edited one. Each output there can carry a part of one output of
+ * the other.
  */
-export function validateScreenLiveBkgSource(shown: ScreenOfOutputs, edited: ScreenOfOutputs): ScreenCheck {
-  const [from, onto] = [shown, edited].map((screen) => normalizeOutputRects(screen?.mosaic.outputs ?? []));
-  if (!from?.length || !onto?.length) {
+function findFlawOnScreen(shown: ScreenRecord, edited: ScreenRecord): DropFlaw {
+  const [from = [], onto = []] = [shown, edited].map(({ mosaic }) => normalizeOutputRects(mosaic.outputs));
+  if (from.length === 0 || onto.length === 0) {
     businessLogger.warn('屏幕源或当前屏幕数据无效，无法验证');
-    return { isValid: false, reason: 'source-drop-unsupported' };
+    return 'source-drop-unsupported';
   }
   const crowded = findOutputOverlapConflict(from, onto);
-  if (!crowded) return { isValid: true };
+  if (!crowded) return undefined;
   const { name, sn, interfaceId } = crowded;
   businessLogger.info(
     `屏幕类型 LiveBKG 验证失败：接口${name || `${sn}-${interfaceId}`}-${sn}-${interfaceId} 被多个接口使用`,
   );
-  return { isValid: false, reason: 'layer-resource-over-msg' };
+  return 'layer-resource-over-msg';
 }
 
 /** Counts the places of outputs from the corner of all of them. */
@@ -119,9 +102,9 @@ export function planLiveBkgDrop(source: SourceItem, { guid, point }: { guid: str
   const outputs = screen.mosaic.outputs.map(getOutputVisibleRect);
   const window = item.type === LiveBkgType.screen ? getBoundingRect(outputs) : getOutputVisibleRect(output);
   const shown = isScreenSource(source.sourceType) ? findShownScreen(source) : undefined;
-  const { canDrag, errMsg } = canDropOnLiveBkg({ ...source, sourceId: shown?.guid ?? source.sourceId }, guid);
-  const refusal = errMsg ? formatMessage({ id: errMsg }) : findRefusal(source, screen, output, item);
-  return canDrag && !refusal ? { window, output } : { window, refusal };
+  const flaw = findDropFlaw({ ...source, sourceId: shown?.guid ?? source.sourceId }, screen, item);
+  const refusal = flaw ? formatMessage({ id: flaw }) : findRefusal(source, screen, output, item);
+  return flaw === undefined && !refusal ? { window, output } : { window, refusal };
 }
 
 export function findLiveBkgOutputTarget({ mosaic }: ScreenRecord, point: Point): OnDevice<MosaicOutput> | undefined {

@@ -16,13 +16,14 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { findLayerPreset, type LayerPreset, useLayerPresetStore } from './layerPresetStore';
 
-/** Reads the presets of a project. An answer for a project that has been closed meanwhile changes nothing. */
-export async function fetchLayerPresetListDetail(projectId: string) {
+/** Reads the presets of a project, and gives the refusal. An answer after the end of the project changes nothing. */
+async function fetchLayerPresetListDetail(projectId: string): Promise<Failure | undefined> {
   const isSameProject = lasting();
   const reply = await getLayersLayerPresetListDetail({ projectId });
-  if (!isSameProject() || !isSuccess(reply)) {
-    if (isSameProject() && !isSuccess(reply)) useLayerPresetStore.setState({ listFailure: reply });
-    return { layerPresetList: useLayerPresetStore.getState().layerPresetListModel, success: false };
+  if (!isSameProject()) return cancelledReply();
+  if (!isSuccess(reply)) {
+    useLayerPresetStore.setState({ listFailure: reply });
+    return reply;
   }
   const layerPresetList = (reply.data?.list ?? []).flatMap(({ sn, layerPresetDetailInfo }) =>
     layerPresetDetailInfo.list.map((preset): LayerPreset => ({ ...preset, sn })),
@@ -36,7 +37,7 @@ export async function fetchLayerPresetListDetail(projectId: string) {
       (pending) => layerPresetList.length > 0 && !layerPresetList.some((preset) => isNamed(preset, pending)),
     ),
   }));
-  return { layerPresetList, success: true };
+  return undefined;
 }
 
 const isNamed = ({ sn, general }: LayerPreset, pending: { sn: string; name: string }) =>
@@ -56,8 +57,7 @@ export function reloadLayerPresets(): Promise<Failure | undefined> {
   reading = inTurn(async () => {
     isAskedAgain = false;
     const { project } = useProjectDeviceStore.getState();
-    if (!project || (await fetchLayerPresetListDetail(project.identify)).success) return undefined;
-    return useLayerPresetStore.getState().listFailure ?? cancelledReply();
+    return project && fetchLayerPresetListDetail(project.identify);
   });
   return reading;
 }

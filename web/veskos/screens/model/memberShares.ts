@@ -8,11 +8,7 @@ import type { ScreenShare } from './screenSetting';
 type Groups = Pick<ScreenState, 'normalScreenList' | 'superScreenList'>;
 type Screen = Pick<ScreenRecord, 'guid' | 'isSuperScreen' | 'snList'>;
 
-/** Whether a device has a part of the screen's picture. An LED screen has cabinets in place of outputs. */
-const isUsed = ({ screenInfo: { type, mosaic } }: NormalScreenGroup['deviceList'][number]) =>
-  type === ScreenType.LED || mosaic.outputs.length > 0;
-
-/** Why a setting means nothing on a screen: it has no outputs. */
+/** Why a setting means nothing on a screen: it has no outputs. An LED screen has cabinets in their place. */
 export const findOutputsObstacle = ({ type, mosaic }: ScreenShare): MessageId | undefined =>
   type !== ScreenType.LED && mosaic.outputs.length === 0 ? 'screen-empty-not-add-output' : undefined;
 
@@ -22,7 +18,7 @@ export const findPictureObstacle = (share: ScreenShare): MessageId | undefined =
   (share.type !== ScreenType.LED && share.imageQuality.eyeCare ? 'screen-eye-care-on' : undefined);
 
 /** Lists what each device has of a screen, be there outputs or not. */
-export const listShares = ({ deviceList }: Pick<ScreenRecord, 'deviceList'>): ScreenShare[] =>
+export const listShares = ({ deviceList }: Pick<NormalScreenGroup, 'deviceList'>): ScreenShare[] =>
   deviceList.map(({ sn, screenInfo }) => ({ ...screenInfo, sn }));
 
 /**
@@ -31,8 +27,8 @@ export const listShares = ({ deviceList }: Pick<ScreenRecord, 'deviceList'>): Sc
 export function listMemberShares({ normalScreenList, superScreenList }: Groups, screen: Screen): ScreenShare[] {
   const findDevices = (guid: string) => normalScreenList.find((group) => group.guid === guid)?.deviceList ?? [];
   const members = superScreenList.find(({ guid }) => guid === screen.guid)?.normalScreenList ?? [];
-  const devices = screen.isSuperScreen
+  const deviceList = screen.isSuperScreen
     ? members.flatMap(({ guid }) => findDevices(guid))
     : findDevices(screen.guid).filter(({ sn }) => screen.snList.includes(sn));
-  return devices.filter(isUsed).map(({ sn, screenInfo }) => ({ ...screenInfo, sn }));
+  return listShares({ deviceList }).filter((share) => !findOutputsObstacle(share));
 }
