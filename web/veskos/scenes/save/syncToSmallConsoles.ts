@@ -17,25 +17,14 @@ import type { PresetCreateData } from './presetCreateParams';
 type SavedShares = readonly { sn: string; data: PresetCreateData }[];
 
 /** The small consoles that work this switcher for this computer, as far as their addresses are known. */
-export function boundMiniDevicesOf(switcherSn: string) {
+function boundMiniDevicesOf(switcherSn: string) {
   const { miniBindingConfigMap } = OrlanMiniControlModel.getState();
   return useDeviceListStore.getState().allDeviceList.filter(({ sn, modelId, ip, port, protocol }) => {
     const { switcherBinding, pcBinding } = miniBindingConfigMap[sn] ?? {};
-    const isBound = switcherSn !== '' && switcherBinding?.deviceSn === switcherSn && pcBinding?.bindingStatus;
+    const isBound = switcherBinding?.deviceSn === switcherSn && pcBinding?.bindingStatus;
     return modelId === ModelId.OrlanMini && isBound && ip && port && protocol;
   });
 }
-
-export const listMiniSyncTargets = (switcherSns: readonly string[]) =>
-  switcherSns.filter(Boolean).flatMap((deviceSn) => {
-    const minis = boundMiniDevicesOf(deviceSn);
-    if (minis.length === 0) logger.warn(`[dataSync] 切换器设备 ${deviceSn} 没有绑定的mini设备，跳过同步`);
-    return minis.map((miniDevice) => ({ deviceSn, miniDevice }));
-  });
-
-/** How one switcher has saved the preset. Nothing when it has no part in it. */
-export const buildScenePresetAddMiniSyncPayload = (sn: string, shares: SavedShares): PresetCreateData | null =>
-  shares.find((share) => share.sn === sn)?.data ?? null;
 
 /** What each small console was to learn last, by its serial number. */
 const newest = ownedBy('project', new Map<string, PresetCreateData>());
@@ -46,17 +35,20 @@ const newest = ownedBy('project', new Map<string, PresetCreateData>());
  */
 export async function syncToBoundMiniDevices(shares: SavedShares): Promise<void> {
   if (shares.length === 0 || serviceConnectionAtom.get().state !== 'connected') return;
-  const targets = listMiniSyncTargets(shares.map(({ sn }) => sn));
   await Promise.all(
-    targets.map(async ({ deviceSn, miniDevice: { sn } }) => {
-      const data = buildScenePresetAddMiniSyncPayload(deviceSn, shares);
-      const canSave = reduceOrlanMiniFeature(readDeviceXml(sn))?.SaveSceneSync?.Support === OnOff.on;
-      if (!data || !canSave) return;
-      newest.set(sn, data);
-      await tellConsole(sn);
+    shares.flatMap(({ sn: switcherSn, data }) => {
+      const consoles = boundMiniDevicesOf(switcherSn);
+      if (consoles.length === 0) logger.warn(`[dataSync] 切换器设备 ${switcherSn} 没有绑定的mini设备，跳过同步`);
+      return consoles.filter(canSave).map(({ sn }) => {
+        newest.set(sn, data);
+        return tellConsole(sn);
+      });
     }),
   );
 }
+
+const canSave = ({ sn }: { sn: string }) =>
+  reduceOrlanMiniFeature(readDeviceXml(sn))?.SaveSceneSync?.Support === OnOff.on;
 
 const tellConsole = tellNewest(async (sn) => {
   const data = newest.get(sn);

@@ -26,7 +26,7 @@ import { readMeantChoice } from '../../screens/model/screenSelection';
 import { setOnScreens } from './setOnScreens';
 import { findHoldObstacle } from './switchObstacles';
 import { getHoldTargets, guidsOf } from './switchTargets';
-import { reportAction } from './tellOperator';
+import { reportAction, type SwitchingReport } from './tellOperator';
 
 /** Whether freeze can be released, which is possible at any time. */
 export const mayUnfreeze = (screens = getHoldTargets()) => screens.some((screen) => isOnAny(screen, HOLDS.freeze));
@@ -40,7 +40,7 @@ export const readHoldLights = (screens: readonly ScreenRecord[]) => ({
 /** What others have frozen, blacked or released since the last press for the same screens. */
 export const othersHoldsAtom = ownedBy('project', createAtom<readonly HoldChange[]>('others-holds', []));
 
-export const sendToReached = createHoldSender();
+const sendToReached = createHoldSender();
 
 /** Gives the state into which a press brings the screens, by what its operator had seen. */
 export function findNext(screens: readonly ScreenRecord[], hold: Hold): OnOff {
@@ -74,18 +74,31 @@ export function noteHold(hold: Hold, guids: readonly string[], state: OnOff): vo
   }));
 }
 
+export const reportHold = (hold: Exclude<Hold, 'preview'>, state: OnOff, screens: readonly ScreenRecord[]) =>
+  reportAction(state === OnOff.off && hold !== 'pgmEdit' ? (`un${hold}` as const) : hold, screens);
+
+/** Sends a press to the devices of these screens, and waits until they have it. */
+export function setHold(
+  hold: Hold,
+  state: OnOff,
+  screens: readonly ScreenRecord[],
+  report: SwitchingReport,
+  send: Parameters<typeof sendToReached>[3],
+): Promise<boolean> {
+  noteHold(hold, guidsOf(screens), state);
+  const request = sendToReached(screens, hold, state, send);
+  return setOnScreens(guidsOf(screens), (share) => toOnOff(HOLDS[hold](share)) === state, request, report);
+}
+
 /**
  * Freezes screens or releases them. True when the devices have done it; the operator has been told of anything else.
  */
 export async function applyScreenFreeze(freeze: OnOff, screens = getHoldTargets()): Promise<boolean> {
-  const report = reportAction(freeze === OnOff.on ? 'freeze' : 'unfreeze', screens);
+  const report = reportHold('freeze', freeze, screens);
   if (!(freeze === OnOff.off && mayUnfreeze(screens)) && report.isStopped(findHoldObstacle(screens))) return false;
-  const screenGuidList = guidsOf(screens);
-  noteHold('freeze', screenGuidList, freeze);
-  const request = sendToReached(screens, 'freeze', freeze, (named) =>
-    postScreenFreeze({ freeze, screenGuidList, ...named }),
+  return setHold('freeze', freeze, screens, report, (named) =>
+    postScreenFreeze({ freeze, screenGuidList: guidsOf(screens), ...named }),
   );
-  return setOnScreens(screenGuidList, (share) => share.freeze === freeze, request, report);
 }
 
 /**
@@ -97,11 +110,10 @@ export const getFadeTimeMs = (screen: ScreenRecord): number =>
 
 export async function applyScreenFtb(enable: OnOff, screens = getHoldTargets()): Promise<boolean> {
   const [first] = screens;
-  const report = reportAction(enable === OnOff.on ? 'black' : 'unblack', screens);
+  const report = reportHold('black', enable, screens);
   if (report.isStopped(findHoldObstacle(screens)) || !first) return false;
-  const screenGuidList = guidsOf(screens);
-  noteHold('black', screenGuidList, enable);
   const ftb = { enable, time: getFadeTimeMs(first) };
-  const request = sendToReached(screens, 'black', enable, (named) => postScreenFtb({ ftb, screenGuidList, ...named }));
-  return setOnScreens(screenGuidList, (share) => share.ftb.enable === enable, request, report);
+  return setHold('black', enable, screens, report, (named) =>
+    postScreenFtb({ ftb, screenGuidList: guidsOf(screens), ...named }),
+  );
 }
