@@ -106,7 +106,7 @@ test.for([
     roamingLayers: [normal, aux, bkg].filter((layerType) => isLayerRoamSupported(consume, layerType)),
     rotateLimit: getConnectRotateLimit([sn]).limit,
     linkRoom: getLinkModeResource(sn, LinkMode.dualMode).SingleResource,
-    linkCost: sumLinkCapacityResource(sn, [inputs]),
+    linkCost: sumLinkCapacityResource(sn, inputs.data),
     sfpModule: getSfpModuleKind(sn),
     outputSlots: getDeviceSlotData(device).outputSlotData.map(({ name }) => name),
     hasInputImageQuality: inputs.data.some((input) => getImageQualityInterface(consume, input)),

@@ -16,6 +16,7 @@ import { logger } from '../../foundation/logging/logger';
 import { afterBatch } from '../../foundation/stores/changeBatch';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { getCurrentProjectId, readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import type { DeviceRecord } from '../../foundation/types/device';
 import type { OneCtrlMultiEntry, UniformControl } from '../../foundation/types/deviceSettings';
 import { stopAll } from '../../foundation/utils/stopAll';
 import type { Description } from '../utils/xml/readers';
@@ -149,7 +150,9 @@ export function buildOneCtrlMultiRequest(entries: Entries) {
 
 type UniformControlBody = ReturnType<typeof buildOneCtrlMultiRequest>;
 
-async function push(body: UniformControlBody): Promise<Failure | undefined> {
+async function push(occasion: string, body: UniformControlBody): Promise<Failure | undefined> {
+  if (!getCurrentProjectId()) return undefined;
+  logger.info(`一控多数据界面${occasion}下发>>>`, body);
   const failure = await repeatChange(() => putProjectUnionSwitch(body));
   if (failure) logger.error('设置一控多工作模式失败', failure);
   return failure;
@@ -159,17 +162,7 @@ async function push(body: UniformControlBody): Promise<Failure | undefined> {
 const inTurn = createQueue(lasting, cancelledReply());
 
 /** Tells the devices that were away of what has changed meanwhile. */
-export async function pushUniformControlOnEnter(body: UniformControlBody): Promise<Failure | undefined> {
-  if (!getCurrentProjectId()) return undefined;
-  logger.info('一控多数据界面进入下发>>>', body);
-  return inTurn(() => push(body));
-}
-
-export async function pushUniformControlOnChange(body: UniformControlBody): Promise<Failure | undefined> {
-  if (!getCurrentProjectId()) return undefined;
-  logger.info('一控多数据界面操作下发>>>', body);
-  return push(body);
-}
+export const pushUniformControlOnEnter = (body: UniformControlBody) => inTurn(() => push('进入', body));
 
 /**
  * Changes the setting of these models. It is shown at once. After a refusal the page shows what the devices hold, and
@@ -193,8 +186,7 @@ async function sendChange(own: readonly Ahead[]): Promise<Failure | undefined> {
   const last = due.findLastIndex((one) => own.includes(one));
   const { advanceCtrl: shown } = useMultiDeviceSync.getState().curWorkInfo;
   const settings = withChanges(mergeAdvanceCtrl(shown, listEntries(), ''), due.slice(0, last + 1));
-  const advanceCtrl = listPresent(settings).map((one) => ({ ...one, masterDevice: one.masterDevice ?? '' }));
-  const failure = await pushUniformControlOnChange({ projectId: getCurrentProjectId() ?? '', advanceCtrl });
+  const failure = await push('操作', toBody(settings));
   if (failure) return failure;
   const told = readToldSettings();
   for (const one of own) {
@@ -206,6 +198,11 @@ async function sendChange(own: readonly Ahead[]): Promise<Failure | undefined> {
   }
   return undefined;
 }
+
+const toBody = (settings: Settings): UniformControlBody => ({
+  projectId: getCurrentProjectId() ?? '',
+  advanceCtrl: listPresent(settings).map((one) => ({ ...one, masterDevice: one.masterDevice ?? '' })),
+});
 
 const readToldSettings = () => mergeAdvanceCtrl([], listEntries(), '');
 
@@ -245,19 +242,8 @@ export function readWholeUniformControl(): UniformControlBody | undefined {
   );
   const entries = listEntries();
   if (!isWhole || entries.length === 0) return undefined;
-  const { projectId, advanceCtrl } = buildOneCtrlMultiRequest(entries);
   // A change that was just made may not have been told yet, and would be taken back.
-  const current = withChanges(advanceCtrl, aheads).map((one) => ({ ...one, masterDevice: one.masterDevice ?? '' }));
-  return { projectId, advanceCtrl: [...listPresent(current)] as typeof current };
-}
-
-/** Forgets what these devices have told of their cascade. Their settings are read again as soon as they answer. */
-export function markOneCtrlMultiStale(snList: readonly string[]): void {
-  const listed = useDeviceListStore.getState().deviceList.filter(({ sn }) => sn && snList.includes(sn));
-  for (const { sn } of listed) {
-    deviceManager.markDeviceDataDirty(sn, [DeviceStoreKey.oneCtrlMultiStatus, DeviceStoreKey.linkStatus]);
-    deviceManager.updateDeviceStoreByKey(sn, DeviceStoreKey.linkStatus, undefined);
-  }
+  return toBody(withChanges(buildOneCtrlMultiRequest(entries).advanceCtrl, aheads));
 }
 
 /** Keeps the setting in step with what the devices tell. Returns a function that stops this. */
@@ -272,10 +258,13 @@ export function followUniformControl(): () => void {
     }),
     useDeviceListStore.subscribe(({ deviceList }, before) => {
       if (deviceList === before.deviceList) return;
-      const gone = before.deviceList.filter(
-        (old) => givesData(old) && deviceList.some((now) => now.sn === old.sn && !givesData(now)),
-      );
-      if (gone.length > 0) markOneCtrlMultiStale(gone.map(({ sn }) => sn));
+      const isGone = (old: DeviceRecord) =>
+        givesData(old) && deviceList.some((now) => now.sn === old.sn && !givesData(now));
+      // What these devices have told of their cascade is forgotten, and all is read again as soon as they answer.
+      for (const { sn } of before.deviceList.filter(isGone)) {
+        deviceManager.markDeviceDataDirty(sn, [DeviceStoreKey.oneCtrlMultiStatus, DeviceStoreKey.linkStatus]);
+        deviceManager.updateDeviceStoreByKey(sn, DeviceStoreKey.linkStatus, undefined);
+      }
     }),
   );
 }

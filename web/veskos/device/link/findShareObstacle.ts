@@ -25,9 +25,8 @@ export function findShareObstacle(
     return formatMessage({ id: 'link-disabled-inputs-tips' }, { interfaceNames });
   }
   const uses = wishes.map(({ sn, inputs, ids }) => {
-    const data = inputs.filter(({ interfaceId, linkInfo }) => linkInfo.shared || ids.includes(interfaceId));
-    const { SingleResource, TotalResource } = getLinkModeResource(sn, mode);
-    return { SingleResource, TotalResource, used: sumLinkCapacityResource(sn, [{ sn, name: '', data }]) };
+    const shared = inputs.filter(({ interfaceId, linkInfo }) => linkInfo.shared || ids.includes(interfaceId));
+    return { ...getLinkModeResource(sn, mode), used: sumLinkCapacityResource(sn, shared) };
   });
   const all = uses.reduce((sum, { used }) => sum + used, 0);
   const isOver = uses.some(({ used, SingleResource, TotalResource }) => used > SingleResource || all > TotalResource);

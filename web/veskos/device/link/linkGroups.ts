@@ -9,18 +9,22 @@ import type { LinkGroupSelection } from './linkGroupStore';
 
 export const maxCountOfLink = 2;
 
-/** A member as the list of groups shows it. One that has left the project is still listed by the others. */
-export interface LinkGroupEntry {
+/** A device as the lists of the page show it. */
+interface LinkDevice {
   name: string;
   ip: string;
   version: string;
-  groupId: string;
   sn: string;
   isOnline: boolean;
-  mode: LinkMode;
   modelId: ModelId;
-  groupName: string;
   linkCardBoardId: SfpModuleKind;
+}
+
+/** A member of a group. One that has left the project is still listed by the others. */
+interface LinkGroupEntry extends LinkDevice {
+  groupId: string;
+  mode: LinkMode;
+  groupName: string;
 }
 
 export interface LinkGroup {
@@ -30,14 +34,7 @@ export interface LinkGroup {
 }
 
 /** A device that is in no group. */
-export interface LinkCandidate {
-  name: string;
-  ip: string;
-  version: string;
-  isOnline: boolean;
-  modelId: ModelId;
-  sn: string;
-  linkCardBoardId: SfpModuleKind;
+export interface LinkCandidate extends LinkDevice {
   disabled: boolean;
 }
 

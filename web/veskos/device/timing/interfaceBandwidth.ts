@@ -1,10 +1,11 @@
 // Before the colours of a single connector change, its device is asked whether it can carry them. Each check warns the
 // operator of what is exceeded, and is true when it has: the change must then be withheld.
 
-import { isSuccess } from '../../api/client/serviceReply';
+import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import { postInterfaceThumbtimingCheck, postInterfaceTimingCheck } from '../../api/endpoints/interfaceTiming';
 import { ColorDepth, ColorSpace } from '../../foundation/enums/colour';
 import { TimingField, TimingSelect } from '../../foundation/enums/timing';
+import type { BandwidthEstimate } from '../../foundation/types/timing';
 import { isInputConnector, isOutputConnector } from '../connectors/connectorDirection';
 import type { DeviceInterface } from '../settings/interfaceSetting';
 import { describeDevice } from '../settings/section';
@@ -27,6 +28,16 @@ function toColours(record: DeviceInterface, { tag, value, leastDepth = ColorDept
   return { colorSpace, colorDepth: Math.max(colorDepth, leastDepth) };
 }
 
+const warnOfEstimates = (
+  { sn, type }: DeviceInterface,
+  reply: ServiceReply<BandwidthEstimate[] | null>,
+  nameOf: (sn: string, interfaceId: number) => string,
+  listFlaws: typeof listBandwidthFlaws,
+) =>
+  ((isSuccess(reply) && reply.data) || [])
+    .map((one) => warnOfBandwidth(listFlaws(one), nameOf(sn, one.interfaceId), getConnectorTypeName(type)))
+    .includes(true);
+
 /** Checks new colours with the short timing of a connector. */
 export async function checkEdidColorBandwidth(record: DeviceInterface, change: ColourChange): Promise<boolean> {
   const { sn, interfaceId, actualThumbTiming, presetThumbTiming, timingSelect } = record;
@@ -42,16 +53,9 @@ export async function checkEdidColorBandwidth(record: DeviceInterface, change: C
     ],
     { sn },
   );
-  const estimates = isSuccess(reply) ? (reply.data ?? []) : [];
-  return estimates
-    .map((estimate) =>
-      warnOfBandwidth(
-        listBandwidthFlaws({ ...estimate, state: undefined }),
-        nameConnector(sn, estimate.interfaceId),
-        getConnectorTypeName(record.type),
-      ),
-    )
-    .includes(true);
+  return warnOfEstimates(record, reply, nameConnector, (estimate) =>
+    listBandwidthFlaws({ ...estimate, state: undefined }),
+  );
 }
 
 /** Checks new colours with the full timing of a connector. */
@@ -65,16 +69,7 @@ export async function checkEdidTimingBandwidth(record: DeviceInterface, change: 
   const reply = await postInterfaceTimingCheck([{ interfaceId, tagName, ...toColours(record, change), timing }], {
     sn,
   });
-  const estimates = isSuccess(reply) ? (reply.data ?? []) : [];
-  return estimates
-    .map((estimate) =>
-      warnOfBandwidth(
-        listBandwidthFlaws(estimate),
-        getInterfaceSlotLabel(sn, estimate.interfaceId),
-        getConnectorTypeName(record.type),
-      ),
-    )
-    .includes(true);
+  return warnOfEstimates(record, reply, getInterfaceSlotLabel, listBandwidthFlaws);
 }
 
 /**

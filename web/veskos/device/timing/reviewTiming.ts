@@ -271,7 +271,7 @@ const scaleOf = (results: readonly TimingCheckResult[]) => results[0]?.frame.sca
 const clamp = (value: number, { min, max }: Bounds) => Math.min(Math.max(value, min), max);
 
 /** Gives the step in which a connector counts one side of the picture. */
-function stepOf(side: string, { ranges: { presetRanges }, custom }: TimingOffer): number {
+export function stepOf(side: string, { ranges: { presetRanges }, custom }: TimingOffer): number {
   const [range, own] = side === 'width' ? [presetRanges.width, custom?.wStep] : [presetRanges.height, custom?.hStep];
   return Math.max(range.step, own || 1);
 }

@@ -3,7 +3,7 @@ import type { Draft, DraftSection } from '../../../kit/form/useDraft';
 import { EdidTimingStandard, TimingSelect } from '../../foundation/enums/timing';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { formatHertz, formatSize } from '../../foundation/utils/formatTiming';
-import type { TimingReview } from './reviewTiming';
+import { stepOf, type TimingReview } from './reviewTiming';
 import { chooseResolution, startCustom, startStandard, type TimingChoice, type TimingOffer } from './timingChoice';
 import { type AxisLength, getAdvancedTimingRanges } from './timingRanges';
 
@@ -73,7 +73,7 @@ export function createTimingSections({ offer, hasAdvanced, hasFreeRate, obstacle
         ...{ kind: 'number', path: `choice.thumbTiming.${side}`, isExact: true, findObstacle },
         labelId: textId(side === 'width' ? 'input-edid-width' : 'input-edid-height'),
         isOffered: isSelected(custom),
-        range: () => ({ ...presetRanges[side], step: Math.max(presetRanges[side].step, stepOf(side) || 1) }),
+        range: () => ({ ...presetRanges[side], step: stepOf(side, offer) }),
       }),
     ),
     {
@@ -112,10 +112,6 @@ export function createTimingSections({ offer, hasAdvanced, hasFreeRate, obstacle
       ...{ findObstacle, isOffered: isSelected(presetTiming) },
     },
   ];
-
-  function stepOf(side: 'width' | 'height') {
-    return side === 'width' ? ownSize?.wStep : ownSize?.hStep;
-  }
 
   const toLength =
     (axis: 'horizontal' | 'vertical') =>
