@@ -202,7 +202,8 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
     if (earlier.some(({ isSent, isOver }) => isSent && !isOver)) return;
     // What another console has done in the moment of a key, the page may have heard before that key.
     const isAtOnce = press.isKey && foreignAtMs > press.atMs - UNSEEN_MS && foreignAtMs < press.atMs + KEY_WAY_MS;
-    if (press.isVoid || isAtOnce || performance.now() - foreignAtMs < UNSEEN_MS) return;
+    if (press.isVoid || isAtOnce || (press.isKey && press.isEdited) || performance.now() - foreignAtMs < UNSEEN_MS)
+      return;
     const region = wish === 'match' ? PGM : PVW;
     // A busy page may take up the click on SAVE before an earlier key. The preset then holds what is shown.
     const meant = overtaken?.isKey && !press.isKey ? press.shown : press;
@@ -219,6 +220,8 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
 
   return {
     onStep({ name }) {
+      // A busy page takes up what the hand does on before an earlier key.
+      if (stage.panels.goesOn(name)) for (const press of presses) if (!press.isOver) press.isEdited = true;
       // The devices report the new source as late as an edit of another console.
       if (name === 'chooseBackup') foreignAtMs = performance.now();
     },

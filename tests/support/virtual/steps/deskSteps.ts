@@ -1,6 +1,7 @@
 // What the operator does on the hardware desk. A key that is dark, or missing on this model, does nothing.
 import { isSavingPreset } from '../../../../web/veskos/scenes/panel/presetDialog';
 import type { Stage, StepTable, Wish } from '../Stage';
+import { isConfirmingSave } from './ownSteps';
 
 type ObjectArea = 'screens' | 'layers' | 'sources' | 'presets';
 
@@ -27,13 +28,18 @@ const pressFunction =
 
 const isLit = ({ desk }: Stage, label: string) => (desk.readLitKeys('functions')[label] ?? 'off') !== 'off';
 
+const pressPreset = pressObject('presets', (stage) => (isSavingPreset() || isLit(stage, 'SAVE') ? [] : ['load']));
+
 export const DESK_STEPS: StepTable = {
   screen: pressObject('screens', () => []),
   /** After DEL, the key deletes its layer. */
   layer: pressObject('layers', (stage) => (isLit(stage, 'DEL') ? ['edit'] : ['edit', 'select'])),
   source: pressObject('sources', () => ['create', 'edit']),
   /** While the page asks what to save, the key only names the preset to save over. */
-  preset: pressObject('presets', (stage) => (isSavingPreset() || isLit(stage, 'SAVE') ? [] : ['load'])),
+  preset: (stage) => {
+    // The dialog closes in a moment, and a key that is on its way then may mean either.
+    if (!isConfirmingSave()) pressPreset(stage);
+  },
   holdLayer: pressObject('layers', () => ['edit'], 'hold'),
 
   cut: pressFunction('CUT', 'cut'),

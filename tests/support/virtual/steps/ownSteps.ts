@@ -78,6 +78,10 @@ const byMouse = (steps: Record<string, Act>): StepTable =>
     ]),
   );
 
+/** The save that was confirmed in the dialog and has no answer yet. */
+let confirming: Promise<unknown> | undefined;
+export const isConfirmingSave = () => confirming !== undefined;
+
 /** Selects a layer of the preview, as by a click, and acts on it. */
 const onLayer = (act: (stage: Stage, layer: EditorLayer) => unknown) => (stage: Stage) => {
   const layer = selectLayer(stage);
@@ -157,6 +161,11 @@ const MOUSE_STEPS = byMouse({
     const form = createPresetForm(old);
     wish('create');
     const saved = savePreset({ ...form, name: old?.name ?? form.name }, { serial: old?.serial, key: target.key });
+    confirming = saved;
+    const end = () => {
+      confirming = undefined;
+    };
+    saved.then(end, end);
     return wish(
       'save',
       saved.then((failure) => {
