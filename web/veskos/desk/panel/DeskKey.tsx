@@ -1,5 +1,4 @@
 import { type CSSProperties, memo, type ReactNode, type Ref } from 'react';
-import type { Size } from '../../../common/geometry/shapes';
 import { isEqual } from '../../../common/isEqual';
 import { isKitIconName, KitIcon } from '../../../kit/controls/iconFont';
 import { joinClasses } from '../../../kit/controls/joinClasses';
@@ -37,11 +36,14 @@ interface DeskKeyProps {
 export const DeskKey = memo(function DeskKey({ button, isWelcoming, isSelected, ref }: DeskKeyProps) {
   const formatMessage = useFormatMessage();
   const { key, x, y, width, height, text, title, icon, isBar, isMixText, styles = {}, state, linkInfo } = button;
-  const size = {
-    width: Number.parseFloat(width ?? '') || CONSOLE_CONSTANTS.KEY_SIZE,
-    height: Number.parseFloat(height ?? '') || (isBar ? CONSOLE_CONSTANTS.BAR_HEIGHT : CONSOLE_CONSTANTS.KEY_SIZE),
+  const place = {
+    left: onPanel(x),
+    top: onPanel(y),
+    width: onPanel(Number.parseFloat(width ?? '') || CONSOLE_CONSTANTS.KEY_SIZE),
+    height: onPanel(
+      Number.parseFloat(height ?? '') || (isBar ? CONSOLE_CONSTANTS.BAR_HEIGHT : CONSOLE_CONSTANTS.KEY_SIZE),
+    ),
   };
-  const place = { left: onPanel(x), top: onPanel(y), width: onPanel(size.width), height: onPanel(size.height) };
   if (isBar) {
     const isAboveKeys = y < 0;
     return (
@@ -59,14 +61,16 @@ export const DeskKey = memo(function DeskKey({ button, isWelcoming, isSelected, 
   const ownText = text || (title ? '' : button.buttonText);
   const names = [...new Set([title ?? '', ownText ?? ''])].filter(Boolean);
   const hasIcon = icon && isKitIconName(icon) && (isMixText || !title);
-  const texts = !hasIcon || isMixText ? names.map(keepAmountsWhole) : [];
-  const room = { width: size.width - EDGE_WIDTH, height: size.height - EDGE_HEIGHT - (mark ? LIGHT_HEIGHT : 0) };
+  const hasText = !hasIcon || isMixText;
   return (
     <button
       ref={ref as Ref<HTMLButtonElement>}
       type="button"
       className="desk-key"
-      style={{ ...place, ...toKeyLook(styles, () => fitTextSize(texts, room, hasIcon ? ICON_LINES : 0)) }}
+      style={{
+        ...place,
+        ...toKeyLook(styles, width || !hasText ? '' : keepAmountsWhole(names.join(' ')), Boolean(mark)),
+      }}
       data-key={key}
       data-light={KeyLight[state]}
       data-welcome={isWelcoming}
@@ -77,9 +81,7 @@ export const DeskKey = memo(function DeskKey({ button, isWelcoming, isSelected, 
       aria-label={[...names, markText].filter(Boolean).join(', ') || formatMessage({ id: 'desk-key-free' })}
     >
       {hasIcon && <KitIcon type={icon} />}
-      {texts.map((one) => (
-        <span key={one}>{one}</span>
-      ))}
+      {hasText && names.map((name) => <span key={name}>{keepAmountsWhole(name)}</span>)}
       {mark && (
         <small className="light" aria-hidden>
           {mark.content ?? markText}
@@ -94,61 +96,38 @@ export const DeskKey = memo(function DeskKey({ button, isWelcoming, isSelected, 
 const keepAmountsWhole = (text: string) =>
   text.replace(/[-+](?=\d)/g, (sign) => `\u200b${sign === '-' ? '\u2212' : sign}`);
 
-/** Finds the parts between which a line can end, each with the spaces after it. */
-const PARTS = /(?:[\u0021-\u052f]+|\S)\s*/gu;
-const [LARGEST_SIZE, PLAIN_SIZE, SMALLEST_WHOLE_SIZE, SMALLEST_SIZE] = [15, 12, 10, 8];
+/** Finds words whose script does not let them be broken between any two letters. */
+const WHOLE_WORDS = /[\u0021-\u052f]+/g;
+const TEXT_SIZE = 12;
+const SMALLEST_SIZE = 8;
+/** The room for text on a key, in letters of size 1. */
+const LETTERS_ROOM = 83;
+
 const MOST_LINES = 3;
-const LINE_HEIGHT = 1.2;
-/** The room that an icon takes above the text, in lines. */
-const ICON_LINES = 1.4;
-/** What the edge of a key takes of its width and height, and the light at its foot. */
-const [EDGE_WIDTH, EDGE_HEIGHT, LIGHT_HEIGHT] = [6, 10, 14];
-
-/** The widths of texts in letters of size 1. Measuring is slow, and a desk has the same words all the time. */
-const widths = new Map<string, number>(); // @owner page
-let measuring: CanvasRenderingContext2D | null | undefined; // @owner page
-
-function measure(text: string): number {
-  const known = widths.get(text);
-  if (known !== undefined) return known;
-  if (measuring === undefined) {
-    measuring = document.createElement('canvas').getContext('2d');
-    if (measuring) measuring.font = `100px ${getComputedStyle(document.body).fontFamily}`;
-  }
-  const width = measuring ? measuring.measureText(text).width / 100 : 0.6 * text.length;
-  widths.set(text, width);
-  return width;
-}
+/** The room for lines above the light of a key, in letters of size 1. */
+const LINES_ROOM_WHEN_LIT = 30;
 
 /**
- * Gives the largest size of letters in which texts fit on their key, each on lines of its own. A word that would have to
- * be too small for that is broken.
+ * Gives the size of the letters. A word that is too long for the key, or words for too many lines, are written smaller,
+ * as far as they can be read.
  */
-function fitTextSize(texts: readonly string[], room: Size, iconLines: number): number {
-  if (texts.length === 0) return PLAIN_SIZE;
-  const parts = texts.map((text) => text.match(PARTS) ?? []);
-  const fits = (size: number, mayBreak: boolean) => {
-    const lines = parts.reduce((sum, text) => sum + countLines(text, room.width / size, mayBreak), 0);
-    return lines <= MOST_LINES && (lines + iconLines) * LINE_HEIGHT * size <= room.height;
-  };
-  for (let size = LARGEST_SIZE; size >= SMALLEST_WHOLE_SIZE; size -= 0.5) if (fits(size, false)) return size;
-  for (let size = PLAIN_SIZE; size > SMALLEST_SIZE; size -= 0.5) if (fits(size, true)) return size;
-  return SMALLEST_SIZE;
+function fitTextSize(text: string, isLit: boolean): number {
+  const lengths = (text.match(WHOLE_WORDS) ?? []).map((word) => word.length);
+  let size = Math.min(TEXT_SIZE, LETTERS_ROOM / Math.max(1, ...lengths));
+  const isTooHigh = (lines: number) => lines > MOST_LINES || (isLit && lines * size > LINES_ROOM_WHEN_LIT);
+  while (size > SMALLEST_SIZE && isTooHigh(countLines(lengths, LETTERS_ROOM / size))) size -= 0.5;
+  return Math.max(SMALLEST_SIZE, size);
 }
 
-/** Counts the lines that a text takes. There is no number for a word that is too long and must not be broken. */
-function countLines(parts: readonly string[], lineWidth: number, mayBreak: boolean): number {
+/** Counts the lines that words of these lengths take, with a space between two on one line. */
+function countLines(lengths: readonly number[], lineLength: number): number {
   let lines = 0;
   let end = Number.POSITIVE_INFINITY;
-  for (const part of parts) {
-    const width = measure(part.trimEnd());
-    if (end + width > lineWidth) {
-      const ownLines = Math.max(1, Math.ceil(width / lineWidth));
-      if (ownLines > 1 && !mayBreak) return Number.POSITIVE_INFINITY;
-      lines += ownLines;
-      end = -(ownLines - 1) * lineWidth;
-    }
-    end += measure(part);
+  for (const length of lengths) {
+    end += 1 + length;
+    if (end <= lineLength) continue;
+    lines++;
+    end = length;
   }
   return lines;
 }
@@ -156,7 +135,7 @@ function countLines(parts: readonly string[], lineWidth: number, mayBreak: boole
 const READABLE_ON_PICTURES = `0 0 0.2em ${BLACK}, 0 0 0.4em ${BLACK}`;
 
 /** Gives the look that the operator has set. The rest comes from the skin. */
-function toKeyLook(style: KeyStyle, fitSize: () => number): CSSProperties {
+function toKeyLook(style: KeyStyle, text: string, isLit: boolean): CSSProperties {
   const { backgroundColor = '', backgroundImage, fontSize, lineHeight, textAlign, verticalAlgin } = style;
   const sizePx = Number.parseFloat(String(fontSize ?? ''));
   const hasColour = HEX_COLOUR.test(backgroundColor);
@@ -165,7 +144,7 @@ function toKeyLook(style: KeyStyle, fitSize: () => number): CSSProperties {
     '--key-text': hasColour && !isDarkColor(backgroundColor) ? BLACK : hasColour || backgroundImage ? WHITE : undefined,
     textShadow: backgroundImage ? READABLE_ON_PICTURES : undefined,
     backgroundImage: backgroundImage ? `url("${getServicePictureUrl(backgroundImage)}")` : undefined,
-    fontSize: onPanel(sizePx || fitSize()),
+    fontSize: onPanel(sizePx || fitTextSize(text, isLit)),
     lineHeight: lineHeight ? onPanel(Number.parseFloat(String(lineHeight))) : undefined,
     fontFamily: style.fontFamily,
     fontWeight: style.fontWeight,
