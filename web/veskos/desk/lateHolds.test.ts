@@ -109,7 +109,7 @@ test.for(BY_HAND)('BLACK %s that is refused late does not end a newer FREEZE', a
   expect(readMain(A)).toMatchObject({ freeze: 1, ftb: { enable: 0 } });
   await pass(3000);
   expect(readMain(A)).toMatchObject({ freeze: 1, ftb: { enable: 0 } });
-  expect(page.toasts).toHaveLength(1);
+  expect(page.toasts).toEqual([]);
 });
 
 /** Follows a click on a screen of the list that was made at this moment. */

@@ -26,10 +26,9 @@ export const switchesWhenAsked: MakeCheck = ({ report }) => {
   }
 
   return {
-    onWish: note,
-    onReply(name, isAccepted, _isByFault, body) {
-      const refused = findWish(name, body);
-      if (refused && !isAccepted) note(`${refused} by name`);
+    onWish(wish) {
+      note(wish);
+      note(`${wish} by name`);
     },
     onChange(change) {
       const { request, isFromOther, before, after } = change;
@@ -42,10 +41,10 @@ export const switchesWhenAsked: MakeCheck = ({ report }) => {
     },
     onSend(name, body) {
       const wanted = findWish(name, body);
-      // What is refused because a device is away goes once more to the others, which it names.
-      const isAgain = body.includes('"snList"');
+      // While a device is away, a press also goes to the others, which it names.
+      const isNamed = body.includes('"snList"');
       // A press may send before the checks are told of it.
-      if (wanted) setTimeout(judge, 0, isAgain ? `${wanted} by name` : wanted);
+      if (wanted) setTimeout(judge, 0, isNamed ? `${wanted} by name` : wanted);
     },
   };
 };

@@ -18,37 +18,22 @@ export function listPresent<Entry extends { isOffline?: boolean }>({ deviceList 
 export const listPresentShares = <Share>(screen: Shared<Share>): Share[] =>
   listPresent(screen).map(({ screenInfo }) => screenInfo);
 
-interface Reachable {
-  guid: string;
-  deviceList: readonly { sn: string; isOffline?: boolean }[];
-}
-
 /**
- * Makes the function that sends a press to all devices of its screens. The service refuses it for all when one is away,
- * and then it goes once more, to the others by name. They are not named at first, since a device may be back before this
- * is told. Nothing goes again that would undo a newer press.
+ * Sends a press to all devices of its screens. The service refuses it for all when one is away, so it also goes to the
+ * others by name. That happens in the same moment, since it could undo a newer press later. A device that is back before
+ * this is told gets it by the request without names.
  */
-export function createHoldSender() {
-  /** What was last pressed for each screen. Freeze and black end each other, and programme edit stands by itself. */
-  const newest = new Map<string, string>();
-
-  return async function sendToReached(
-    screens: readonly Reachable[],
-    hold: Hold,
-    state: OnOff,
-    send: (ofDevices: { snList?: string[] }) => Promise<ServiceReply>,
-  ): Promise<ServiceReply> {
-    const press = `${hold} ${state}`;
-    const places = screens.map(({ guid }) => `${hold === 'pgmEdit' ? 'edit' : 'hold'} ${guid}`);
-    for (const place of places) newest.set(place, press);
-    const reply = await send({});
-    const devices = screens.flatMap(({ deviceList }) => deviceList);
-    const reached = devices.filter(({ isOffline }) => !isOffline);
-    const isAnyAway = reached.length > 0 && reached.length < devices.length;
-    const isStillMeant = places.every((place) => newest.get(place) === press);
-    if (isSuccess(reply) || reply.isUnanswered || !isAnyAway || !isStillMeant) return reply;
-    return send({ snList: [...new Set(reached.map(({ sn }) => sn))] });
-  };
+export async function sendToReached(
+  screens: readonly { deviceList: readonly { sn: string; isOffline?: boolean }[] }[],
+  send: (ofDevices: { snList?: string[] }) => Promise<ServiceReply>,
+): Promise<ServiceReply> {
+  const devices = screens.flatMap(({ deviceList }) => deviceList);
+  const reached = devices.filter(({ isOffline }) => !isOffline);
+  const isAnyAway = reached.length > 0 && reached.length < devices.length;
+  const toAll = send({});
+  if (!isAnyAway) return toAll;
+  const reply = await send({ snList: [...new Set(reached.map(({ sn }) => sn))] });
+  return isSuccess(reply) ? reply : toAll;
 }
 
 /** Gives a value that all shares have, or nothing when they differ. */

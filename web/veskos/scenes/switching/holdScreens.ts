@@ -3,7 +3,6 @@ import { postScreenFreeze, postScreenFtb } from '../../api/endpoints/screenComma
 import { atEnd, ownedBy } from '../../api/stores/owners';
 import { getFtbTimeRange } from '../../device/capabilities/screenFeatures';
 import {
-  createHoldSender,
   endsWithPress,
   HOLDS,
   type Hold,
@@ -12,6 +11,7 @@ import {
   listUnfinishedReleases,
   noteRelease,
   readLight,
+  sendToReached,
 } from '../../device/screenRules/commonState';
 import { asSeen, forgetOthersHolds, type HoldChange } from '../../device/screenRules/othersHolds';
 import { OnOff } from '../../foundation/enums/screen';
@@ -39,8 +39,6 @@ export const readHoldLights = (screens: readonly ScreenRecord[]) => ({
 
 /** What others have frozen, blacked or released since the last press for the same screens. */
 export const othersHoldsAtom = ownedBy('project', createAtom<readonly HoldChange[]>('others-holds', []));
-
-const sendToReached = createHoldSender();
 
 /** Gives the state into which a press brings the screens, by what its operator had seen. */
 export function findNext(screens: readonly ScreenRecord[], hold: Hold): OnOff {
@@ -83,10 +81,10 @@ export function setHold(
   state: OnOff,
   screens: readonly ScreenRecord[],
   report: SwitchingReport,
-  send: Parameters<typeof sendToReached>[3],
+  send: Parameters<typeof sendToReached>[1],
 ): Promise<boolean> {
   noteHold(hold, guidsOf(screens), state);
-  const request = sendToReached(screens, hold, state, send);
+  const request = sendToReached(screens, send);
   return setOnScreens(guidsOf(screens), (share) => toOnOff(HOLDS[hold](share)) === state, request, report);
 }
 

@@ -1,9 +1,8 @@
 import { sendOnce } from '../../api/changes/confirmChange';
 import type { Failure } from '../../api/client/serviceReply';
 import type { Body } from '../../api/contract/index';
-import { createHoldSender, type Hold } from '../../device/screenRules/commonState';
+import { sendToReached } from '../../device/screenRules/commonState';
 import { FuncCommandCode as Code, NumPadKeyCode } from '../../foundation/enums/commands';
-import type { OnOff } from '../../foundation/enums/screen';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { PTZ_FUNCTIONS, TIMECODE_FUNCTIONS } from '../../foundation/tables/consoleTabCommands';
 import type { BizDataModel } from '../businessModel';
@@ -32,8 +31,6 @@ type HoldRequest = `POST vexhub/screen/${'freeze' | 'ftb' | 'pgm-edit'}`;
 
 /** What a key switches on screens, or off. */
 interface HoldPress {
-  hold: Hold;
-  state: OnOff;
   screens: readonly DeskScreen[];
   actionId: KeySubject['actionId'];
 }
@@ -113,17 +110,16 @@ export class FuncsCommand {
       model.postToPage({ type: WorkerMessageType.KeyFailed, payload, subject });
     const postResult: FuncKeyTools['postResult'] = (tag, data) =>
       model.postToPage({ type: PageMessageKind.func, payload: { tag, data } });
-    const sendToReached = createHoldSender();
     this.tools = {
       model,
       appLogger,
-      async sendFetch(name, { hold, state, screens, actionId }, toBody) {
+      async sendFetch(name, { screens, actionId }, toBody) {
         const subject = { actionId, name: screens.map((screen) => screen.name).join(', ') };
         const noteSent = () =>
           model.postToPage({ type: WorkerMessageType.KeySent, payload: { name, body: toBody({}) } });
         const tellWaiting = () => model.postToPage({ type: WorkerMessageType.KeyUnanswered, subject });
         const notice = setTimeout(tellWaiting, WAIT_NOTICE_MS);
-        const answer = sendToReached(screens, hold, state, (ofDevices) =>
+        const answer = sendToReached(screens, (ofDevices) =>
           webFetch.send(name, { body: toBody(ofDevices), timeout: FUNC_KEY_TIMEOUT_MS }),
         );
         const failure = await sendOnce(answer);

@@ -49,7 +49,7 @@ export const screenFreeze: FuncKey = async (tools, key, deviceStatus) => {
   const isReleased = endsHold(tools, targets, 'freeze', isBlocked);
   const body = { freeze: toggled(isReleased), screenGuidList: guidsOf(targets) };
   const actionId = isReleased ? 'switching-action-unfreeze' : 'switching-action-freeze';
-  const press = { hold: 'freeze', state: body.freeze, screens: targets, actionId } as const;
+  const press = { screens: targets, actionId } as const;
   const answer = tools.sendFetch('POST vexhub/screen/freeze', press, (named) => ({ ...body, ...named }));
   tools.appLogger('info', `[perf][screen-freeze]: freeze start ${JSON.stringify(body)}`);
   if (await answer) tools.postResult(key.command, { extra: { ...key, options: isReleased, ...body } });
@@ -64,7 +64,7 @@ export const screenFTB: FuncKey = async (tools, key, deviceStatus) => {
   const ftb = { enable: toggled(isReleased), time: first.fadeTimeMs };
   const body = { screenGuidList: guidsOf(targets), ftb };
   const actionId = isReleased ? 'switching-action-unblack' : 'switching-action-black';
-  const press = { hold: 'black', state: ftb.enable, screens: targets, actionId } as const;
+  const press = { screens: targets, actionId } as const;
   const answer = tools.sendFetch('POST vexhub/screen/ftb', press, (named) => ({ ...body, ...named }));
   tools.appLogger('info', `[perf][screen-ftb]: ftb start ${JSON.stringify(body)}`);
   if (await answer) tools.postResult(key.command, { extra: { ...key, options: isReleased, ...body } });
@@ -87,7 +87,7 @@ export const PGMEdit: FuncKey = async (tools, key) => {
     return refuse(key, explainNoTarget(editor));
   const pgmEdit = toggled(endsHold(tools, screens, 'pgmEdit', screens.every(isProgrammeOpen)));
   const screenGuidList = guidsOf(screens);
-  const press = { hold: 'pgmEdit', state: pgmEdit, screens, actionId: 'switching-action-pgm-edit' } as const;
+  const press = { screens, actionId: 'switching-action-pgm-edit' } as const;
   const isTaken = await sendFetch('POST vexhub/screen/pgm-edit', press, (named) =>
     screenGuidList.map((screenGuid) => ({ screenGuid, pgmEdit, ...named })),
   );
