@@ -33,7 +33,10 @@ export async function sendToReached(
   const toAll = send({});
   if (!isAnyAway) return toAll;
   const reply = await send({ snList: [...new Set(reached.map(({ sn }) => sn))] });
-  return isSuccess(reply) ? reply : toAll;
+  if (isSuccess(reply)) return reply;
+  // Those that are there may have done what they did not answer, whatever was said of the one that is away.
+  const replyOfAll = await toAll;
+  return reply.isUnanswered && !isSuccess(replyOfAll) ? reply : replyOfAll;
 }
 
 /** Gives a value that all shares have, or nothing when they differ. */

@@ -29,7 +29,7 @@ const WAIT_NOTICE_MS = 2000;
 
 type HoldRequest = `POST vexhub/screen/${'freeze' | 'ftb' | 'pgm-edit'}`;
 
-/** What a key switches on screens, or off. */
+/** Which screens a key is for, and how the operator is told of what it does. */
 interface HoldPress {
   screens: readonly DeskScreen[];
   actionId: KeySubject['actionId'];
