@@ -2,7 +2,7 @@
 
 import { useDeviceListStore } from '../../../../web/veskos/api/stores/deviceListStore';
 import { useProjectDeviceStore } from '../../../../web/veskos/api/stores/projectDevices';
-import { getScreenLayers, isBackgroundLayer } from '../../../../web/veskos/device/layerRules/layerLookup';
+import { getScreenLayers, isBackgroundLayer, isVideoLayer } from '../../../../web/veskos/device/layerRules/layerLookup';
 import { getZOrderDisabledItems } from '../../../../web/veskos/device/layerRules/layerStack';
 import { closeProject, openProject } from '../../../../web/veskos/device/project/projectActions';
 import { saveSourceBackup } from '../../../../web/veskos/device/settings/changeSourceBackup';
@@ -83,10 +83,11 @@ let confirming: Promise<unknown> | undefined;
 export const isConfirmingSave = () => confirming !== undefined;
 
 /** Selects a layer of the preview, as by a click, and acts on it. */
-const onLayer = (act: (stage: Stage, layer: EditorLayer) => unknown) => (stage: Stage) => {
-  const layer = selectLayer(stage);
-  return layer && stage.wish('edit', act(stage, layer));
-};
+const onLayer =
+  (act: (stage: Stage, layer: EditorLayer) => unknown, suits?: (layer: EditorLayer) => boolean) => (stage: Stage) => {
+    const layer = selectLayer(stage, PVW, suits);
+    return layer && stage.wish('edit', act(stage, layer));
+  };
 
 /** Works on what is selected. Without that, the button is grey. A background that is off has nothing to delete. */
 const onSelected = (act: Act) => (stage: Stage) =>
@@ -137,7 +138,8 @@ const isSaved = (failure: Awaited<ReturnType<typeof savePreset>>) =>
 
 const MOUSE_STEPS = byMouse({
   create: (stage) => stage.wish('edit', drop(stage, stage.lots.device())),
-  source: onLayer((stage, layer) => drop(stage, layer.sn, layer)),
+  // On a logo, the source would fall through to the layer below, and select that.
+  source: onLayer((stage, layer) => drop(stage, layer.sn, layer), isVideoLayer),
   move: onLayer(dragLayer),
   order: (stage) => selectLayer(stage) && order(stage),
   delete: onLayer(() => layerDispatcher({ type: 'layerDelete' })),

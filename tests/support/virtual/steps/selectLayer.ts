@@ -13,11 +13,18 @@ import type { Stage } from '../Stage';
 
 const { PGM, PVW } = RegionFlag;
 
-/** Selects a layer of "Main" by a click: one of the preview or, while that is edited, of the programme. */
-export function selectLayer({ lots, wish, note }: Stage, region = PVW): EditorLayer | undefined {
+/**
+ * Selects a layer of "Main" by a click: one of the preview or, while that is edited, of the programme. Only a layer that
+ * suits what the operator is about to do can be chosen.
+ */
+export function selectLayer(
+  { lots, wish, note }: Stage,
+  region = PVW,
+  suits: (layer: EditorLayer) => boolean = () => true,
+): EditorLayer | undefined {
   activateScreen({ guid: MAIN, sceneType: region });
   const layers = getScreenLayers(MAIN, useEditorStore.getState().layerList, [region]);
-  const layer = lots.pick(layers.filter((one) => one.enable && isStacked(one as never)));
+  const layer = lots.pick(layers.filter((one) => one.enable && isStacked(one as never) && suits(one)));
   if (!layer) return undefined;
   note(`   ${region === PGM ? 'programme' : 'preview'} "${layer.general.name}" ${layer.sn} ${layer.layerId}`);
   layerDispatcher({ type: 'layerSelect', params: { selectedLayerIds: [{ sn: layer.sn, id: layer.layerId }] } });

@@ -93,6 +93,22 @@ test('a region has one logo, as large as its picture, whichever device it comes 
   expect(read(LayerTypeBit.logo)).toEqual([[A, on, 'Emblem', 300, 256, 256]]);
 });
 
+test('an input falls through a logo to the layer below, which is then selected', async () => {
+  const { drop } = await start();
+  const { layerList } = useEditorStore.getState();
+  const below = getScreenLayers(MAIN, layerList, [PVW]).find(({ general }) => general.name === 'Keynote');
+  expect(await drop(A, 'Emblem', Tab.LogoPicture, below?.window.x)).toBe(true);
+  const [logo] = useEditorStore.getState().selectedLayerData;
+  if (!logo || !below) throw new Error('There are no two layers in one place.');
+
+  const input = { sn: A, sourceId: 6, sourceType: LayerSourceType.input, name: '', width: 1920, height: 1080 };
+  const place = { guid: MAIN, sceneType: PVW, point: logo.window, layer: { sn: A, id: logo.layerId } };
+  expect(await dropSourceOnScreen(input, place)).toBe(true);
+  expect(useEditorStore.getState().selectedLayerData).toMatchObject([
+    { sn: A, layerId: below.layerId, source: { general: { sourceId: 6 } } },
+  ]);
+});
+
 test('a picture from the gallery becomes an ordinary layer', async () => {
   const { drop } = await start();
   expect(await drop(A, 'Dusk', Tab.Gallery)).toBe(true);
