@@ -25,7 +25,7 @@ import { useScreenStore } from '../screens/stores/screenStore';
 import type { CreatedScreen } from '../sync/dataChangeCommands';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
 import type { DeletableScreen } from '../worker/commands/screenDelete';
-import { PageMessageKind, WorkerMessageType } from '../worker/protocol';
+import { type DeviceStatus, PageMessageKind, WorkerMessageType } from '../worker/protocol';
 import { leaveFieldOf } from '../workspace/attributes/leaveField';
 import { onlyChanges } from './mirror/sendChanges';
 import { useConsoleConfigStore } from './stores/consoleConfigStore';
@@ -74,14 +74,14 @@ export function serveScreenKeys(bridge: ConsoleWorkerBridge, flushEditor: () => 
     }
   }
 
-  const choose = (uid: string, isChosen: boolean, miniSn: string | undefined) =>
+  const choose = (uid: string, isChosen: boolean, shownBy: DeviceStatus | undefined) =>
     answer((isOvertaken) => {
       if (!isInTheWay(isOvertaken ? 'switching-out-of-date' : undefined)) {
         leaveFieldBefore(listNextChoice(uid, isChosen));
         if (isChosen) selectByKey(uid);
         else void setScreenChosen(uid, false);
       }
-      if (miniSn) syncMiniWorkerSelect(bridge, { uid, isChosen, miniSn });
+      if (shownBy?.isOrlanMini) syncMiniWorkerSelect(bridge, { uid, isChosen, shownBy });
     });
 
   return stopAll(
@@ -108,7 +108,7 @@ export function serveScreenKeys(bridge: ConsoleWorkerBridge, flushEditor: () => 
         keyPosition?: number;
       };
       if ((tag === ScreenCommandCode.screenSelect || tag === ScreenCommandCode.screenUnselect) && uid) {
-        choose(uid, tag === ScreenCommandCode.screenSelect, data.isMiniAndInProject?.miniSn);
+        choose(uid, tag === ScreenCommandCode.screenSelect, data.isMiniAndInProject);
       } else if (tag === ScreenCommandCode.screenDelete && guids) forgetScreens(guids);
       else if (tag === ScreenCommandCode.screenCreate && keyPosition !== undefined) createOnKey(keyPosition);
     }),
@@ -150,14 +150,14 @@ function selectByKey(guid: string): void {
  */
 function syncMiniWorkerSelect(
   bridge: ConsoleWorkerBridge,
-  { uid, isChosen, miniSn }: { uid: string; isChosen: boolean; miniSn: string },
+  { uid, isChosen, shownBy }: { uid: string; isChosen: boolean; shownBy: DeviceStatus },
 ): void {
   const guidList = useEditorStore.getState().screenEditSelectEdit.selectScreenslist;
   if (guidList.includes(uid) !== isChosen) {
     bridge.sendDataChangeCommand(DataChangeCommandTag.rePutDataChangeTag, undefined);
     return;
   }
-  bridge.sendDataChangeCommand(DataChangeCommandTag.selectScreenTag, { guidList, miniSn });
+  bridge.sendDataChangeCommand(DataChangeCommandTag.selectScreenTag, { guidList, shownBy });
 }
 
 /**

@@ -2,7 +2,7 @@ import type { CommandCategory } from '../foundation/enums/keyArea';
 import type { BizDataModel } from '../worker/businessModel';
 import { CommandBase } from '../worker/commandBase';
 import type { WebWorkerFetch } from '../worker/httpClient';
-import type { DataChangeCommand } from '../worker/protocol';
+import type { DataChangeCommand, DeviceStatus } from '../worker/protocol';
 import { bindCommandEvents } from './dataChangeCommandEvents';
 import { type ListedPreset, syncPresetsFromSceneList } from './handlers/presets';
 import { clearPanelBusinessData } from './handlers/project';
@@ -34,8 +34,8 @@ export class DataChangeManager extends CommandBase<DataChangeCommand> {
     return String(this.model.getEngineCommonData()?.identify ?? '');
   }
 
-  /** Says that something may have changed, and which small console shows it already. No request follows if nothing has. */
-  startDataChange(shownBy?: string): void {
+  /** Says that something may have changed, and whose key has made it. No request follows if nothing has. */
+  startDataChange(shownBy?: DeviceStatus): void {
     this.sender.request(shownBy);
   }
 

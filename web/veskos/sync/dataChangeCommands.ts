@@ -12,14 +12,15 @@ import type { KeyPositionBinding } from '../foundation/types/deskConfig';
 import type { DeviceKey } from '../foundation/types/deviceKey';
 import type { SwitchEffect } from '../foundation/types/preset';
 import type { ActiveHabitConfig, MiniBindingConfig } from '../worker/modelTypes';
+import type { DeviceStatus } from '../worker/protocol';
 import type { LayerPlace } from './keyBindings/layerOriginId';
 import type { NewLayer } from './keyBindings/newLayerKeys';
 import type { ReportedScreen, ReportedSuperScreen, ScreenFacts } from './payload/managedScreens';
 import type { ScreenOrder } from './payload/sortPanelScreens';
 
-/** Names the small console that has made a change. It shows that already; all other desks are told. */
+/** Names the desk whose key has made a change. A small console shows that already; all other desks are told. */
 export interface MiniEcho {
-  miniSn?: string;
+  shownBy?: DeviceStatus;
 }
 
 /** On which keys of each small console the objects lie, by its serial number. */

@@ -11,6 +11,7 @@ import type { MiniFeature } from '../worker/modelTypes';
 import type { MiniPayload } from './payload/miniPayload';
 
 const MINI = 'SIM29711A';
+const pressSmall = () => ({ isOrlanMini: true, miniSn: MINI, keyAtMs: performance.now() });
 
 /** The small console works the first switcher. No screen is active, and no other desk is there. */
 async function startSmall(feature: MiniFeature = { SaveSceneSync: { Support: 1 } }) {
@@ -87,13 +88,12 @@ test('what has not reached a small console is sent to it again, though nothing h
 });
 
 test('what it has selected itself is not told to it again, and what the page selects is', async () => {
-  const { tell, settle, first, model, manager } = await startSmall();
+  const { tell, settle, first, model } = await startSmall();
   const [one, other] = first.payload.layers ?? [];
-  manager.orlanminiHandler.noteKey(MINI);
   const select = (id: number | undefined, isOwn: boolean) =>
     tell(Tag.selectLayerTag, {
       selectedLayerIds: [{ sn: A, id: id ?? 0 }],
-      ...(isOwn && { miniSn: MINI }),
+      ...(isOwn && { shownBy: pressSmall() }),
     });
   select(one?.id, true);
   // The page has followed the small console, and says so.
@@ -105,8 +105,7 @@ test('what it has selected itself is not told to it again, and what the page sel
     command: LayerCommandCode.layerselectAndActive,
     payload: { id: other?.id },
   });
-  manager.orlanminiHandler.noteKey(MINI);
-  tell(Tag.selectScreenTag, { guidList: [], miniSn: MINI });
+  tell(Tag.selectScreenTag, { guidList: [], shownBy: pressSmall() });
   model.setEditorModel({ screenEditSelectEdit: { selectScreenslist: [] } });
   expect((await settle()).seqs).toEqual([]);
 });
@@ -148,7 +147,7 @@ test('a slow one gets one request at a time, and then the newest state', async (
 
   // A key of its own does not mean that it has heard of what another console has changed.
   rename(MAIN, 'Renamed elsewhere');
-  tell(Tag.swapTag, { enable: 0, miniSn: MINI });
+  tell(Tag.swapTag, { enable: 0, shownBy: pressSmall() });
   await settle();
   expect(listNames().at(-1)).toBe('Renamed elsewhere');
 });

@@ -32,8 +32,6 @@ interface Told {
   shown?: string;
   /** The number of the last request. */
   seq: number;
-  /** When its last key came. A busy page carries that out later. */
-  keyAtMs: number;
   readonly requests: StateRequests;
 }
 
@@ -98,20 +96,15 @@ export class MiniDeviceHandler {
   }
 
   /**
-   * Notes a change that a small console has made itself. It is not told of it, because its operator may have pressed
-   * the next key by then.
+   * Notes a change that a small console has made itself, by a key that came at this moment. It is not told of it, because
+   * its operator may have pressed the next key by then.
    */
-  noteShown(sn: string): void {
+  noteShown(sn: string, keyAtMs = 0): void {
     const bound = this.findBound(sn);
     const told = this.getTold(sn);
     if (!bound || !told.shown) return;
-    const isUndisturbed = told.requests.hasRested(performance.now() - told.keyAtMs + KEY_TRAVEL_MS);
+    const isUndisturbed = told.requests.hasRested(performance.now() - keyAtMs + KEY_TRAVEL_MS);
     told.shown = isUndisturbed ? toKey(bound, this.buildPayload(bound, buildSnapshot(this.manager))) : undefined;
-  }
-
-  /** Notes that a small console has sent a key. */
-  noteKey(sn: string): void {
-    this.getTold(sn).keyAtMs = performance.now();
   }
 
   /** Forgets what a small console shows. */
@@ -126,7 +119,7 @@ export class MiniDeviceHandler {
     const known = this.told.get(sn);
     if (known) return known;
     const host = { forget: () => this.forget(sn), sendNewest: () => this.manager.startDataChange() };
-    const told = { seq: -1, keyAtMs: 0, requests: new StateRequests(host) };
+    const told = { seq: -1, requests: new StateRequests(host) };
     this.told.set(sn, told);
     return told;
   }

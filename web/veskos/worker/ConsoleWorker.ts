@@ -166,9 +166,7 @@ export class ConsoleWorker {
 
   private dispatchCommand(key: KeyCommand, deviceStatus?: DeviceStatus): void {
     const { command } = key;
-    const manager = this.bizDataModel.getDataChangeMgt();
-    if (deviceStatus?.miniSn) manager?.orlanminiHandler.noteKey(deviceStatus.miniSn);
-    const shown = manager?.getRequests(deviceStatus?.miniSn).listShown() ?? [];
+    const shown = this.bizDataModel.getDataChangeMgt()?.getRequests(deviceStatus?.miniSn).listShown() ?? [];
     this.bizDataModel.seenUntilMs = Math.min(...shown.map(({ othersChoiceAtMs }) => othersChoiceAtMs));
     this.bizDataModel.holdsSeenUntilMs = Math.min(...shown.map(({ othersHoldAtMs }) => othersHoldAtMs));
     if (command === DataChangeCommandTag.miniConsoleReady) {

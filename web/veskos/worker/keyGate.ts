@@ -154,5 +154,5 @@ function checkOrlanMiniDeviceStatus(
   if (payload?.deviceSN !== boundSn) {
     return void log('info', `[worker] 跳过处理：payload deviceSn ${payload?.deviceSN} 不匹配绑定设备 ${boundSn}`);
   }
-  return { isOrlanMini: true, miniSn: sn, switcherSn: boundSn };
+  return { isOrlanMini: true, miniSn: sn, keyAtMs: performance.now(), switcherSn: boundSn };
 }

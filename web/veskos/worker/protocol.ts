@@ -77,6 +77,8 @@ export interface PanelCommand {
 export interface DeviceStatus {
   isOrlanMini: boolean;
   miniSn?: string;
+  /** When the key of a small console came, by the clock of the worker. A busy page carries that out later. */
+  keyAtMs?: number;
   /** The switcher to which the small console is bound. Its keys act on no other one, whatever the page has selected. */
   switcherSn?: string;
 }

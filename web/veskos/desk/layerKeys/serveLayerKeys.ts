@@ -200,7 +200,7 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
   }
 
   function select(press: LayerKeyPress): void {
-    const { isOrlanMini, miniSn } = press.deviceStatus ?? {};
+    const { deviceStatus: shownBy } = press;
     const layer = findNamedLayer(press);
     if (!layer) {
       tellMissing(press);
@@ -211,9 +211,9 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
       showAgain(press);
       return;
     }
-    selectByKey(layer, isOrlanMini);
+    selectByKey(layer, shownBy?.isOrlanMini);
     const { selectedLayerIdData: selectedLayerIds } = useEditorStore.getState();
-    bridge.sendDataChangeCommand(Tag.selectLayerTag, { selectedLayerIds, miniSn });
+    bridge.sendDataChangeCommand(Tag.selectLayerTag, { selectedLayerIds, shownBy });
   }
 
   /**

@@ -3,6 +3,7 @@ import { ConsoleKeyCode } from '../../foundation/enums/desk';
 import type { OnOff } from '../../foundation/enums/screen';
 import type { PanelFuncRecord } from '../../foundation/types/businessSnapshot';
 import type { SwitchEffect } from '../../foundation/types/preset';
+import type { DeviceStatus } from '../../worker/protocol';
 import type { DataChangeManager } from '../DataChangeManager';
 import type { MiniEcho } from '../dataChangeCommands';
 import type { ShowState } from '../showState';
@@ -16,13 +17,13 @@ export function setFuncList(manager: DataChangeManager, funcList: readonly Panel
   rePutDataChangeTag(manager);
 }
 
-export function swapTag(manager: DataChangeManager, { enable, miniSn }: Switch): void {
-  show(manager, { swapEnable: enable }, miniSn);
+export function swapTag(manager: DataChangeManager, { enable, shownBy }: Switch): void {
+  show(manager, { swapEnable: enable }, shownBy);
 }
 
 export function loadToPgmTag(manager: DataChangeManager, payload: Switch): void {
   manager.appLogger('info', `编辑区-，加载至PGM：${JSON.stringify(payload)}`);
-  show(manager, { loadToPgm: payload.enable }, payload.miniSn);
+  show(manager, { loadToPgm: payload.enable }, payload.shownBy);
 }
 
 export function saveTag(manager: DataChangeManager, { enable }: Switch): void {
@@ -40,7 +41,7 @@ export function lockPanelTag(manager: DataChangeManager, { enable }: Switch): vo
   show(manager, { funcList });
 }
 
-function show(manager: DataChangeManager, fields: Partial<ShowState>, shownBy?: string): void {
+function show(manager: DataChangeManager, fields: Partial<ShowState>, shownBy?: DeviceStatus): void {
   Object.assign(manager.state, fields, { isCleared: false });
   manager.startDataChange(shownBy);
 }

@@ -24,7 +24,7 @@ export function replaceLayers({ state }: DataChangeManager, records: readonly Pa
 /** Takes the choice of a key at once. The page's list of layers says the same a little later. */
 export function selectLayerTag(
   manager: DataChangeManager,
-  { selectedLayerIds = [], miniSn }: { selectedLayerIds?: readonly DeviceKey[] } & MiniEcho,
+  { selectedLayerIds = [], shownBy }: { selectedLayerIds?: readonly DeviceKey[] } & MiniEcho,
 ): void {
   const selected = new Set(selectedLayerIds.map(getLayerKey));
   const { layers } = manager.state;
@@ -35,7 +35,7 @@ export function selectLayerTag(
       ofDevice.map((layer) => ({ ...layer, selected: mark(layer) })),
     );
   }
-  manager.startDataChange(miniSn);
+  manager.startDataChange(shownBy);
 }
 
 /**

@@ -28,7 +28,7 @@ export function selectScreen(manager: DataChangeManager, payload: { guidList?: r
   manager.appLogger('info', `selectScreen${JSON.stringify(payload)}`);
   const selectScreenslist = [...(payload.guidList ?? [])];
   manager.model.editorModel.setState({ screenEditSelectEdit: { selectScreenslist } });
-  manager.startDataChange(payload.miniSn);
+  manager.startDataChange(payload.shownBy);
 }
 
 /** Removes screens and all that is noted of them, so that a later screen with the same guid begins anew. */

@@ -4,6 +4,7 @@ import { isTaken } from '../../api/changes/confirmChange';
 import { isOutsideShow } from '../../foundation/config/routes';
 import { OnOff } from '../../foundation/enums/screen';
 import type { DataChangePayload } from '../../foundation/types/businessSnapshot';
+import type { DeviceStatus } from '../../worker/protocol';
 import { runLogged } from '../../worker/workerLog';
 import type { DataChangeManager } from '../DataChangeManager';
 import { assignKeys } from '../keyBindings/assignKeys';
@@ -30,10 +31,10 @@ export class SnapshotSender {
   constructor(private readonly manager: DataChangeManager) {}
 
   /** Sends a change soon. A small console that has made the change itself shows it already. */
-  request(shownBy?: string): void {
+  request({ miniSn, keyAtMs }: Partial<DeviceStatus> = {}): void {
     // Where more is due, that console gets everything, with its own change.
-    if (shownBy && this.isDue) this.manager.orlanminiHandler.forget(shownBy);
-    else if (shownBy) this.manager.orlanminiHandler.noteShown(shownBy);
+    if (miniSn && this.isDue) this.manager.orlanminiHandler.forget(miniSn);
+    else if (miniSn) this.manager.orlanminiHandler.noteShown(miniSn, keyAtMs);
     this.isDue = true;
     if (!this.isStopped) this.throttled();
   }

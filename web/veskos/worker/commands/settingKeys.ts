@@ -71,10 +71,9 @@ function tellDesks(
   { model }: FuncKeyTools,
   command: DataChangeCommandTag.swapTag | DataChangeCommandTag.loadToPgmTag,
   enable: OnOff,
-  status: DeviceStatus | undefined,
+  shownBy: DeviceStatus | undefined,
 ): void {
-  const payload = { enable, miniSn: status?.miniSn };
-  model.getDataChangeMgt()?.commandDispatcher({ command, payload });
+  model.getDataChangeMgt()?.commandDispatcher({ command, payload: { enable, shownBy } });
 }
 
 const getSwitcherOfMini = (key: KeyCommand, status: DeviceStatus | undefined) =>
