@@ -47,6 +47,8 @@ import { undoLayerEdit } from '../layers/history/layerHistory';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { applyLayerLayoutTemplate } from '../layers/layouts/applyLayerLayoutTemplate';
 import { layerLayouts } from '../layers/layouts/layoutLibrary';
+import { useLiveBkgEditStore } from '../layers/liveBkg/liveBkgEditStore';
+import { saveLiveBKGConfig } from '../layers/liveBkg/saveLiveBkg';
 import { findEditHold } from '../layers/lookups/editLock';
 import { dropOsd } from '../layers/osd/dropOsd';
 import { toggleLayersLock } from '../layers/placement/toggleLayersLock';
@@ -1306,6 +1308,25 @@ test('a cut that has waited brings no sources on air that another console has pu
   await pass(4000);
   expect([await cut, page.toasts]).toEqual([false, [expect.stringContaining('PVW or PGM has just changed')]]);
 });
+
+test.each([0, 500])(
+  'a cut brings the live background on air that the operator has saved before, in %i ms',
+  async (delayMs) => {
+    const [item = expect.unreachable()] = page.device(A).liveBkgSourceList;
+    await changeBackground({ general: { sourceId: item.id, sourceType: LayerSourceType.liveBKG } });
+    const arrived: string[] = [];
+    page.onArrival((name) => void arrived.push(name));
+    await moveSlowly(200);
+    useLiveBkgEditStore.getState().setCurrentEditItem({ ...withInput(item), sn: A });
+    page.service.faults.add({ kind: 'delay', endpoint: 'POST interface/live-bkg/update', delayMs, times: 1 });
+    const saved = saveLiveBKGConfig();
+    expect([await runOut(Promise.all([cutScreens(), saved])), readAir()]).toEqual([[true, true], PREPARED]);
+    const [save, cut] = ['POST interface/live-bkg/update', 'POST vexhub/screen/cut'].map((name) =>
+      arrived.indexOf(name),
+    );
+    expect(save).toBeLessThan(cut ?? 0);
+  },
+);
 
 test('a click that a busy page takes up late brings no live background on air that another console has just changed', async () => {
   const [item = expect.unreachable()] = page.device(A).liveBkgSourceList;

@@ -75,7 +75,7 @@ export const withChosenSources = (item: KeptLiveBkg): KeptLiveBkg => ({
  * Gives what the operator has chosen to be shown, whatever the order of the sources, and whichever backup runs in place
  * of one. A source for the whole screen is bound to no output.
  */
-const getContent = ({ type, sourceList }: LiveBkgItem) => ({
+export const getContent = ({ type, sourceList }: LiveBkgItem) => ({
   type,
   sources: sourceList
     .map(({ outputId, primary }) => [type === LiveBkgType.screen ? 0 : outputId, primary.sourceType, primary.sourceId])

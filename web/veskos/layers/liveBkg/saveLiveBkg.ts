@@ -1,12 +1,18 @@
 // Saves live backgrounds to the device of their screen that keeps them: the first one, when they are new. But for
 // names, the page's lists follow its reports, not these replies.
 
-import { hasPart } from '../../../common/isEqual';
+import { isEqual } from '../../../common/isEqual';
 import { toast } from '../../../kit/toast/toast';
 import { readAnswer } from '../../api/changes/confirmChange';
 import { repeatChange } from '../../api/changes/repeatChange';
 import { describeRefusal } from '../../api/changes/tellRefusal';
-import { type Failure, failedReply, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import {
+  type ChangeReply,
+  type Failure,
+  failedReply,
+  isSuccess,
+  type ServiceReply,
+} from '../../api/client/serviceReply';
 import {
   deleteInterfaceLiveBkg,
   postInterfaceLiveBkgCreate,
@@ -16,11 +22,11 @@ import {
 import { atEnd } from '../../api/stores/owners';
 import { confirmOnDevices } from '../../device/core/confirmOnDevices';
 import { deviceManager } from '../../device/core/DeviceManager';
-import { groupByDevice } from '../../device/layerRules/layersByDevice';
+import { groupByDevice, uniqueLayerScreens } from '../../device/layerRules/layersByDevice';
 import { changeNamed } from '../../device/reports/listChanges';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
-import { LiveBkgType } from '../../foundation/enums/source';
+import { LayerSourceType, LiveBkgType } from '../../foundation/enums/source';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { businessLogger } from '../../foundation/logging/logger';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
@@ -28,10 +34,12 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceLiveBkgSourceList } from '../../foundation/stores/readDeviceSections';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
 import type { LiveBkgItem } from '../../foundation/types/source';
+import { noteLayerGesture } from '../actions/editsUnderWay';
 import { useEditorStore } from '../layerEditorStore';
 import { filterSourceListByAvailableInterfaces } from './editLiveBkg';
 import {
   findKeptLiveBkg,
+  getContent,
   getLiveBkgKeeper,
   type KeptLiveBkg,
   useLiveBkgEditStore,
@@ -111,6 +119,21 @@ function tellSaveFailure(action: string, reply: Failure, item: Pick<LiveBkgItem,
   );
 }
 
+/**
+ * Waits until a device has changed live backgrounds, and gives its refusal. Where layers show these, the change is an edit
+ * of those too, so a switch that is pressed next waits for it.
+ */
+function confirmSources(sn: string, ids: readonly number[], request: Promise<ChangeReply>, isDone: () => boolean) {
+  const answer = confirmOnDevices([sn], DeviceStoreKey.liveBkgSourceList, request, isDone);
+  const shown = useEditorStore.getState().layerList.filter((layer) => {
+    const { sourceType, sourceId } = layer.source.general;
+    return layer.sn === sn && sourceType === LayerSourceType.liveBKG && ids.includes(sourceId);
+  });
+  const settled = answer.then((failure) => !failure);
+  if (shown.length > 0) noteLayerGesture({ settled, end: () => settled }, [sn], uniqueLayerScreens(shown));
+  return answer;
+}
+
 /** Saves what is being edited. False when it was not saved; it then stays as it was edited. */
 export const saveLiveBKGConfig = () =>
   whileLocked('重复请求', async () => {
@@ -129,9 +152,12 @@ export const saveLiveBKGConfig = () =>
     const readStored = () => readDeviceLiveBkgSourceList(target.sn);
     const isSaved = () =>
       readStored().some(
-        (one) => (id > 0 ? one.id === id : one.screenGuid === item.screenGuid) && hasPart(one, created),
+        (one) =>
+          (id > 0 ? one.id === id : one.screenGuid === item.screenGuid) &&
+          one.name === item.name &&
+          isEqual(getContent(one), getContent(item)),
       );
-    const failure = await confirmOnDevices([target.sn], DeviceStoreKey.liveBkgSourceList, request, isSaved);
+    const failure = await confirmSources(target.sn, [id], request, isSaved);
     if (id <= 0) unanswered = failure?.code === ReplyCode.failure ? item : undefined;
     if (failure) {
       tellSaveFailure('保存 LiveBKG 配置失败', failure, item);
@@ -282,7 +308,7 @@ async function deleteOnDevice(sn: string, ids: readonly number[]): Promise<Failu
     { sn, seq: tagSequence.next(DeviceReportTag.liveBkgDeleteTag) },
   );
   const areGone = () => readDeviceLiveBkgSourceList(sn).every(({ id }) => !ids.includes(id));
-  const failure = await confirmOnDevices([sn], DeviceStoreKey.liveBkgSourceList, request, areGone);
+  const failure = await confirmSources(sn, ids, request, areGone);
   if (!failure) {
     businessLogger.info(`删除 LiveBKG 源成功: 删除了 ${ids.length} 个源，ids=${ids.join(',')}`);
     return undefined;

@@ -68,8 +68,10 @@ export const findLiveSources = (layer: LayerRecord, liveBkgs: readonly LiveBkgIt
     .find(({ id }) => showsLiveBkg(layer) && id === layer.source.general.sourceId)
     ?.sourceList.map(({ outputId, primary }) => ({ outputId, primary }));
 
-const readLiveSources = (layers: readonly EditorLayer[]) =>
-  layers.map((layer) => findLiveSources(layer, readDeviceLiveBkgSourceList(layer.sn)));
+const withLiveSources = (layer: EditorLayer) => ({
+  ...layer,
+  liveSources: findLiveSources(layer, readDeviceLiveBkgSourceList(layer.sn)),
+});
 
 /**
  * Whether a change on these screens that nobody claims can be the operator's own work, of which a report was lost or says
@@ -111,7 +113,7 @@ const isExchange = (before: readonly LayerRecord[], now: readonly LayerRecord[])
 export function noteLook({ guids: held, ahead, outcome }: Turn, guids = held, regions = REGIONS) {
   const isMeant = ({ layerIdObj }: LayerRecord) => regions.includes(layerIdObj.sceneType);
   const isHeld = ({ layerIdObj }: LayerRecord) => guids.includes(layerIdObj.screenGuid);
-  const read = () => sortById(useEditorStore.getState().layerList.filter(isHeld));
+  const read = () => sortById(useEditorStore.getState().layerList.filter(isHeld)).map(withLiveSources);
   function hasChanged(before: readonly LayerRecord[], now: readonly LayerRecord[], by?: ReportCause['by']): boolean {
     const [old, current] = [before, now].map((layers) =>
       sortById(layers.filter(isMeant)).map((layer) => toVisible(layer, by)),
@@ -119,7 +121,6 @@ export function noteLook({ guids: held, ahead, outcome }: Turn, guids = held, re
     return !isEqual(old, current);
   }
   const atPress = read();
-  const liveAtPress = readLiveSources(atPress.filter(isMeant));
   /** Lists the sections of a device that the look depends on. */
   const listSections = (sn: string) =>
     atPress.some((layer) => layer.sn === sn && showsLiveBkg(layer))
@@ -163,6 +164,12 @@ export function noteLook({ guids: held, ahead, outcome }: Turn, guids = held, re
       const now = last.filter((layer) => layer.sn === sn);
       compare(before, now, isOwn || (by !== 'another console' && mayBeMine()), by);
     }),
+    deviceManager.watchSection(Key.liveBkgSourceList, () => {
+      const before = last;
+      last = read();
+      const by = findReportUnderWay()?.by;
+      compare(before, last, by !== 'another console' && mayBeMine(), by);
+    }),
     deviceReportBus.on('layers-corrected', ({ sn, shownLayers }) =>
       compare(shownLayers.filter(isHeld), readDeviceLayerList(sn).filter(isHeld), mayBeMine()),
     ),
@@ -174,10 +181,7 @@ export function noteLook({ guids: held, ahead, outcome }: Turn, guids = held, re
     const areSettled = await settled;
     await Promise.all(devicesOf(screens).flatMap((sn) => listSections(sn).map((key) => readBeforeAir([sn], key))));
     stopWatching();
-    const isOther =
-      isAstray ||
-      (isTouched && hasChanged(atPress, read(), 'another console')) ||
-      !isEqual(liveAtPress, readLiveSources(atPress.filter(isMeant)));
+    const isOther = isAstray || (isTouched && hasChanged(atPress, read(), 'another console'));
     return (
       say('switching-edits-unanswered', !areSettled) ??
       say('switching-look-changed', meansPage && isOther) ??
