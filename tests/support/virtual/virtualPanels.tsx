@@ -145,6 +145,7 @@ export function drawPanels() {
   const view = render(<OpenPanel />, { wrapper: PageLanguageProvider });
   let grip: Grip | undefined;
   let heldButton: Element | undefined;
+  let steppedField: ReturnType<typeof findField> | undefined;
 
   const findHeld = () => {
     const row = grip && sections.get(grip.section)?.find(({ state }) => state.unique === grip?.unique);
@@ -194,6 +195,8 @@ export function drawPanels() {
     goesOn: (step: string) =>
       step === 'enter' || (findHeld() !== undefined && step.toLowerCase() === `slide${panelAtom.get()}`),
     isTyping,
+    /** Whether the field whose step button was last pressed is grey. The button steps only when it is let go. */
+    isSteppedFieldGrey: () => steppedField?.disabled === true,
     /** Whether the operator holds something, or has not left the field in which he types. */
     isAtWork: () => findHeld() !== undefined || heldButton !== undefined || isTyping(),
     grip(section: string, { state }: Row): void {
@@ -235,8 +238,10 @@ export function drawPanels() {
     /** Holds the button beside a field that makes its number greater or smaller, again and again. */
     holdStepButton(name: FieldName, at: 0 | 1): boolean {
       letGo();
-      const button = findField(name)?.closest('.has-controls')?.querySelectorAll('.fenn-number-step')[at];
+      const field = findField(name);
+      const button = field?.closest('.has-controls')?.querySelectorAll('.fenn-number-step')[at];
       if (!button) return false;
+      steppedField = field;
       taken = findCause();
       fireEvent.pointerDown(button, { button: 0, pointerId: 1 });
       heldButton = button;

@@ -15,7 +15,7 @@ const PATIENCE_MS = 3500;
 const SCREENLESS_PATIENCE_MS = 5500;
 
 /** Every press of a button or key that can be used does something that the operator sees, or says why not. */
-export const answersEveryPress: MakeCheck = ({ report, desk, smallDesk, toasts }) => {
+export const answersEveryPress: MakeCheck = ({ report, desk, smallDesk, toasts, panels }) => {
   let doneCount = 0;
   let step = '';
   let isOwn = false;
@@ -56,8 +56,10 @@ export const answersEveryPress: MakeCheck = ({ report, desk, smallDesk, toasts }
     // Without a connection no key reaches the console.
     const isLost = () => what.startsWith('key') && serviceConnectionAtom.get().state === 'lost';
     let hasChanged = isLost();
+    // A field that turns grey under the hand, as when its device goes away, shows that it takes no step.
+    const isBarred = () => what === 'holdStep' && panels.isSteppedFieldGrey();
     const compare = () => {
-      hasChanged ||= isLost() || look().some((one, at) => one !== then[at]);
+      hasChanged ||= isLost() || isBarred() || look().some((one, at) => one !== then[at]);
     };
     // A light or a word may be gone again at the end.
     for (const atMs of [35, 100, 600, 1500]) setTimeout(compare, atMs);
