@@ -41,7 +41,6 @@ interface Aim {
 
 const isTurning = ({ by, name }: Step) => by === 'desk' && (name === 'knob' || name === 'fader');
 const listSelected = () => useEditorStore.getState().selectedLayerIdData.map(({ sn, id }) => `${sn} ${id}`);
-const isRecent = (atMs = -Infinity) => performance.now() - atMs < PATIENCE_MS;
 /** The name of a control's layer goes on after its id, so that it names no other one. */
 const toName = (thing: string) => thing.split(' ').slice(0, 2).join(' ');
 
@@ -59,6 +58,7 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, 
   /** When the operator has loaded presets. */
   const loadsAtMs: number[] = [];
   let patienceMs = PATIENCE_MS;
+  const isRecent = (atMs = -Infinity) => performance.now() - atMs < patienceMs;
   /** When another console last did something. */
   let foreignAtMs = Infinity;
   let step: Step | undefined;

@@ -1,3 +1,4 @@
+import { isEqual } from '../../../common/isEqual';
 import { readAnswer } from '../../api/changes/confirmChange';
 import type { Body } from '../../api/contract/index';
 import { putLayersCreate } from '../../api/endpoints/layers';
@@ -29,7 +30,8 @@ export function toPlace(sn: string, { layerIdObj: { attachScreenId, sceneType } 
 export async function sendCreation(sn: string, entries: readonly NewLayerEntry[]): Promise<LayerRecord[] | undefined> {
   const findEnds = entries.map((entry) => noteRegion(toPlace(sn, entry)));
   const seq = tagSequence.next(DeviceReportTag.createLayerTag);
-  const hasEnded = () => findEnds.some((findEnd) => findEnd());
+  const listEnds = () => findEnds.flatMap((findEnd) => findEnd() ?? []);
+  const hasEnded = () => listEnds().length > 0;
   let request: ReturnType<typeof putLayersCreate> | undefined;
   function send() {
     if (!hasEnded()) request = putLayersCreate([...entries], { sn, seq });
@@ -42,7 +44,14 @@ export async function sendCreation(sn: string, entries: readonly NewLayerEntry[]
     return undefined;
   }
   const told = request && (await readAnswer(request));
-  if (!told) return hasEnded() ? [] : listMade();
+  if (!told) {
+    const made = listMade();
+    const isAsAsked = ({ window }: LayerRecord) => entries.some((entry) => isEqual(entry.window, window));
+    // Another look may have layers with the same source. After a lost connection nobody knows whether one has come, so
+    // then the place must be the same too.
+    const isOwn = !hasEnded() || (!listEnds().includes('replaced') && made.every(isAsAsked));
+    return isOwn ? made : [];
+  }
   const created = told.map(({ components: _, ...layer }) => layer);
   if (hasEnded()) {
     // Only the device can tell whether the layers went with the old look or lie in the new one.
