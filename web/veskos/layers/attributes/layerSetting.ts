@@ -1,7 +1,9 @@
-import { isEqual } from '../../../common/isEqual';
+import { hasPart, isEqual } from '../../../common/isEqual';
 import { createSetting } from '../../../kit/form/createSetting';
 import type { Change, MadeChange, Pace, Setting } from '../../../kit/form/setting';
-import type { ChangeReply, Failure } from '../../api/client/serviceReply';
+import { confirmChange } from '../../api/changes/confirmChange';
+import { type ChangeReply, type Failure, unansweredReply } from '../../api/client/serviceReply';
+import { getLayersListDetail } from '../../api/endpoints/layers';
 import { lasting } from '../../api/stores/terms';
 import { uniqueLayerScreens, uniqueLayerSns } from '../../device/layerRules/layersByDevice';
 import { readAgain } from '../../device/reports/readReport';
@@ -23,7 +25,7 @@ import {
   repeatLayerChange,
   tellFailure,
 } from '../actions/editRequests';
-import { noteLayerGesture } from '../actions/editsUnderWay';
+import { awaitAnswer, noteLayerGesture } from '../actions/editsUnderWay';
 import { isInTheWay } from '../actions/isInTheWay';
 import { findReferredLayer, nameLayer, refTo } from '../actions/layerRefs';
 import { changeLayerModel } from '../changeLayers';
@@ -62,6 +64,18 @@ export interface LayerSetting<Value> extends Setting<EditorLayer, Value> {
    */
   toEdit(layers: readonly EditorLayer[], change: Change<EditorLayer, Value>): LayerEdit;
 }
+
+/**
+ * Asks a device whether it has made a change of layers that it has not answered. It is asked past the store, which keeps
+ * what is drawn until the gesture is over.
+ */
+const findOutcome = (sn: string, entries: readonly { layerId: number }[]) =>
+  confirmChange(
+    Promise.resolve(unansweredReply()),
+    () => getLayersListDetail({}, { sn }),
+    ({ list }) => entries.every((entry) => list.some((layer) => hasPart(layer, entry))),
+    () => readAgain(sn, DeviceStoreKey.layerList),
+  );
 
 /**
  * Makes the setting for one field of layers, such as their border. Each gesture in a preview becomes one step of the
@@ -104,7 +118,11 @@ export function layerSetting<Field extends keyof LayerRecord>(
       if (bar) return bar;
       const seq = numberRequest(tag, () => draw(edits));
       const refs = edits.map(({ thing }) => refTo(thing));
-      return repeatLayerChange(refs, () => send(edits.map(toEntry), { sn, seq }), findBar, repetition);
+      const entries = edits.map(toEntry);
+      const failure = await repeatLayerChange(refs, () => send(entries, { sn, seq }), findBar, repetition);
+      // What newer values replace needs no answer: theirs counts for both.
+      if (!failure?.isInDoubt || !repetition.isStillMeant()) return failure;
+      return (await awaitAnswer(sn, findOutcome(sn, entries))) && failure;
     },
     tellRefusal(sn, refusal) {
       if (typeof refusal === 'string') isInTheWay(refusal);
