@@ -19,6 +19,8 @@ export const answersEveryPress: MakeCheck = ({ report, desk, smallDesk, toasts, 
   let doneCount = 0;
   let step = '';
   let isOwn = false;
+  /** When the operator last closed the project. That ends what was pressed before, perhaps before it could be seen. */
+  let closedAtMs = -Infinity;
   /** The last presses of each kind. The same one again has nothing left to do, or takes the first one back. */
   const last = new Map<string, { isRepeated: boolean; newestAtMs: number }>();
   /** All that could be seen before the newest step. */
@@ -67,7 +69,9 @@ export const answersEveryPress: MakeCheck = ({ report, desk, smallDesk, toasts, 
       compare();
       // The note for a device that owes an answer stands already when a further press begins to wait for the same.
       const isToldWhy = isWaiting() && actionNotesAtom.get().some(({ kind }) => kind === 'waiting');
-      if (!hasChanged && !press.isRepeated && !isToldWhy) report(`a press does nothing without a word: ${what}`);
+      const isEnded = closedAtMs > newestAtMs;
+      if (!hasChanged && !press.isRepeated && !isToldWhy && !isEnded)
+        report(`a press does nothing without a word: ${what}`);
     }, patienceMs);
   }
 
@@ -75,6 +79,7 @@ export const answersEveryPress: MakeCheck = ({ report, desk, smallDesk, toasts, 
     onStep({ by, name }) {
       isOwn = by === 'own';
       step = name;
+      if (name === 'reopenProject') closedAtMs = performance.now();
       before = look();
     },
     onWish(wish, result) {

@@ -1,7 +1,10 @@
+import { HOLDS } from '../../../../web/veskos/device/screenRules/commonState';
+import { A, B } from '../../showBench';
 import { findCause } from '../causes';
 import type { MakeCheck, Step } from '../Stage';
 import { isRoutine } from '../virtualService';
-import { REQUESTS } from './requests';
+import { listSwitchedScreens } from './readLook';
+import { findWish, REQUESTS } from './requests';
 
 const CREATION = 'PUT layers/create';
 /** What is asked for in a dialog, which shows a refusal by itself. */
@@ -30,10 +33,12 @@ interface Reply {
 }
 
 /** Whatever was refused is said to the operator, and nothing is called done that no device has done. */
-export const saysWhatFailed: MakeCheck = ({ report, listWords }) => {
+export const saysWhatFailed: MakeCheck = ({ report, listWords, device }) => {
   const replies: Reply[] = [];
   const findDone = (wanted: string, isMeant: (reply: Reply) => boolean) =>
     replies.find((reply) => reply.isAccepted && reply.name === wanted && isMeant(reply));
+  /** Tells for each press of FREEZE, BLACK or PGM EDIT whether the devices are as it wants them. */
+  const holds = new Map<Step | undefined, () => boolean>();
   let otherAtMs = -Infinity;
   /** When the operator last closed the project, or lost its devices. With that all ends that was asked for before. */
   let closedAtMs = -Infinity;
@@ -66,16 +71,25 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords }) => {
         // What the operator has taken back or replaced needs no word, and a dialog shows why it could not save.
         if (value === false && !isDone && wish !== 'save' && wish !== 'load' && words.length === 0)
           report(`${wish} is refused without a word`);
-        // A key of a desk may have asked for the same a moment before.
+        // A key of a desk may have asked for the same a moment before. Another console may have brought it about without the
+        // page's request, as BLACK ends a freeze.
         if (
           value === true &&
           wish !== 'create' &&
           awayAtMs < atMs &&
+          !holds.get(step)?.() &&
           !findDone(wanted, (reply) => reply.atMs >= atMs - KEY_WAY_MS)
         )
           report(`${wish} is called done, but was not`);
       };
       result.then(judge, () => {});
+    },
+    onSend(name, body) {
+      const wish = findWish(name, body);
+      if (wish !== 'freeze' && wish !== 'black' && wish !== 'pgmEdit') return;
+      const [guids, isWanted] = [listSwitchedScreens(body), /"(freeze|enable|pgmEdit)":1/.test(body)];
+      const listShares = () => [A, B].flatMap((sn) => device(sn).screenList.filter(({ guid }) => guids.includes(guid)));
+      holds.set(findCause(), () => listShares().every((share) => HOLDS[wish](share) === isWanted));
     },
     onReply(name, isAccepted, isByFault, body) {
       const step = findCause();
