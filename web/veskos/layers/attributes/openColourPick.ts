@@ -43,6 +43,9 @@ export function openColourPick(
 /** The requests that show a cursor and have no answer yet. @owner request */
 const showing = new Set<Promise<unknown>>();
 
+/** Waits until the devices have answered what shows a cursor now. Only then do their layers tell where all cursors are. */
+export const untilCursorsShown = (): Promise<unknown> => Promise.allSettled(showing);
+
 /**
  * Sends a request that shows the cursor of a pick, or takes it away. Gives the failure, or the answer with the colour
  * under a cursor that is shown. The one that takes it away leaves at once, since the page may be closing, and again until

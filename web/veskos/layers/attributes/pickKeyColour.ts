@@ -26,7 +26,7 @@ import { useEditorStore } from '../layerEditorStore';
 import { findLayerInput } from '../lookups/layerPicture';
 import { withoutCursor } from './keyingFields';
 import { describeKeying, keyingSetting } from './keyingSection';
-import { openColourPick, sendCursorRequest } from './openColourPick';
+import { openColourPick, sendCursorRequest, untilCursorsShown } from './openColourPick';
 
 /** The picture in which a colour is picked. */
 export interface PickPicture {
@@ -119,10 +119,14 @@ export function beginColourPick(layer: EditorLayer, stop: () => void): void {
     return (await Promise.all(ends)).every(Boolean);
   }
   openColourPick([layer.sn], stop, async () => {
+    const allShown = untilCursorsShown();
     const isEnded = await removeCursors(true);
-    // Another console may have switched in the same moment, and the report of that has yet to come.
-    void readSettledLayers(layer.sn).then((isRead) => isRead && findEnd() !== undefined && removeCursors(false));
-    return isEnded;
+    // After a switch of another console only the device knows which layer has the cursor, so the end waits for a reading.
+    // The report of a switch in the same moment may have yet to come.
+    const isClear = allShown
+      .then(() => readSettledLayers(layer.sn))
+      .then((isRead) => isRead && (findEnd() === undefined || removeCursors(false)));
+    return isEnded && (findEnd() === undefined || isClear);
   });
   void pickCutoutKeyColor(layer, readCursor(layer).pos);
 }
