@@ -27,11 +27,12 @@ const SWITCHES: readonly ScreenLoadingType[] = [ScreenLoadingType.cut, ScreenLoa
 
 /**
  * Whether two records that were read one after the other can be of the same layer. Of its source and its place, so many
- * have to be the same. Others hardly change both at once, while an edit of this console may.
+ * have to be the same, and both where it has another name. Others hardly change two of the three at once, while an edit of
+ * this console may.
  */
 const isLike = (one: LayerRecord, other: LayerRecord, leastSame: 0 | 1 | 2) =>
-  one.general.name === other.general.name &&
-  Number(isSameSource(readSource(one), readSource(other))) + Number(isEqual(one.window, other.window)) >= leastSame;
+  Number(isSameSource(readSource(one), readSource(other))) + Number(isEqual(one.window, other.window)) >=
+  (one.general.name === other.general.name ? leastSame : 2);
 
 /** Leaves out on which outputs a layer lies. The device works that out after a move, and only a reading tells it. */
 const withoutOutputs = ({ general, ...layer }: LayerRecord) => ({

@@ -8,6 +8,7 @@ import { deviceManager } from '../../device/core/DeviceManager';
 import { markOrphan } from '../../device/presets/orphanShares';
 import { isInputParam, listPresetParams } from '../../device/presets/paramTree';
 import type { AggregatedPreset } from '../../device/presets/presetList';
+import { noteMissedReports } from '../../device/reread/missedReports';
 import { getChosenSource } from '../../device/sources/layerSource';
 import { DeviceBusinessState, DeviceOnlineState } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
@@ -122,19 +123,31 @@ function rename({ other }: Live): void {
   }
 }
 
-async function replaceUnreported({ service }: Live): Promise<void> {
-  service.happen(({ getDevice }) => {
-    for (const { window, source } of [A, B].flatMap((sn) => listSpeakers(getDevice(sn).layerList))) {
-      window.x += 100;
-      getChosenSource<SourceReference>(source).sourceId += 1;
-    }
-  });
-  await Promise.all([A, B].map((sn) => deviceManager.reloadSections(sn, [DeviceStoreKey.layerList])));
+/** Changes the speakers on their devices, which only a reading tells. */
+const changeUnreported =
+  (change: (layer: LayerRecord) => void, isMissed = false) =>
+  async ({ service }: Live) => {
+    service.happen(({ getDevice }) => {
+      for (const layer of [A, B].flatMap((sn) => listSpeakers(getDevice(sn).layerList))) change(layer);
+    });
+    if (isMissed) for (const sn of [A, B]) noteMissedReports(sn, [DeviceStoreKey.layerList]);
+    await Promise.all([A, B].map((sn) => deviceManager.reloadSections(sn, [DeviceStoreKey.layerList])));
+  };
+
+function replace({ window, source }: LayerRecord): void {
+  window.x += 100;
+  getChosenSource<SourceReference>(source).sourceId += 1;
+}
+
+function giveName({ general }: LayerRecord): void {
+  general.name = 'Host';
 }
 
 test.each([
   ['given it a new name', 'Host', rename],
-  ['moved it and given it another source, which only a reading tells', 'Speaker', replaceUnreported],
+  ['moved it and given it another source, which only a reading tells', 'Speaker', changeUnreported(replace)],
+  ['given it a new name, which only a reading tells', 'Host', changeUnreported(giveName)],
+  ['given it a new name while reports were missed', 'Host', changeUnreported(giveName, true)],
 ])('a layer that was left out stays out, though another console has %s', async (_, name, change) => {
   const live = await startLivePresets();
   const form = { ...createPresetForm(undefined), sourceRegion: PGM, loadType: PresetLoadType.relative } as const;
