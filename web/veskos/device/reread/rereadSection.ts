@@ -44,6 +44,13 @@ export const readMissed = (sn: string, key: Key): Promise<boolean> | undefined =
       ).then(Boolean)
     : undefined;
 
+/** Gives what a device has in a section, and leaves the store alone. Gives nothing when it does not tell. */
+export async function readPastStore(sn: string, key: Key): Promise<unknown> {
+  const device = readDeviceBaseInfo(sn);
+  const told = device && (await findLoader(key)?.read(device, { isRoutine: true, timeoutMs: DEFAULT_REQUEST_TIMEOUT }));
+  return told && !('code' in told) ? told[key] : undefined;
+}
+
 async function read(sn: string, key: Key, timeoutMs = DEFAULT_REQUEST_TIMEOUT): Promise<Failure | undefined> {
   const device = readDeviceBaseInfo(sn);
   const loader = findLoader(key);

@@ -1,9 +1,12 @@
 // The rules that all settings on devices share, whether they belong to interfaces, to screens or to the device itself.
+
+import { hasPart } from '../../../common/isEqual';
 import type { GestureRecord, Pace, Repetition, SettingRules, Tracked } from '../../../kit/form/setting';
 import { toast } from '../../../kit/toast/toast';
+import { confirmChange } from '../../api/changes/confirmChange';
 import { repeatChange } from '../../api/changes/repeatChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
-import type { ChangeReply, Failure } from '../../api/client/serviceReply';
+import { type ChangeReply, type Failure, failedReply, unansweredReply } from '../../api/client/serviceReply';
 import { isDeviceOnline } from '../../api/stores/devicePageState';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { lasting, termOf } from '../../api/stores/terms';
@@ -19,7 +22,7 @@ import { deviceManager } from '../core/DeviceManager';
 import { readAgain } from '../reports/readReport';
 import { holdRereadsUntil, isLoadingPreset, untilLoaded } from '../reread/drawnAhead';
 import { noteMissedReports } from '../reread/missedReports';
-import { readMissed } from '../reread/rereadSection';
+import { readMissed, readPastStore } from '../reread/rereadSection';
 
 export interface DeviceSettingOptions<Thing> {
   /** The tag of the report that answers the request. */
@@ -38,6 +41,10 @@ export interface DeviceRefusal {
   reply: Failure;
   /** The text for a refusal that has a special meaning. */
   reason?: string;
+}
+
+function readAll(things: readonly { sn: string }[], keys: readonly DeviceStoreKey[]): void {
+  for (const sn of new Set(things.map((thing) => thing.sn))) for (const key of keys) readAgain(sn, key);
 }
 
 /**
@@ -62,9 +69,6 @@ export function deviceRules<Thing extends { sn: string }, Value>(
 > {
   const sections = typeof source === 'function' ? [] : [source].flat();
   const replaced = isInPresets ? sections.slice(0, 1) : [];
-  const readAll = (things: readonly { sn: string }[], keys: readonly DeviceStoreKey[]) => {
-    for (const sn of new Set(things.map((thing) => thing.sn))) for (const key of keys) readAgain(sn, key);
-  };
   return {
     ...{ pace, tellWait, isAway },
     watch: watchDevices,
@@ -166,6 +170,35 @@ export function findDeviceObstacle(sn: string): MessageId | undefined {
   return isDeviceBlocked(device) ? (getDeviceStateTip(device?.status) ?? 'device-is-busy') : undefined;
 }
 
+/** What devices have in a section once a change is made: a part of its record, or of one in its list. */
+interface Outcome {
+  key: DeviceStoreKey;
+  parts: readonly { sn: string; part: object }[];
+}
+
+/**
+ * Asks devices whether they have made a change that was not answered, and gives the failure if not. They are asked past
+ * the stores, which keep what is drawn until the gesture is over.
+ */
+export async function askOutcome(
+  failure: Failure | undefined,
+  { key, parts }: Outcome,
+  repetition: Repetition,
+): Promise<Failure | undefined> {
+  // What newer values replace needs no answer: theirs counts for both.
+  if (!failure?.isInDoubt || !repetition.isStillMeant()) return failure;
+  const snList = [...new Set(parts.map(({ sn }) => sn))];
+  const held = new Map<string, unknown>();
+  async function read(): Promise<Failure | undefined> {
+    const answers = await Promise.all(snList.map((sn) => readPastStore(sn, key)));
+    for (const [at, sn] of snList.entries()) held.set(sn, answers[at]);
+    return answers.includes(undefined) ? failedReply() : undefined;
+  }
+  const isMade = () => parts.every(({ sn, part }) => [held.get(sn)].flat().some((record) => hasPart(record, part)));
+  const show = () => readAll(parts, [key]);
+  return (await confirmChange(Promise.resolve(unansweredReply()), read, isMade, show)) && failure;
+}
+
 /**
  * Sends a value, and again as the outbox allows. Gives the device's refusal, or nothing when it has taken the value.
  * `describe` gives the text for a refusal that has a special meaning for this request.
@@ -175,7 +208,9 @@ export async function findRefusal(
   send: () => Promise<ChangeReply>,
   repetition: Repetition,
   describe?: (reply: Failure) => string | undefined,
+  outcome?: Outcome,
 ): Promise<DeviceRefusal | undefined> {
-  const reply = await repeatChange(send, repetition);
+  const failure = await repeatChange(send, repetition);
+  const reply = outcome ? await askOutcome(failure, outcome, repetition) : failure;
   return reply && { sn, reply, reason: describe?.(reply) };
 }

@@ -64,7 +64,8 @@ export function deviceSetting<Key extends DeviceStoreKey, Field extends keyof De
       const value = edits[0]?.value ?? undefined;
       if (value === undefined) return undefined;
       const seq = numberRequest(options.tag, () => draw(edits));
-      return findRefusal(sn, () => send(value, { sn, seq }), repetition);
+      const outcome = { key, parts: [{ sn, part: { [field]: value } }] };
+      return findRefusal(sn, () => send(value, { sn, seq }), repetition, undefined, outcome);
     },
   });
 }

@@ -85,7 +85,8 @@ export function interfaceSetting<Field extends keyof InterfaceRecord>(
       const entries = toEntries(edits);
       const seq = numberRequest(options.tag, () => draw(edits));
       const describe = (reply: Failure) => describeRefusal?.(reply, entries);
-      return findRefusal(sn, () => send(entries, { sn, seq }), repetition, describe);
+      const outcome = { key: DeviceStoreKey.interfaceList, parts: entries.map((part) => ({ sn, part })) };
+      return findRefusal(sn, () => send(entries, { sn, seq }), repetition, describe, outcome);
     },
   });
 }

@@ -237,13 +237,10 @@ test.each(Object.entries(CASES))('a cancelled drag of %s leaves nothing behind',
   await expect.poll(readHeld).toEqual(before);
 });
 
-test.each(Object.entries(CASES))('%s whose answers got lost show what the device holds', async (name, one) => {
+test.each(Object.entries(CASES))('%s whose answers got lost count when the device holds them', async (_, one) => {
   const { service, endpoint, set, readShown, readHeld } = await startCase(one);
   service.faults.add({ kind: 'cutOff', endpoint, sn: A, times: 2 });
-  // The others are told as in doubt, and read only after the gesture.
-  expect(await set(33)).toBe(name === 'layers');
-  expect(readHeld()).toEqual([33, 33]);
-  await expect.poll(readShown).toEqual([33, 33]);
+  expect([await set(33), readHeld(), readShown()]).toEqual([true, [33, 33], [33, 33]]);
 });
 
 test.each(Object.entries(CASES))(

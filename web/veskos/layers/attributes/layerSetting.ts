@@ -1,15 +1,13 @@
-import { hasPart, isEqual } from '../../../common/isEqual';
+import { isEqual } from '../../../common/isEqual';
 import { createSetting } from '../../../kit/form/createSetting';
 import type { Change, MadeChange, Pace, Setting } from '../../../kit/form/setting';
-import { confirmChange } from '../../api/changes/confirmChange';
-import { type ChangeReply, type Failure, unansweredReply } from '../../api/client/serviceReply';
-import { getLayersListDetail } from '../../api/endpoints/layers';
+import type { ChangeReply, Failure } from '../../api/client/serviceReply';
 import { lasting } from '../../api/stores/terms';
 import { uniqueLayerScreens, uniqueLayerSns } from '../../device/layerRules/layersByDevice';
 import { readAgain } from '../../device/reports/readReport';
 import { numberRequest } from '../../device/reports/reportBus';
 import { holdRereadsUntil } from '../../device/reread/drawnAhead';
-import { askDevices, tellWait, watchDevices } from '../../device/settings/deviceRules';
+import { askDevices, askOutcome, tellWait, watchDevices } from '../../device/settings/deviceRules';
 import type { DeviceReportTag } from '../../foundation/enums/reportTags';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -66,18 +64,6 @@ export interface LayerSetting<Value> extends Setting<EditorLayer, Value> {
 }
 
 /**
- * Asks a device whether it has made a change of layers that it has not answered. It is asked past the store, which keeps
- * what is drawn until the gesture is over.
- */
-const findOutcome = (sn: string, entries: readonly { layerId: number }[]) =>
-  confirmChange(
-    Promise.resolve(unansweredReply()),
-    () => getLayersListDetail({}, { sn }),
-    ({ list }) => entries.every((entry) => list.some((layer) => hasPart(layer, entry))),
-    () => readAgain(sn, DeviceStoreKey.layerList),
-  );
-
-/**
  * Makes the setting for one field of layers, such as their border. Each gesture in a preview becomes one step of the
  * history. A take, a load or a save ends the gestures that are open, and waits for their last values.
  */
@@ -120,9 +106,8 @@ export function layerSetting<Field extends keyof LayerRecord>(
       const refs = edits.map(({ thing }) => refTo(thing));
       const entries = edits.map(toEntry);
       const failure = await repeatLayerChange(refs, () => send(entries, { sn, seq }), findBar, repetition);
-      // What newer values replace needs no answer: theirs counts for both.
-      if (!failure?.isInDoubt || !repetition.isStillMeant()) return failure;
-      return (await awaitAnswer(sn, findOutcome(sn, entries))) && failure;
+      const outcome = { key: DeviceStoreKey.layerList, parts: entries.map((part) => ({ sn, part })) };
+      return awaitAnswer(sn, askOutcome(failure, outcome, repetition));
     },
     tellRefusal(sn, refusal) {
       if (typeof refusal === 'string') isInTheWay(refusal);

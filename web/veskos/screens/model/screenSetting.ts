@@ -153,7 +153,9 @@ function createScreenSetting<Field extends keyof DeviceScreenInfo, Value>(
         const answers = toRequests(alike).map(({ edits: own, isAlone }) => {
           const refuser = findRefuser(own.map(({ thing }) => thing.sn));
           const request = () => send(toEntries(own), { sn: snOf(own), seq }, isAlone);
-          return findRefusal(refuser, request, repetition, describeRefusal);
+          const parts = own.map(({ thing: { sn, guid }, value }) => ({ sn, part: { guid, ...toFields(value) } }));
+          const outcome = { key: DeviceStoreKey.screenList, parts };
+          return findRefusal(refuser, request, repetition, describeRefusal, outcome);
         });
         const refusal = (await Promise.all(answers)).find(Boolean);
         if (refusal) return refusal;
