@@ -169,6 +169,10 @@ export function drawPanels() {
 
   const isTyping = () => document.activeElement !== document.body;
 
+  /** What stood in the field before the hand typed there, or since its last Enter or Escape. */
+  let settledText = '';
+  const readText = (field: Element | null) => (field as HTMLInputElement | null)?.value ?? '';
+
   /** Leaves the field in which something was typed, as a click elsewhere does. */
   const leaveField = () => runFor(taken, () => act(() => (document.activeElement as HTMLElement | null)?.blur()));
 
@@ -195,6 +199,8 @@ export function drawPanels() {
     goesOn: (step: string) =>
       step === 'enter' || (findHeld() !== undefined && step.toLowerCase() === `slide${panelAtom.get()}`),
     isTyping,
+    /** Whether something was typed that Enter has not sent and Escape not given up. */
+    hasTyped: () => isTyping() && readText(document.activeElement) !== settledText,
     /** Whether the field whose step button was last pressed is grey. The button steps only when it is let go. */
     isSteppedFieldGrey: () => steppedField?.disabled === true,
     /** Whether the operator holds something, or has not left the field in which he types. */
@@ -221,7 +227,10 @@ export function drawPanels() {
     type(name: FieldName, text: string): boolean {
       const field = findField(name);
       if (!field) return false;
-      if (document.activeElement !== field) leaveField();
+      if (document.activeElement !== field) {
+        leaveField();
+        settledText = readText(field);
+      }
       taken = findCause();
       act(() => field.focus());
       fireEvent.change(field, { target: { value: text } });
@@ -234,6 +243,7 @@ export function drawPanels() {
         fireEvent.keyDown(field, { key, code: key });
         fireEvent.keyUp(field, { key, code: key });
       });
+      settledText = readText(field);
     },
     /** Holds the button beside a field that makes its number greater or smaller, again and again. */
     holdStepButton(name: FieldName, at: 0 | 1): boolean {

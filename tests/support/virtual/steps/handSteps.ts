@@ -122,8 +122,9 @@ export const HAND_STEPS: StepTable = {
   },
   enter({ panels, wish }) {
     if (!panels.isTyping()) return;
+    const isNews = panels.hasTyped();
     panels.pressKey('Enter');
-    wish('edit');
+    if (isNews) wish('edit');
   },
   escape: ({ panels }) => panels.pressKey('Escape'),
   holdStep(stage) {
