@@ -31,7 +31,7 @@ import { passesAssessment } from '../assess/passesAssessment';
 import type { EditorLayer, LayerOnDevice } from '../editorTypes';
 import { clearLayerHistory, forgetLayersOf } from '../history/layerHistory';
 import { findLayerBar, type LayerBarFinder } from '../lookups/editBars';
-import { awaitAnswer, findKeyUnderWay } from './editsUnderWay';
+import { awaitAnswer, findKeyUnderWay, LONGEST_WAIT_MS } from './editsUnderWay';
 import { isInTheWay } from './isInTheWay';
 import { findReferredLayer, isLiving, type LayerRef } from './layerRefs';
 import { settleDeviceWindows } from './windowsAhead';
@@ -73,9 +73,16 @@ export function findRequestBar(
   layers: readonly EditorLayer[],
   findBar: LayerBarFinder = findLayerBar,
 ): MessageId | undefined {
-  // Without reports the page cannot know which layers the ids name by now.
-  const isBlind = serviceConnectionAtom.get().state === 'lost';
-  return isBlind ? 'service-connection-lost' : layers.map(findBar).find(Boolean);
+  return isBlind() ? 'service-connection-lost' : layers.map(findBar).find(Boolean);
+}
+
+/** Whether no reports come, so that the page cannot know which layers the ids name by now. */
+const isBlind = () => serviceConnectionAtom.get().state === 'lost';
+
+/** Waits until reports come again, for an edit that has changed something and is not over. */
+export async function untilReportsCome(): Promise<void> {
+  const beganAtMs = performance.now();
+  while (isBlind() && performance.now() - beganAtMs < LONGEST_WAIT_MS) await pause(LATE_REPORT_MS);
 }
 
 /**

@@ -2,6 +2,7 @@ import { isEqual } from '../../../common/isEqual';
 import { readAnswer } from '../../api/changes/confirmChange';
 import type { Body } from '../../api/contract/index';
 import { putLayersCreate } from '../../api/endpoints/layers';
+import { lasting } from '../../api/stores/terms';
 import { putItems } from '../../device/reports/listChanges';
 import { readAgain } from '../../device/reports/readReport';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
@@ -11,7 +12,7 @@ import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections
 import type { LayerRecord } from '../../foundation/types/layer';
 import { updateDeviceLayerList } from '../changeLayers';
 import { isStillThere } from '../history/replaceLayers';
-import { makeLayersOnce, readLayersBack, tellFailure } from './editRequests';
+import { makeLayersOnce, readLayersBack, tellFailure, untilReportsCome } from './editRequests';
 import { noteRegion } from './layerRefs';
 
 export type NewLayerEntry = Exclude<Body<'PUT layers/create'>, unknown[]>;
@@ -28,6 +29,7 @@ export function toPlace(sn: string, { layerIdObj: { attachScreenId, sceneType } 
  * look has taken their place before the reply: by then their ids name others.
  */
 export async function sendCreation(sn: string, entries: readonly NewLayerEntry[]): Promise<LayerRecord[] | undefined> {
+  const isOpen = lasting(sn);
   const findEnds = entries.map((entry) => noteRegion(toPlace(sn, entry)));
   const seq = tagSequence.next(DeviceReportTag.createLayerTag);
   const listEnds = () => findEnds.flatMap((findEnd) => findEnd() ?? []);
@@ -44,6 +46,13 @@ export async function sendCreation(sn: string, entries: readonly NewLayerEntry[]
     return undefined;
   }
   const told = request && (await readAnswer(request));
+  if (hasEnded()) {
+    // Only the device can tell whether the layers went with the old look or lie in the new one. Whoever has to take them
+    // back needs the connection for that.
+    await untilReportsCome();
+    await readLayersBack(sn);
+    if (!isOpen()) return [];
+  }
   if (!told) {
     const made = listMade();
     const isAsAsked = ({ window }: LayerRecord) => entries.some((entry) => isEqual(entry.window, window));
@@ -53,11 +62,7 @@ export async function sendCreation(sn: string, entries: readonly NewLayerEntry[]
     return isOwn ? made : [];
   }
   const created = told.map(({ components: _, ...layer }) => layer);
-  if (hasEnded()) {
-    // Only the device can tell whether the layers went with the old look or lie in the new one.
-    await readLayersBack(sn);
-    return created.every((layer) => isStillThere(sn, layer)) ? created : [];
-  }
+  if (hasEnded()) return created.every((layer) => isStillThere(sn, layer)) ? created : [];
   updateDeviceLayerList(sn, (layers) => putItems(layers, 'layerId', created));
   // The reply may be late, and somebody may have changed one of the layers since.
   readAgain(sn, DeviceStoreKey.layerList);
