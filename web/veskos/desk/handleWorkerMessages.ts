@@ -13,10 +13,12 @@ import { formatMessage } from '../foundation/messages/lookup';
 import { pageJumpCommand } from '../foundation/stores/consoleAtoms';
 import { PTZ_FUNCTIONS, TIMECODE_FUNCTIONS } from '../foundation/tables/consoleTabCommands';
 import type { SwitchEffect } from '../foundation/types/preset';
+import { findUnseenChange } from '../layers/actions/changeBegins';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { chooseLoadTarget } from '../scenes/load/loadObstacles';
 import { confirmKey } from '../scenes/switching/confirmKey';
 import { cutScreens, matchProgramme, takeWithProjectEffect } from '../scenes/switching/switchScreens';
+import { tellObstacle } from '../scenes/switching/tellOperator';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
 import { toLoadTarget } from '../worker/commands/settingKeys';
 import {
@@ -38,10 +40,13 @@ type ResultHandlers = Readonly<Partial<Record<number | string, (extra: never) =>
  * the page shows what the devices report, and not what they were asked for.
  */
 function createFuncResultHandlers(bridge: ConsoleWorkerBridge, flushEditor: () => void): ResultHandlers {
-  /** Applies new settings. The worker is sent them before it is told to let go of its own. */
+  /**
+   * Applies new settings, but none of a key that was pressed in another project. The worker is sent them before it is told
+   * to let go of its own.
+   */
   function apply(change: () => void): void {
     try {
-      change();
+      if (!tellObstacle(findUnseenChange([]))) change();
     } finally {
       flushEditor();
       bridge.post({ type: WorkerMessageType.SETTING_APPLIED });

@@ -11,7 +11,7 @@ import { getCurrentProjectId } from '../foundation/stores/readDeviceSections';
 import { readPressTime } from '../foundation/utils/readInputTime';
 import { stopAll } from '../foundation/utils/stopAll';
 import { toOnOff } from '../foundation/utils/toOnOff';
-import { noteChangeBegin } from '../layers/actions/changeBegins';
+import { findUnseenChange, noteChangeBegin } from '../layers/actions/changeBegins';
 import { deleteScenes } from '../scenes/list/changePresets';
 import { notePreset } from '../scenes/list/notePreset';
 import { findPreset } from '../scenes/list/presets';
@@ -19,6 +19,7 @@ import { loadPresetFromList } from '../scenes/load/loadPresetFromList';
 import { viewLoadedScreens } from '../scenes/load/viewLoadedScreens';
 import { closePresetDialog, isSavingPreset, presetDialogAtom } from '../scenes/panel/presetDialog';
 import type { SaveTarget } from '../scenes/save/savePreset';
+import { tellObstacle } from '../scenes/switching/tellOperator';
 import { chooseUnseen } from '../screens/model/screenSelection';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
 import type {
@@ -117,6 +118,7 @@ const leaving = ownedBy('project', new Set<string>());
 
 /** Deletes the presets that a key has shown, and tells the operator of those that stay. */
 async function removeByKey({ deleted }: PresetDeletion): Promise<void> {
+  if (tellObstacle(findUnseenChange([]))) return;
   const wanted = deleted.filter(({ guids }) => !guids.some((guid) => leaving.has(guid)));
   const guids = wanted.flatMap((one) => one.guids);
   for (const guid of guids) leaving.add(guid);

@@ -14,7 +14,7 @@ import { serviceConnectionAtom } from '../api/stores/serviceConnection';
 import { createKeyLayer } from '../desk/layerKeys/createKeyLayer';
 import { deviceManager } from '../device/core/DeviceManager';
 import { findDevices } from '../device/project/findDevices';
-import { closeProject } from '../device/project/projectActions';
+import { closeProject, openProject } from '../device/project/projectActions';
 import { noteMissedReports } from '../device/reread/missedReports';
 import { DeviceBusinessState, DeviceOnlineState } from '../foundation/enums/device';
 import { LayerTypeBit, RegionFlag } from '../foundation/enums/deviceData';
@@ -24,7 +24,7 @@ import { EdgeFusionMode, OnOff, ScreenLoadingType } from '../foundation/enums/sc
 import { LayerSourceType, PictureType } from '../foundation/enums/source';
 import { httpTraceLogger } from '../foundation/logging/logger';
 import { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
-import { readDeviceBaseInfo } from '../foundation/stores/readDeviceSections';
+import { getCurrentProjectId, readDeviceBaseInfo } from '../foundation/stores/readDeviceSections';
 import type { LayerRecord, SourceReference } from '../foundation/types/layer';
 import type { ScreenTestPattern } from '../foundation/types/screenOutput';
 import type { LiveBkgItem } from '../foundation/types/source';
@@ -661,6 +661,18 @@ test('TAKE at the desk of a busy page does not undo the T-bar that has ended bef
   moveTBar({ from: 50, to: 100 });
   await pass(10_000);
   expect([readAir(), page.toasts]).toEqual([PREPARED, [expect.stringContaining('PVW or PGM has just changed')]]);
+});
+
+test('LOAD TO PGM at the desk of a busy page does not count in the project that is opened before it is taken up', async () => {
+  const projectId = getCurrentProjectId() ?? '';
+  page.drawFor(3000);
+  page.desk.press('functions', 'LOAD TO PGM');
+  await pass(100);
+  closeProject();
+  openProject(projectId);
+  await pass(10_000);
+  expect(useEditorStore.getState().loadToState).toBe(RegionFlag.PVW);
+  expect(page.toasts).toEqual([expect.stringContaining('project has been closed')]);
 });
 
 test('a click that a busy page takes up after a key of the desk means the load target and screens before that', async () => {

@@ -1,4 +1,4 @@
-import { ownedBy } from '../../api/stores/owners';
+import { atEnd, ownedBy } from '../../api/stores/owners';
 import type { LayerOnScreen } from '../../device/layerRules/layerLookup';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
@@ -6,6 +6,7 @@ import { readPressTime } from '../../foundation/utils/readInputTime';
 
 /** What a press is meant for beside the look of regions, with what the operator hears when that has changed. */
 const TEXTS = {
+  'open project': 'switching-project-changed',
   'chosen screens': 'switching-out-of-date',
   'load target': 'preset-target-changed',
   'list of presets': 'preset-list-changed',
@@ -20,6 +21,9 @@ const beginTimes = ownedBy('project', new Map<string, number>());
 const nameOf = (subject: Subject) =>
   typeof subject === 'string' ? subject : `${subject.screenGuid} ${subject.sceneType}`;
 
+/** With its project all ends that a press was meant for, also when that is open again at once. */
+atEnd('project', () => noteChangeBegin(['open project'], readPressTime() ?? performance.now()));
+
 /** Lists regions of these screens, both of each if nothing else is said. */
 export const regionsOf = (guids: readonly string[], sceneTypes = [RegionFlag.PVW, RegionFlag.PGM]) =>
   guids.flatMap((screenGuid) => sceneTypes.map((sceneType) => ({ screenGuid, sceneType })));
@@ -33,18 +37,20 @@ export function noteChangeBegin(subjects: readonly Subject[], atMs = readPressTi
   for (const name of subjects.map(nameOf)) beginTimes.set(name, Math.max(atMs, beginTimes.get(name) ?? 0));
 }
 
-/** Gives the moment when something last began to change. */
-export const readChangeBegin = (subject: Subject) => beginTimes.get(nameOf(subject)) ?? 0;
+const readBegin = (subject: Subject) => beginTimes.get(nameOf(subject)) ?? 0;
+
+/** Gives the moment when something last began to change, which it does with its project too. */
+export const readChangeBegin = (subject: Subject) => Math.max(readBegin('open project'), readBegin(subject));
 
 /**
- * Why a press does not count, which is the one that the page is following if nothing else is said: one of these has begun
- * to change since, by somebody else or by a later press that a busy page has taken up first. No button shows this, since
- * it is over before anybody could read it.
+ * Why a press does not count, which is the one that the page is following if nothing else is said: the project or one of
+ * these has begun to change since, by somebody else or by a later press that a busy page has taken up first. No button
+ * shows this, since it is over before anybody could read it.
  */
 export function findUnseenChange(
   subjects: readonly Subject[],
   pressedAtMs = readPressTime() ?? performance.now(),
 ): string | undefined {
-  const changed = subjects.find((subject) => readChangeBegin(subject) > pressedAtMs);
+  const changed = (['open project', ...subjects] as const).find((subject) => readBegin(subject) > pressedAtMs);
   return changed && formatMessage({ id: typeof changed === 'string' ? TEXTS[changed] : 'switching-look-changed' });
 }
