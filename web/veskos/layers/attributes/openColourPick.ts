@@ -49,11 +49,12 @@ export const untilCursorsShown = (): Promise<unknown> => Promise.allSettled(show
 /**
  * Sends a request that shows the cursor of a pick, or takes it away. Gives the failure, or the answer with the colour
  * under a cursor that is shown. The one that takes it away leaves at once, since the page may be closing, and again until
- * it is taken. If it may have overtaken one that shows the cursor, it is sent once more.
+ * it is taken, or its picture is gone. If it may have overtaken one that shows the cursor, it is sent once more.
  */
 export async function sendCursorRequest<Data>(
   enable: OnOff,
   send: () => Promise<ChangeReply<Data>>,
+  isThere: () => boolean = () => true,
 ): Promise<{ failure?: Failure; answer?: Data }> {
   if (enable === OnOff.on) {
     const request = send();
@@ -64,7 +65,7 @@ export async function sendCursorRequest<Data>(
   }
   const overtaken = [...showing];
   // The cursor is on air, and must go even after its project.
-  const remove = () => repeatChange(send, { untilTaken: true, isStillMeant: () => true });
+  const remove = () => repeatChange(send, { untilTaken: true, isStillMeant: isThere });
   const failure = await remove();
   if (overtaken.length === 0) return { failure };
   await Promise.allSettled(overtaken);

@@ -5,6 +5,7 @@ import { isEqual } from '../../../common/isEqual';
 import type { FeatureElement } from '../../../kit/form/section';
 import { RATIO_SCALE } from '../../api/contract/fields';
 import { putLayersCutoutColor } from '../../api/endpoints/layers';
+import { lasting } from '../../api/stores/terms';
 import { isLinked } from '../../device/connectors/inputGroups';
 import { withOriginSignal } from '../../device/connectors/withOriginSignal';
 import { deviceManager } from '../../device/core/DeviceManager';
@@ -69,11 +70,20 @@ export function findPickPicture({ sn, source }: EditorLayer): PickPicture | unde
   };
 }
 
-const sendCursor = ({ sn, layerId, cutout: { type } }: EditorLayer, pos: Point, enable: OnOff) =>
-  sendCursorRequest(enable, () => {
-    const seq = tagSequence.next(DeviceReportTag.layerCutoutCursorTag);
-    return putLayersCutoutColor({ layerId, cursor: { pos, enable }, type }, { sn, seq });
-  });
+const sendCursor = (
+  { sn, layerId, cutout: { type } }: EditorLayer,
+  pos: Point,
+  enable: OnOff,
+  isThere?: () => boolean,
+) =>
+  sendCursorRequest(
+    enable,
+    () => {
+      const seq = tagSequence.next(DeviceReportTag.layerCutoutCursorTag);
+      return putLayersCutoutColor({ layerId, cursor: { pos, enable }, type }, { sn, seq });
+    },
+    isThere,
+  );
 
 /** Gives the place where the last colour was picked. Smart keying has a place of its own. */
 export const readCursor = ({ cutout }: { cutout: CutoutSettings }) =>
@@ -90,8 +100,11 @@ export async function pickCutoutKeyColor(layer: EditorLayer, pos: Point): Promis
  * deleted during the pick has no cursor any more.
  */
 export async function disableCutoutPickCursor(layer: EditorLayer): Promise<boolean> {
-  if (!findLayer(useEditorStore.getState().layerList, layer)) return true;
-  const isEnded = isAccepted(layer.sn, (await sendCursor(layer, readCursor(layer).pos, OnOff.off)).failure);
+  const isOpen = lasting();
+  const isDeleted = () => isOpen() && !findLayer(useEditorStore.getState().layerList, layer);
+  if (isDeleted()) return true;
+  const { failure } = await sendCursor(layer, readCursor(layer).pos, OnOff.off, () => !isDeleted());
+  const isEnded = isDeleted() || isAccepted(layer.sn, failure);
   if (isEnded) forgetCursor(layer);
   return isEnded;
 }
