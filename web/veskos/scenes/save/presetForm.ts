@@ -50,19 +50,39 @@ function readOmissions(
   const offered = devicesOf(findScreens(form.screens)).flatMap((sn) => listPresetParams(readDeviceXml(sn)));
   const omittedParams = offered.flatMap(({ value }) => (isChoice && !heldParams.has(value) ? value : []));
 
-  const heldLayers = new Set(details.flatMap(({ layers }) => layers.map(getLayerChoiceKey)));
-  const choices = listLayerChoices(form);
+  const heldParts = listHeldParts(shares, form);
   // When none of its layers is left, the operator chooses among all that there are now.
-  const isAnyLeft = isKnown && choices.some(({ value }) => heldLayers.has(value));
+  const isAnyLeft = isKnown && heldParts.length > 0;
   const isRelative = form.loadType === PresetLoadType.relative;
   return {
-    omittedLayers: isRelative && isAnyLeft ? choices.filter(({ value }) => !heldLayers.has(value)) : [],
+    omittedLayers:
+      isRelative && isAnyLeft
+        ? listLayerChoices(form).filter(({ parts }) => !parts.some((part) => heldParts.includes(part)))
+        : [],
     effectValue: [
       ...(shares.some(({ switchEffect }) => switchEffect.type !== SwitchEffectType.CUT) ? (['effect'] as const) : []),
       ...(shares.some(({ switchEffect }) => switchEffect.time > 0) ? (['time'] as const) : []),
     ],
     omittedParams: [...new Set(omittedParams)],
   };
+}
+
+/**
+ * Lists which layers of the screens a preset holds, as `nameLayer` names them. A device knows them by their numbers, as in
+ * a load. One whose number is gone has got another, perhaps on another device, and is known by its name.
+ */
+function listHeldParts(shares: AggregatedPreset['sceneInfoList'], form: PresetForm): string[] {
+  const shown = devicesOf(findScreens(form.screens)).flatMap((sn) =>
+    listSceneLayers(readDeviceSnapshot(sn), form).map((layer) => ({ ...layer, sn })),
+  );
+  const held = shares.flatMap(({ sn, detail }) =>
+    (detail?.layers ?? []).flatMap(({ serial, layerIdObj: { screenGuid, type }, general: { name } }) => {
+      const alike = shown.filter(({ layerIdObj: id }) => id.screenGuid === screenGuid && id.type === type);
+      const numbered = alike.filter((layer) => layer.sn === sn && layer.serial === serial);
+      return numbered.length > 0 ? numbered : alike.filter(({ general }) => general.name === name);
+    }),
+  );
+  return held.map(nameLayer);
 }
 
 /**

@@ -25,6 +25,7 @@ import { deleteScenes, renameScene } from '../list/changePresets';
 import { isOwnSave } from '../list/notePreset';
 import { findPreset, findShare, presetsAtom } from '../list/presets';
 import { loadPresetFromList } from '../load/loadPresetFromList';
+import type { LayerChoice } from './presetCreateParams';
 import { createPresetForm, findContentFlaw, listLayerChoices, listOmitted } from './presetForm';
 import { savePreset } from './savePreset';
 
@@ -177,6 +178,29 @@ test('a preset that is saved over itself goes on without what it did not hold', 
   expect(await savePreset({ ...form, ...kept }, {})).toBeUndefined();
   await untilDetailsRead();
   expect(createPresetForm(get(NEW))).toEqual({ ...form, ...kept });
+});
+
+function renumber({ other }: Live): void {
+  for (const sn of [A, B]) {
+    const body = listSpeakers(readDeviceLayerList(sn)).map(({ layerId }) => ({ layerId, serial: 40 }));
+    other('PUT layers/serial', { sn, body });
+  }
+}
+
+test.each([
+  ['name', rename],
+  ['number', renumber],
+])('a preset that is saved over itself keeps the layer that has got another %s since', async (_, change) => {
+  const live = await startLivePresets();
+  useEditorStore.setState({ activatedScreen: { guid: MAIN, sceneType: PGM } });
+  const form = { ...createPresetForm(undefined), loadType: PresetLoadType.relative };
+  const isSpeaker = ({ label }: LayerChoice) => /^\d Speaker$/.test(label);
+  const omittedLayers = listLayerChoices(form).filter((choice) => !isSpeaker(choice));
+  await savePreset({ ...form, omittedLayers }, {});
+  await untilDetailsRead();
+  change(live);
+  await expect.poll(() => listLayerChoices(form).some(isSpeaker)).toBe(false);
+  expect(createPresetForm(get(NEW)).omittedLayers).toEqual(omittedLayers);
 });
 
 test('a load restores only what its preset holds, and is drawn so before the answer', async () => {
