@@ -2,6 +2,7 @@ import { listenToReports } from '../device/reports/reportBus';
 import { watchFields } from '../foundation/stores/storeFields';
 import { stopAll } from '../foundation/utils/stopAll';
 import { dropSelectionElsewhere } from './actions/activateScreen';
+import { noteChangeBegin } from './actions/changeBegins';
 import { cancelOpenGesture } from './actions/layerWindows';
 import { followAssessPlugins } from './assess/plugin/followAssessPlugins';
 import { followDeviceLayers } from './followDeviceLayers';
@@ -42,6 +43,7 @@ export function startLayers(): () => void {
     followLayerHistory(),
     followServiceClock(),
     watchFields(useEditorStore, ['activatedScreen'], dropSelectionElsewhere),
+    watchFields(useEditorStore, ['activatedScreen', 'selectedLayerIdData'], () => noteChangeBegin(['selected layers'])),
     cancelOpenGesture,
     listenToReports({
       ...layerListReportHandlers,

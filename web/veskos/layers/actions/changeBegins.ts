@@ -8,6 +8,7 @@ import { readPressTime } from '../../foundation/utils/readInputTime';
 const TEXTS = {
   'open project': 'switching-project-changed',
   'chosen screens': 'switching-out-of-date',
+  'selected layers': 'switching-out-of-date',
   'load target': 'preset-target-changed',
   'list of presets': 'preset-list-changed',
   'preset to save over': 'preset-save-target-changed',

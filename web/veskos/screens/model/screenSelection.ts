@@ -8,7 +8,7 @@ import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { watchFields, writeChangedFields } from '../../foundation/stores/storeFields';
 import type { DeviceScreenInfo, NormalScreenGroup } from '../../foundation/types/screen';
 import { readSightTime } from '../../foundation/utils/readInputTime';
-import { noteChangeBegin } from '../../layers/actions/changeBegins';
+import { findUnseenChange, noteChangeBegin } from '../../layers/actions/changeBegins';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { activateScreenFromList } from '../../layers/screenActivation';
 import { useScreenStore } from '../stores/screenStore';
@@ -103,20 +103,22 @@ export function adoptSelection(sn: string, shares: readonly DeviceScreenInfo[]):
 
 /**
  * Selects screens, and gives those of them that the editor has. The canvas follows if the operator wants that. An empty
- * selection leaves it as it is, and an empty canvas, as in a project that was just opened, follows in any case.
+ * selection leaves it as it is, and an empty canvas, as in a project that was just opened, follows in any case. Where the
+ * operator has gone on to other layers since the press, their screen stays there and is edited.
  */
 export function selectScreensForEdit(guids: readonly string[]): readonly string[] {
-  const { screenListModel, screenEditSelectEdit: old, viewScreenList } = useEditorStore.getState();
+  const { screenListModel, screenEditSelectEdit: old, viewScreenList, activatedScreen } = useEditorStore.getState();
   const selectScreenslist = [...new Set(guids)].filter((guid) => findScreenByGuid(guid, screenListModel));
   if (isEqual(selectScreenslist.toSorted(), old.selectScreenslist.toSorted())) return old.selectScreenslist;
 
   const isFollowing = screenViewStateAtom.get() === OnOff.on || viewScreenList.length === 0;
+  const edited = findUnseenChange(['selected layers']) ? activatedScreen : undefined;
+  const shown = edited ? [...new Set([...selectScreenslist, edited.guid])] : selectScreenslist;
   writeChangedFields(useEditorStore, {
     screenEditSelectEdit: { selectScreenslist },
-    viewScreenList:
-      isFollowing && selectScreenslist.length > 0 ? keepIfEqual(viewScreenList, selectScreenslist) : viewScreenList,
+    viewScreenList: isFollowing && selectScreenslist.length > 0 ? keepIfEqual(viewScreenList, shown) : viewScreenList,
   });
-  if (isFollowing) activateScreenFromList(selectScreenslist);
+  if (isFollowing && !edited) activateScreenFromList(selectScreenslist);
   return selectScreenslist;
 }
 
