@@ -1340,6 +1340,20 @@ test.each([0, 500])(
   },
 );
 
+test('a cut that waits for a move brings no live background on air that another console has changed, which only a reading tells', async () => {
+  const [item = expect.unreachable()] = page.device(A).liveBkgSourceList;
+  await changeBackground({ general: { sourceId: item.id, sourceType: LayerSourceType.liveBKG } });
+  await moveSlowly(1000);
+  const cut = cutScreens();
+  changeUnseen('POST interface/live-bkg/update', [withInput(item)]);
+  void deviceManager.reloadSections(A, [DeviceStoreKey.liveBkgSourceList]);
+  expect([await runOut(cut), readAir(), page.toasts]).toEqual([
+    false,
+    OPENING,
+    [expect.stringContaining('PVW or PGM has just changed')],
+  ]);
+});
+
 test('a click that a busy page takes up late brings no live background on air that another console has just changed', async () => {
   const [item = expect.unreachable()] = page.device(A).liveBkgSourceList;
   await changeBackground({ general: { sourceId: item.id, sourceType: LayerSourceType.liveBKG } });
