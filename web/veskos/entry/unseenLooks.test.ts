@@ -1425,6 +1425,66 @@ test('a layer that a key has made just before the cut of another console is not 
   expect(page.device(A).layerList.filter(({ general }) => general.name.startsWith('Layer'))).toHaveLength(1);
 });
 
+/** Makes the request for a layer with this source and place. */
+function layerAs({ layerIdObj, source, window }: EditorLayer, sceneType: RegionFlag, name: string) {
+  const { type, attachScreenId, attachScreenType } = layerIdObj;
+  const { sourceId, sourceType } = source.general;
+  const place = { type, sceneType, attachScreenId, attachScreenType };
+  return { layerIdObj: place, general: { name }, source: { general: { sourceId, sourceType } }, window };
+}
+
+/** Another console prepares so many layers with one source and place that its cut gives the ids on air to such. */
+async function prepareTwins(layer: EditorLayer): Promise<void> {
+  editProgramme(OnOff.on);
+  for (let count = 0; count < 4; count++)
+    page.other('PUT layers/create', { sn: A, body: [layerAs(layer, RegionFlag.PVW, 'Host')] });
+  await pass(1000);
+}
+
+test.each<[string, Parameters<typeof page.meetNext>[1], () => void]>([
+  ['late', { kind: 'slowAnswer', delayMs: 1500 }, () => {}],
+  ['lost with the connection', { kind: 'silence' }, () => page.disconnectAll()],
+])(
+  'a new layer whose answer is %s is not taken back from the look that another console has put on air since',
+  async (_, fault, lose) => {
+    const replaces = findShown('Speaker');
+    const wanted = { ...replaces, source: findShown('Audience').source };
+    await prepareTwins(wanted);
+    page.meetNext('command', fault);
+    const made = createLayers(A, [layerAs(wanted, RegionFlag.PGM, 'Layer')], { replaces });
+    await pass(50);
+    lose();
+    otherCuts();
+    const listNames = () => page.device(A).layerList.map(({ layerId, general }) => [layerId, general.name]);
+    const before = listNames();
+    await runOut(made);
+    await pass(5000);
+    expect(listNames()).toEqual(before);
+  },
+);
+
+test.each([false, true])(
+  'a turning knob leaves a layer with the same source and place alone that another console has put on air unseen, with reports missed: %s',
+  async (areMissed) => {
+    const speaker = findShown('Speaker');
+    await prepareTwins(speaker);
+    const { move } = opacitySection.setting.begin([speaker]);
+    move(() => 90);
+    await pass(500);
+    changeUnseen('POST vexhub/screen/cut', [
+      { screenGuid: MAIN, direction: TakeDirection.PVW2PGM, swapEnable: OnOff.on },
+    ]);
+    if (areMissed) noteMissedReports(A, [DeviceStoreKey.layerList]);
+    await runOut(deviceManager.reloadSections(A, [DeviceStoreKey.layerList]));
+    const findOnAir = () => page.device(A).layerList.find(({ layerId }) => layerId === speaker.layerId);
+    const onAir = findOnAir();
+    expect(onAir?.general.name).toBe('Host');
+    move(() => 30);
+    await pass(1000);
+    expect(findOnAir()).toEqual(onAir);
+  },
+);
+
 test('the end of a colour pick leaves the cursor of another console at a layer with the same source', async () => {
   const { sn, layerId, cutout } = findShown('Keynote');
   const other = findShown('Slides left');

@@ -34,16 +34,19 @@ export const nameLayer = (layer: LayerKey) => refTo(layer).name;
  * Why nothing is sent any more that waits for a look: another one has come, or its device is away or silent, of which the
  * operator knows.
  */
-type LookEnd = 'replaced' | 'given up';
+type LookEnd = (typeof LOOK_ENDS)[number];
 
-/** The newest end of all looks, of those of a device or of a screen there, and of that in one region. */
+/** The first one counts where a look has had both ends. What was given up may still be there, and be taken back. */
+const LOOK_ENDS = ['replaced', 'given up'] as const;
+
+/** The newest end of each kind of all looks, of those of a device or of a screen there, and of that in one region. */
 const lookEnds = ownedBy('project', new Map<string, { end: LookEnd; atMs: number }>());
 
 const nameLook = ({ sn, layerIdObj: { screenGuid, sceneType } }: OnDevice<LayerOnScreen>) =>
   `${sn} ${screenGuid} ${sceneType}`;
 
 function noteEnds(names: readonly string[], end: LookEnd): void {
-  for (const name of names) lookEnds.set(name, { end, atMs: performance.now() });
+  for (const name of names) lookEnds.set(`${end} ${name}`, { end, atMs: performance.now() });
 }
 
 /**
@@ -54,7 +57,7 @@ function noteEnds(names: readonly string[], end: LookEnd): void {
 export function noteRegion(place: OnDevice<LayerOnScreen>): () => LookEnd | undefined {
   const pressedAtMs = readPressTime() ?? performance.now();
   const names = ['', place.sn, `${place.sn} ${place.layerIdObj.screenGuid}`, nameLook(place)];
-  const listEnds = () => names.map((name) => lookEnds.get(name));
+  const listEnds = () => LOOK_ENDS.flatMap((end) => names.map((name) => lookEnds.get(`${end} ${name}`)));
   const before = listEnds().map((one) => (one && one.atMs > pressedAtMs ? undefined : one));
   return () => listEnds().find((one, at) => one !== before[at])?.end;
 }

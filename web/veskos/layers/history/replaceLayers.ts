@@ -25,31 +25,38 @@ export function replaceLayers(sn: string, change: (layers: Layers) => Layers, is
 
 const SWITCHES: readonly ScreenLoadingType[] = [ScreenLoadingType.cut, ScreenLoadingType.take];
 
-/**
- * Whether two records that were read one after the other can be of the same layer. Of its source and its place, so many
- * have to be the same, and both where it has another name. Others hardly change two of the three at once, while an edit of
- * this console may.
- */
-const isLike = (one: LayerRecord, other: LayerRecord, leastSame: 0 | 1 | 2) =>
-  Number(isSameSource(readSource(one), readSource(other))) + Number(isEqual(one.window, other.window)) >=
-  (one.general.name === other.general.name ? leastSame : 2);
-
 /** Leaves out on which outputs a layer lies. The device works that out after a move, and only a reading tells it. */
 const withoutOutputs = ({ general, ...layer }: LayerRecord) => ({
   ...layer,
   general: { ...general, interfaces: undefined },
 });
 
+const isAsBefore = (one: LayerRecord, other: LayerRecord) => isEqual(withoutOutputs(one), withoutOutputs(other));
+
+/**
+ * Whether two records that were read one after the other can be of the same layer. Under another name that takes all else
+ * to be as before, and under the same one so many of its source and its place. Others hardly change both at once, while an
+ * edit of this console may.
+ */
+function isLike(one: LayerRecord, { general, ...other }: LayerRecord, leastSame: 0 | 1 | 2): boolean {
+  const { name } = one.general;
+  if (general.name !== name) return isAsBefore(one, { ...other, general: { ...general, name } });
+  return (
+    Number(isSameSource(readSource(one), readSource(other))) + Number(isEqual(one.window, other.window)) >= leastSame
+  );
+}
+
 const isInSameRegion = ({ layerIdObj: one }: LayerRecord, { layerIdObj: other }: LayerRecord) =>
   one.screenGuid === other.screenGuid && one.sceneType === other.sceneType;
 
-const readSource = ({ source }: LayerRecord) => getChosenSource<SourceReference>(source);
+const readSource = ({ source }: Pick<LayerRecord, 'source'>) => getChosenSource<SourceReference>(source);
 
-/** Whether a layer of which its device has told before is there now, and its id names no other one. */
+/**
+ * Whether a layer of which its device has told before is there now, and its id names no other one. Another look may have
+ * one with the same source and place under that id.
+ */
 export const isStillThere = (sn: string, layer: LayerRecord) =>
-  readDeviceLayerList(sn).some(
-    (now) => now.layerId === layer.layerId && isInSameRegion(now, layer) && isLike(now, layer, 2),
-  );
+  readDeviceLayerList(sn).some((now) => isAsBefore(now, layer));
 
 /**
  * Ends all that is held of layers whose ids name other layers by now: their references, their selection and the steps
@@ -77,9 +84,7 @@ export function endReplaced(sn: string, before: Layers, isExchange = false): voi
     const layer = now.get(old.layerId);
     if (!layer) return !isLeaving({ sn, layerId: old.layerId });
     if (layer === old) return false;
-    return isSwitched(old)
-      ? !isEqual(withoutOutputs(layer), withoutOutputs(old))
-      : !isLike(layer, old, findLeastSame(old));
+    return isSwitched(old) ? !isAsBefore(layer, old) : !isLike(layer, old, findLeastSame(old));
   }
 
   // An edit gives source and place to one layer at most, but a switch to all layers of two regions.
