@@ -6,6 +6,7 @@ import { presetDialogAtom } from '../../../../web/veskos/scenes/panel/presetDial
 import { actionNotesAtom } from '../../../../web/veskos/scenes/switching/actionNotes';
 import type { MakeCheck, Wish } from '../Stage';
 import { isRoutine } from '../virtualService';
+import { nameChosenSource } from './layerLives';
 
 /** What is no press by itself, or only a part of one, or answered by a dialog. */
 const NO_PRESS: readonly Wish[] = ['select', 'hold', 'set', 'create', 'save'];
@@ -15,7 +16,7 @@ const PATIENCE_MS = 3500;
 const SCREENLESS_PATIENCE_MS = 5500;
 
 /** Every press of a button or key that can be used does something that the operator sees, or says why not. */
-export const answersEveryPress: MakeCheck = ({ report, desk, smallDesk, toasts, panels }) => {
+export const answersEveryPress: MakeCheck = ({ report, device, desk, smallDesk, toasts, panels }) => {
   let doneCount = 0;
   let step = '';
   let isOwn = false;
@@ -97,7 +98,7 @@ export const answersEveryPress: MakeCheck = ({ report, desk, smallDesk, toasts, 
       const { selectedLayerData: layers, activatedScreen } = useEditorStore.getState();
       // The dialog that the key opens may be there already, its layer be selected, lie at that place, or show that source.
       const isPlacing = /^(FULL|TOP|BOTTOM)$/.test(label) && layers.length > 0;
-      const isShown = area === 'sources' && layers.some(({ source }) => source.general.sourceName === label);
+      const isShown = area === 'sources' && layers.some((layer) => nameChosenSource(device(layer.sn), layer) === label);
       // Backgrounds show pictures alone, and the keys of other sources do nothing for them.
       const isForNone = area === 'sources' && layers.some(isBackgroundLayer);
       const hasDialog = label === 'SAVE' && presetDialogAtom.get();

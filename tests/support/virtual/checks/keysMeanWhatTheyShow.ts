@@ -4,7 +4,7 @@ import { presetDialogAtom } from '../../../../web/veskos/scenes/panel/presetDial
 import { A, B } from '../../showBench';
 import { findCause } from '../causes';
 import type { MakeCheck, Step, Wish } from '../Stage';
-import { listChangedLayers } from './layerLives';
+import { listChangedLayers, nameChosenSource } from './layerLives';
 import { listSwitchedScreens } from './readLook';
 import { findWish } from './requests';
 
@@ -49,10 +49,11 @@ export const keysMeanWhatTheyShow: MakeCheck = ({ report, desk, service }) => {
     onChange(change) {
       const key = keys.get(findCause());
       if (key?.area !== 'sources' || !/^PUT layers\/(source|create)$/.test(change.request ?? '')) return;
-      for (const { is } of listChangedLayers(change)) {
-        const shown = is?.source.general.sourceName;
-        if (shown !== undefined && shown !== key.label)
-          report('a source key shows another source than its own', { key, shown });
+      for (const { name, is } of listChangedLayers(change)) {
+        const device = change.after.devices[name.split(' ')[0] ?? ''];
+        const given = device && is && nameChosenSource(device, is);
+        if (given !== undefined && given !== key.label)
+          report('a source key gives another source than its own', { key, given });
       }
     },
     onSend(name, body) {

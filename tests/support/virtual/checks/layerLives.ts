@@ -1,8 +1,10 @@
 // Which layer an id of a device names. Devices give the id of a deleted layer to the next new one, and exchange the ids
 // of a whole screen with each switch, so an id alone does not tell which layer an operator has meant.
+import { findSource } from '../../../../simulator/model/layers/layerSources';
 import type { DeviceState } from '../../../../simulator/model/state';
 import { isEqual } from '../../../../web/common/isEqual';
-import type { LayerRecord } from '../../../../web/veskos/foundation/types/layer';
+import { getChosenSource } from '../../../../web/veskos/device/sources/layerSource';
+import type { LayerRecord, SourceReference } from '../../../../web/veskos/foundation/types/layer';
 import { A, B } from '../../showBench';
 import type { Change } from '../virtualService';
 
@@ -30,6 +32,10 @@ export interface Changed<Thing> {
   was?: Thing;
   is?: Thing;
 }
+
+/** The name of the source that a layer was given. A backup may run in its place. */
+export const nameChosenSource = (device: DeviceState, { source }: Pick<LayerRecord, 'source'>) =>
+  findSource(device, getChosenSource<SourceReference>(source))?.name;
 
 /** The things of both devices that this has changed, made or deleted. */
 function listChanged<Thing>(

@@ -51,7 +51,7 @@ export function findLoadObstacle(shares: readonly SceneInfo[], region: RegionFla
     say('screen-tbar-tips', isHeldAs(listPresetScreenGuids(shares), ScreenLoadingType.tbar)) ??
     say('preset-load-fail-screenFrz', isFrozen) ??
     sayOfDevice(shares, 'del-current-device-msg', ({ online }) => online === DeviceOnlineState.offline) ??
-    (region === RegionFlag.PGM ? describeLackingDevices(shares) : undefined) ??
+    describeLackingDevices(shares, region === RegionFlag.PVW) ??
     sayOfDevice(shares, 'preset-load-no-preview', (device) => region === RegionFlag.PVW && !loadsToPreview(device))
   );
 }
@@ -102,9 +102,10 @@ export function findListObstacle(presets: readonly AggregatedPreset[], region: R
 
 /**
  * Names the devices of the preset's screens for which it has nothing. They would keep their old part of the picture.
- * Gives nothing when the preset is whole.
+ * Gives nothing when the preset is whole. The preview also takes one that is known not to be, so that it can be completed
+ * there and saved again.
  */
-export function describeLackingDevices(shares: readonly SceneInfo[]): string | undefined {
+export function describeLackingDevices(shares: readonly SceneInfo[], isForCompletion = false): string | undefined {
   const holds = (sn: string, guid: string) =>
     shares.some((share) => share.sn === sn && share.screens.some((screen) => screen.guid === guid));
   const lacking = findScreens(listPresetScreenGuids(shares)).flatMap(({ guid, deviceList }) =>
@@ -112,11 +113,11 @@ export function describeLackingDevices(shares: readonly SceneInfo[]): string | u
   );
   const isOffline = (sn: string) => readDeviceBaseInfo(sn)?.online === DeviceOnlineState.offline;
   const isRead = (sn: string) => readDeviceDataLoadList(sn).includes(DeviceStoreKey.presetList);
-  // An offline or unread device may well have its share, so that is said instead.
+  // An offline or unread device may well have its share, so that is said instead, and the preset is not loaded without it.
   const reasons = [
     ['del-current-device-msg', lacking.filter(isOffline)],
     ['preset-list-unknown', lacking.filter((sn) => !isRead(sn))],
-    ['preset-lacks-device', lacking],
+    ['preset-lacks-device', isForCompletion ? [] : lacking],
   ] as const;
   const [id, snList] = reasons.find(([, sns]) => sns.length > 0) ?? [];
   return id && `${namesOf([...new Set(snList)])}: ${formatMessage({ id })}`;
