@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest';
 import { Seeded, startLivePresets } from '../../../../tests/support/livePresets';
 import { A, B } from '../../../../tests/support/showBench';
+import { deviceManager } from '../../device/core/DeviceManager';
 import type { AggregatedPreset } from '../../device/presets/presetList';
-import { deleteScenes, readPresetList } from './changePresets';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { deleteScenes, readPresetList, renameScene } from './changePresets';
 import { getPresetLook } from './presetLook';
 import { findPreset } from './presets';
 
@@ -33,4 +35,20 @@ test('a preset that has no window for its screen is pictured on the screen as it
   const look = getPresetLook(film);
   expect(look?.screen.width).toBeGreaterThan(0);
   expect(getPresetLook({ ...film, sceneInfoList: withoutWindow })).toEqual(look);
+});
+
+test('a preset is deleted and renamed on all its devices, also before one of them has listed it', async () => {
+  const { service, expectTruePage } = await startLivePresets();
+  const get = (serial: number) => findPreset(serial) as AggregatedPreset;
+  const readNames = (serial: number) =>
+    [A, B].map((sn) => service.state.devices[sn]?.presetList.find((one) => one.serial === serial)?.name);
+  deviceManager.changeDeviceSection(A, DeviceStoreKey.presetList, () => []);
+  deviceManager.markDeviceDataDirty(A, [DeviceStoreKey.presetList]);
+  const changes = [deleteScenes([get(Seeded.film)]), renameScene(get(Seeded.slides), 'Talk')];
+  expect(await Promise.all(changes)).toEqual([undefined, undefined]);
+  expect([readNames(Seeded.film), readNames(Seeded.slides)]).toEqual([
+    [undefined, undefined],
+    ['Talk', 'Talk'],
+  ]);
+  await expectTruePage();
 });
