@@ -3,10 +3,10 @@
 import { hasPart } from '../../../common/isEqual';
 import type { GestureRecord, Pace, Repetition, SettingRules, Tracked } from '../../../kit/form/setting';
 import { toast } from '../../../kit/toast/toast';
-import { confirmChange } from '../../api/changes/confirmChange';
+import { SETTLED_MS } from '../../api/changes/confirmChange';
 import { repeatChange } from '../../api/changes/repeatChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
-import { type ChangeReply, type Failure, failedReply, unansweredReply } from '../../api/client/serviceReply';
+import { type ChangeReply, cancelledReply, type Failure } from '../../api/client/serviceReply';
 import { isDeviceOnline } from '../../api/stores/devicePageState';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { lasting, termOf } from '../../api/stores/terms';
@@ -178,25 +178,25 @@ interface Outcome {
 
 /**
  * Asks devices whether they have made a change that was not answered, and gives the failure if not. They are asked past
- * the stores, which keep what is drawn until the gesture is over.
+ * the stores, which keep what is drawn until the gesture is over. They are asked once only, since takes and later edits
+ * wait for this.
  */
 export async function askOutcome(
   failure: Failure | undefined,
   { key, parts }: Outcome,
-  repetition: Repetition,
+  { wasSilent, isStillMeant }: Repetition,
 ): Promise<Failure | undefined> {
-  // What newer values replace needs no answer: theirs counts for both.
-  if (!failure?.isInDoubt || !repetition.isStillMeant()) return failure;
+  // What newer values replace needs no answer: theirs counts for both. A hand that never rests still has to hear of it.
+  const isReplaced = () => !wasSilent && !isStillMeant();
+  if (!failure?.isInDoubt || isReplaced()) return failure;
+  const isOpen = lasting();
   const snList = [...new Set(parts.map(({ sn }) => sn))];
-  const held = new Map<string, unknown>();
-  async function read(): Promise<Failure | undefined> {
-    const answers = await Promise.all(snList.map((sn) => readPastStore(sn, key)));
-    for (const [at, sn] of snList.entries()) held.set(sn, answers[at]);
-    return answers.includes(undefined) ? failedReply() : undefined;
-  }
-  const isMade = () => parts.every(({ sn, part }) => [held.get(sn)].flat().some((record) => hasPart(record, part)));
-  const show = () => readAll(parts, [key]);
-  return (await confirmChange(Promise.resolve(unansweredReply()), read, isMade, show)) && failure;
+  const held = new Map(await Promise.all(snList.map(async (sn) => [sn, await readPastStore(sn, key)] as const)));
+  if (!isOpen()) return cancelledReply();
+  if (parts.every(({ sn, part }) => [held.get(sn)].flat().some((record) => hasPart(record, part)))) return undefined;
+  // A slow service may still make it, and often no report tells of that.
+  if (!isReplaced()) setTimeout(() => isOpen() && readAll(parts, [key]), SETTLED_MS);
+  return failure;
 }
 
 /**
