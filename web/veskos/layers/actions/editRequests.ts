@@ -30,7 +30,8 @@ import type { LayerRecord, SourceReference } from '../../foundation/types/layer'
 import { passesAssessment } from '../assess/passesAssessment';
 import type { EditorLayer, LayerOnDevice } from '../editorTypes';
 import { clearLayerHistory, forgetLayersOf } from '../history/layerHistory';
-import { findLayerBar, type LayerBarFinder } from '../lookups/editBars';
+import { findDeviceBar, findLayerBar, type LayerBarFinder } from '../lookups/editBars';
+import { findEditorScreen } from '../lookups/findEditorScreen';
 import { awaitAnswer, findKeyUnderWay, LONGEST_WAIT_MS } from './editsUnderWay';
 import { isInTheWay } from './isInTheWay';
 import { findReferredLayer, isLiving, type LayerRef } from './layerRefs';
@@ -79,10 +80,14 @@ export function findRequestBar(
 /** Whether no reports come, so that the page cannot know which layers the ids name by now. */
 const isBlind = () => serviceConnectionAtom.get().state === 'lost';
 
-/** Waits until reports come again, for an edit that has changed something and is not over. */
-export async function untilReportsCome(): Promise<void> {
+/**
+ * Waits until reports come and no other console switches these screens, for an edit that has changed something and is not
+ * over. Neither the rest of it nor its reversal could be sent before.
+ */
+export async function untilFree(guids: readonly string[]): Promise<void> {
   const beganAtMs = performance.now();
-  while (isBlind() && performance.now() - beganAtMs < LONGEST_WAIT_MS) await pause(LATE_REPORT_MS);
+  const areFree = () => !isBlind() && !guids.some((guid) => findDeviceBar(findEditorScreen(guid), false));
+  while (!areFree() && performance.now() - beganAtMs < LONGEST_WAIT_MS) await pause(LATE_REPORT_MS);
 }
 
 /**

@@ -12,7 +12,7 @@ import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections
 import type { LayerRecord } from '../../foundation/types/layer';
 import { updateDeviceLayerList } from '../changeLayers';
 import { isStillThere } from '../history/replaceLayers';
-import { makeLayersOnce, readLayersBack, tellFailure, untilReportsCome } from './editRequests';
+import { makeLayersOnce, readLayersBack, tellFailure, untilFree } from './editRequests';
 import { noteRegion } from './layerRefs';
 
 export type NewLayerEntry = Exclude<Body<'PUT layers/create'>, unknown[]>;
@@ -30,7 +30,8 @@ export function toPlace(sn: string, { layerIdObj: { attachScreenId, sceneType } 
  */
 export async function sendCreation(sn: string, entries: readonly NewLayerEntry[]): Promise<LayerRecord[] | undefined> {
   const isOpen = lasting(sn);
-  const findEnds = entries.map((entry) => noteRegion(toPlace(sn, entry)));
+  const places = entries.map((entry) => toPlace(sn, entry));
+  const findEnds = places.map(noteRegion);
   const seq = tagSequence.next(DeviceReportTag.createLayerTag);
   const listEnds = () => findEnds.flatMap((findEnd) => findEnd() ?? []);
   const hasEnded = () => listEnds().length > 0;
@@ -46,10 +47,9 @@ export async function sendCreation(sn: string, entries: readonly NewLayerEntry[]
     return undefined;
   }
   const told = request && (await readAnswer(request));
+  await untilFree(places.map(({ layerIdObj }) => layerIdObj.screenGuid));
   if (hasEnded()) {
-    // Only the device can tell whether the layers went with the old look or lie in the new one. Whoever has to take them
-    // back needs the connection for that.
-    await untilReportsCome();
+    // Only the device can tell whether the layers went with the old look or lie in the new one.
     await readLayersBack(sn);
     if (!isOpen()) return [];
   }
