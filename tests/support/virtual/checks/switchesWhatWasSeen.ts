@@ -99,6 +99,7 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
 
   /** Ends a press. What was asked for after one that has failed was asked for on a wrong belief. */
   function end(press: Press, isDone: boolean): void {
+    if (press.isOver) return;
     press.isOver = true;
     if (!isDone) for (const later of presses.slice(presses.indexOf(press) + 1)) later.isVoid = true;
   }
@@ -158,7 +159,7 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
       return;
     }
     // A key gives no answer, and may wait. It is under way until it was sent or refused in words.
-    setTimeout(() => press.isOver || end(press, press.isSent), PATIENCE_MS);
+    setTimeout(() => end(press, press.isSent), PATIENCE_MS);
   }
 
   /** The press for which something is sent now. */
@@ -222,6 +223,8 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
     onStep({ name }) {
       // A busy page takes up what the hand does on before an earlier key.
       if (stage.panels.goesOn(name)) for (const press of presses) if (!press.isOver) press.isEdited = true;
+      // What still waits when the project closes ends with it, and nobody counts on it in the next one.
+      if (name === 'reopenProject') for (const press of presses) press.isOver ||= !press.isSent;
       // The devices report the new source as late as an edit of another console.
       if (name === 'chooseBackup') foreignAtMs = performance.now();
     },
@@ -233,7 +236,7 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
     onReply(name, isAccepted) {
       // A key gives no result, so its end is that of its request.
       const press = presses.find((one) => one.isKey && one.step === findCause() && REQUESTS[one.wish] === name);
-      if (press) setTimeout(() => press.isOver || end(press, isAccepted), REPORT_WAY_MS);
+      if (press) setTimeout(() => end(press, isAccepted), REPORT_WAY_MS);
     },
     onOther() {
       foreignAtMs = performance.now();
