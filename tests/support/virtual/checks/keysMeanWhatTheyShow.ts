@@ -36,10 +36,11 @@ export const keysMeanWhatTheyShow: MakeCheck = ({ report, desk, service }) => {
       // The desk may light late what the page shows already.
       const isForSaving =
         presetDialogAtom.get()?.kind === 'save' || isOn(functions.find((one) => one.label === 'SAVE'));
-      const isForDeletion = isOn(functions.find((one) => one.label === 'DEL'));
+      // After DEL or BACKUP a key does only that, or nothing.
+      const isForOther = functions.some((one) => (one.label === 'DEL' || one.label === 'BACKUP') && isOn(one));
       keys.set(findCause(), { area, label, isForSaving });
       // The desk tells by the light whether a press chooses the screen or lets it go.
-      if (area === 'screens' && !isForDeletion) chosen.set(label, !isOn(key));
+      if (area === 'screens' && !isForOther) chosen.set(label, !isOn(key));
     },
     onWish(wish, result) {
       // A T-bar on its way goes on with the screens with which it has begun.
