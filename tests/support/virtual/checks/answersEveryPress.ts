@@ -4,6 +4,7 @@ import { isBackgroundLayer } from '../../../../web/veskos/device/layerRules/laye
 import { useEditorStore } from '../../../../web/veskos/layers/layerEditorStore';
 import { presetDialogAtom } from '../../../../web/veskos/scenes/panel/presetDialog';
 import { actionNotesAtom } from '../../../../web/veskos/scenes/switching/actionNotes';
+import { useScreenStore } from '../../../../web/veskos/screens/stores/screenStore';
 import type { MakeCheck, Wish } from '../Stage';
 import { isRoutine } from '../virtualService';
 import { nameChosenSource } from './layerLives';
@@ -39,6 +40,8 @@ export const answersEveryPress: MakeCheck = ({ report, device, desk, smallDesk, 
       faces,
       notes,
       presetDialogAtom.get(),
+      // New outputs are drawn before the devices have them.
+      useScreenStore.getState().allScreen.map(({ mosaic }) => mosaic.outputs),
       // The alert for a lost connection answers whatever was pressed in that moment.
       serviceConnectionAtom.get().state,
     ]);
