@@ -31,6 +31,7 @@ import { useEditorStore } from '../../../../web/veskos/layers/layerEditorStore';
 import { dropOsd } from '../../../../web/veskos/layers/osd/dropOsd';
 import { addFonts } from '../../../../web/veskos/layers/osd/osdFonts';
 import { findPreset, presetsAtom } from '../../../../web/veskos/scenes/list/presets';
+import { chooseLoadTarget } from '../../../../web/veskos/scenes/load/loadObstacles';
 import { loadPresetFromList } from '../../../../web/veskos/scenes/load/loadPresetFromList';
 import { closePresetDialog, presetDialogAtom } from '../../../../web/veskos/scenes/panel/presetDialog';
 import { createPresetForm } from '../../../../web/veskos/scenes/save/presetForm';
@@ -177,7 +178,9 @@ const MOUSE_STEPS = byMouse({
     );
   },
   load({ lots, wish }) {
-    useEditorStore.setState({ loadToState: lots.region() });
+    const region = lots.region();
+    // The button of the target turns it to the other one.
+    if (region !== useEditorStore.getState().loadToState) chooseLoadTarget(region);
     return wish('load', loadPresetFromList(lots.pick(presetsAtom.get())?.serial ?? 1));
   },
   cut: ({ wish }) => wish('cut', cutScreens()),
