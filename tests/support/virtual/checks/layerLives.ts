@@ -7,6 +7,7 @@ import { getChosenSource } from '../../../../web/veskos/device/sources/layerSour
 import type { LayerRecord, SourceReference } from '../../../../web/veskos/foundation/types/layer';
 import { A, B } from '../../showBench';
 import type { Change } from '../virtualService';
+import { REQUESTS } from './requests';
 
 /** Requests that change layers, and leave them the layers that they are. */
 const EDIT = /^(PUT|POST) (vexhub\/)?layers\/(?!create|copy|clear)/;
@@ -22,8 +23,11 @@ export const isLayerEdit = ({ request = '', isFromOther }: Change) =>
   request !== PICK &&
   (EDIT.test(request) || /^(DELETE layers|POST vexhub\/layers\/clear)$/.test(request));
 
-/** What stays the same while a layer lives, as long as nobody edits it. */
-const describe = ({ general, serial, window, source }: LayerRecord) => [general.name, serial, window, source.primary];
+/** What stays the same while a layer lives, as long as nobody edits it. Other outputs move backgrounds along. */
+const describe = ({ general, serial, window, source }: LayerRecord, request: string) => [
+  ...[general.name, serial, source.primary],
+  request === REQUESTS.mosaic ? undefined : window,
+];
 
 /** Something that an operator sets. */
 export interface Changed<Thing> {
@@ -84,7 +88,7 @@ export function followLayerLives() {
       const { request = '' } = change;
       if (EDIT.test(request)) return;
       for (const { name, was, is } of listChangedLayers(change)) {
-        if (is && was && isEqual(describe(was), describe(is))) continue;
+        if (is && was && isEqual(describe(was, request), describe(is, request))) continue;
         bornAtMs.set(name, isCreation(change) ? -Infinity : performance.now());
       }
     },
