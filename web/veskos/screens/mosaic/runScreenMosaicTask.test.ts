@@ -3,7 +3,9 @@ import { emitReport } from '../../../../tests/support/liveReports';
 import { findRow, findScreen, startLiveScreens } from '../../../../tests/support/liveScreens';
 import { readShare } from '../../../../tests/support/readShare';
 import { A } from '../../../../tests/support/showBench';
+import { noteMissedReports } from '../../device/reread/missedReports';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useScreenStore } from '../stores/screenStore';
 import { runScreenMosaicTask } from './runScreenMosaicTask';
 
@@ -105,4 +107,16 @@ test('an edit that was made on the outputs of a late report is not sent', async 
   expect(await runScreenMosaicTask({ guid: LEFT, outputList })).toBe(false);
   expect([readSent(endpoint).length, topOf(LEFT)]).toEqual([1, 10]);
   expect(toasts).toEqual(['The screen has been changed in the meantime, so your change was not made.']);
+});
+
+test('an edit is not sent on outputs that another console may have changed unseen', async () => {
+  const { service, readSent, toasts } = await startLiveScreens();
+  noteMissedReports(A, [DeviceStoreKey.screenList]);
+  service.faults.add({ kind: 'refusal', code: 77, endpoint: 'GET screen/detail' });
+  expect(await moveDown(LEFT, 10)).toBe(false);
+  expect([readSent(endpoint), topOf(LEFT)]).toEqual([[], 0]);
+  expect(toasts).toEqual([expect.stringContaining('the last change was not sent')]);
+
+  service.faults.clear();
+  expect(await moveDown(LEFT, 10)).toBe(true);
 });

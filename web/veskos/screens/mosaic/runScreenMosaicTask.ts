@@ -5,9 +5,11 @@ import { putScreenMosaic } from '../../api/endpoints/screenOutput';
 import { atEnd, ownedBy } from '../../api/stores/owners';
 import { lasting } from '../../api/stores/terms';
 import { confirmOnDevices } from '../../device/core/confirmOnDevices';
+import { isUnseen } from '../../device/reread/missedReports';
 import { readBeforeAir } from '../../device/reread/readBeforeAir';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { withScreenOutputs } from '../../device/screenRules/screenOutputs';
+import { tellWait } from '../../device/settings/deviceRules';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { logger } from '../../foundation/logging/logger';
@@ -63,7 +65,7 @@ export async function untilLaidOut(guid: string): Promise<boolean> {
 }
 
 async function applyMosaics(drafts: readonly ScreenMosaicTask[]): Promise<boolean> {
-  await requireTrueOutputs(drafts);
+  if (!(await areOutputsSeen(drafts))) return false;
   const body = drafts.map(toMosaicChange);
   const snList = [...new Set(body.flatMap(({ mosaicList }) => mosaicList.map(({ sn }) => sn)))];
   const isStored = (sn: string) =>
@@ -81,8 +83,11 @@ async function applyMosaics(drafts: readonly ScreenMosaicTask[]): Promise<boolea
   return false;
 }
 
-/** A request names all outputs of its screen. Made on those of a late report, it would put them back on air. */
-async function requireTrueOutputs(drafts: readonly ScreenMosaicTask[]): Promise<void> {
+/**
+ * Whether the page has the true outputs of these screens. If a device does not tell, the operator hears so. A request
+ * names all outputs of its screen. Made on those of a late or missed report, it would put them back on air.
+ */
+async function areOutputsSeen(drafts: readonly ScreenMosaicTask[]): Promise<boolean> {
   const isEdited = ({ guid }: { guid: string }) => drafts.some((draft) => draft.guid === guid);
   const screens = useScreenStore.getState().normalScreenList.filter(isEdited);
   const snList = [...new Set(screens.flatMap(({ deviceList }) => deviceList.map(({ sn }) => sn)))];
@@ -90,6 +95,9 @@ async function requireTrueOutputs(drafts: readonly ScreenMosaicTask[]): Promise<
   const shown = describe();
   await readBeforeAir(snList, DeviceStoreKey.screenList);
   if (!isEqual(shown, describe())) throw new Error('the outputs have changed');
+  const silent = snList.filter((sn) => isUnseen(sn, DeviceStoreKey.screenList)).map((sn) => ({ sn }));
+  if (silent.length > 0) tellWait(silent, true);
+  return silent.length === 0;
 }
 
 /** Gives the request for a task. The screen may have gone, or lost a device, while the task was waiting. */
