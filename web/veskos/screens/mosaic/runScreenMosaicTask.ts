@@ -84,16 +84,19 @@ async function applyMosaics(drafts: readonly ScreenMosaicTask[]): Promise<boolea
 }
 
 /**
- * Whether the page has the true outputs of these screens. If a device does not tell, the operator hears so. A request
- * names all outputs of its screen. Made on those of a late or missed report, it would put them back on air.
+ * Whether the page has the true outputs of these screens, and still the same project. If a device does not tell, the
+ * operator hears so. A request names all outputs of its screen. Made on those of a late or missed report, it would put
+ * them back on air.
  */
 async function areOutputsSeen(drafts: readonly ScreenMosaicTask[]): Promise<boolean> {
+  const isSameProject = lasting();
   const isEdited = ({ guid }: { guid: string }) => drafts.some((draft) => draft.guid === guid);
   const screens = useScreenStore.getState().normalScreenList.filter(isEdited);
   const snList = [...new Set(screens.flatMap(({ deviceList }) => deviceList.map(({ sn }) => sn)))];
   const describe = () => snList.flatMap(readDeviceScreenList).flatMap((share) => (isEdited(share) ? share.mosaic : []));
   const shown = describe();
   await readBeforeAir(snList, DeviceStoreKey.screenList);
+  if (!isSameProject()) return false;
   if (!isEqual(shown, describe())) throw new Error('the outputs have changed');
   const silent = snList.filter((sn) => isUnseen(sn, DeviceStoreKey.screenList)).map((sn) => ({ sn }));
   if (silent.length > 0) tellWait(silent, true);
