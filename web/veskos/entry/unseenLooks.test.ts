@@ -1443,6 +1443,7 @@ async function prepareTwins(layer: EditorLayer): Promise<void> {
 
 test.each<[string, Parameters<typeof page.meetNext>[1], () => void]>([
   ['late', { kind: 'slowAnswer', delayMs: 1500 }, () => {}],
+  ['late, after a lost connection', { kind: 'slowAnswer', delayMs: 1500 }, () => page.disconnectAll()],
   ['lost with the connection', { kind: 'silence' }, () => page.disconnectAll()],
 ])(
   'a new layer whose answer is %s is not taken back from the look that another console has put on air since',
@@ -1462,6 +1463,41 @@ test.each<[string, Parameters<typeof page.meetNext>[1], () => void]>([
     expect(listNames()).toEqual(before);
   },
 );
+
+test.each<[string, (layerId: number) => void]>([
+  ['opacity', (layerId) => page.other('PUT layers/opacity', { sn: A, body: [{ layerId, opacity: 50 }] })],
+  ['name', (layerId) => page.other('PUT layers/general', { sn: A, body: [{ layerId, general: { name: 'Host' } }] })],
+  [
+    'place in the stack',
+    () => {
+      const { layerId } = findShown('Presenter');
+      page.other('PUT layers/zorder', { sn: A, body: [{ layerId, zorder: { type: 1, para: 1 } }] });
+    },
+  ],
+])('a new layer is taken back after a lost connection though another console has changed its %s', async (_, change) => {
+  const replaces = findShown('Keynote');
+  const listIds = () => page.device(A).layerList.map(({ layerId }) => layerId);
+  const before = listIds();
+  page.meetNext('command', { kind: 'slowAnswer', delayMs: 1500 });
+  const made = createLayers(A, [layerAs(replaces, RegionFlag.PVW, 'Layer')], { replaces });
+  await pass(300);
+  page.disconnectAll();
+  change(listIds().find((layerId) => !before.includes(layerId)) ?? expect.unreachable());
+  expect([await runOut(made), listIds()]).toEqual([[], before]);
+});
+
+test('the operator hears of a new layer that stays beside the old one after a long loss of the connection', async () => {
+  const replaces = findShown('Keynote');
+  const count = page.device(A).layerList.length;
+  page.meetNext('command', { kind: 'slowAnswer', delayMs: 1500 });
+  page.delayReports([]);
+  const made = createLayers(A, [layerAs(replaces, RegionFlag.PVW, 'Layer')], { replaces });
+  await pass(50);
+  page.service.happen(({ state }) => void Object.assign(state.consoleSystem, { awayUntilMs: Date.now() + 12_000 }));
+  page.disconnectAll();
+  expect([await runOut(made), page.device(A).layerList.length]).toEqual([[], count + 1]);
+  expect(page.toasts).toEqual([expect.stringContaining('may not have reached the devices')]);
+});
 
 test.each([false, true])(
   'a turning knob leaves a layer with the same source and place alone that another console has put on air unseen, with reports missed: %s',

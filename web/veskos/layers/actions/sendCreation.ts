@@ -13,6 +13,7 @@ import type { LayerRecord } from '../../foundation/types/layer';
 import { updateDeviceLayerList } from '../changeLayers';
 import { isStillThere } from '../history/replaceLayers';
 import { makeLayersOnce, readLayersBack, tellFailure, untilFree } from './editRequests';
+import { isInTheWay } from './isInTheWay';
 import { noteRegion } from './layerRefs';
 
 export type NewLayerEntry = Exclude<Body<'PUT layers/create'>, unknown[]>;
@@ -53,16 +54,21 @@ export async function sendCreation(sn: string, entries: readonly NewLayerEntry[]
     await readLayersBack(sn);
     if (!isOpen()) return [];
   }
-  if (!told) {
-    const made = listMade();
-    const isAsAsked = ({ window }: LayerRecord) => entries.some((entry) => isEqual(entry.window, window));
+  const created = told?.map(({ components: _, ...layer }) => layer) ?? listMade();
+  if (hasEnded()) {
+    const isOtherLook = listEnds().includes('replaced');
     // Another look may have layers with the same source. After a lost connection nobody knows whether one has come, so
     // then the place must be the same too.
-    const isOwn = !hasEnded() || (!listEnds().includes('replaced') && made.every(isAsAsked));
-    return isOwn ? made : [];
+    const isAsAsked = ({ window }: LayerRecord) => entries.some((entry) => isEqual(entry.window, window));
+    const isOwn = told
+      ? created.every((layer) => isStillThere(sn, layer, isOtherLook))
+      : !isOtherLook && created.every(isAsAsked);
+    if (isOwn) return created;
+    // Where another look has come, `runLayerEdits` tells what there is to tell.
+    if (!isOtherLook) isInTheWay('commands-in-doubt');
+    return [];
   }
-  const created = told.map(({ components: _, ...layer }) => layer);
-  if (hasEnded()) return created.every((layer) => isStillThere(sn, layer)) ? created : [];
+  if (!told) return created;
   updateDeviceLayerList(sn, (layers) => putItems(layers, 'layerId', created));
   // The reply may be late, and somebody may have changed one of the layers since.
   readAgain(sn, DeviceStoreKey.layerList);

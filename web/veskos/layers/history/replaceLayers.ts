@@ -53,10 +53,14 @@ const readSource = ({ source }: Pick<LayerRecord, 'source'>) => getChosenSource<
 
 /**
  * Whether a layer of which its device has told before is there now, and its id names no other one. Another look may have
- * one with the same source and place under that id.
+ * one with the same source and place under that id. In the same look, another console may have changed the layer.
  */
-export const isStillThere = (sn: string, layer: LayerRecord) =>
-  readDeviceLayerList(sn).some((now) => isAsBefore(now, layer));
+export const isStillThere = (sn: string, layer: LayerRecord, isOtherLook: boolean) =>
+  readDeviceLayerList(sn).some((now) =>
+    isOtherLook
+      ? isAsBefore(now, layer)
+      : now.layerId === layer.layerId && isInSameRegion(now, layer) && isLike(now, layer, 2),
+  );
 
 /**
  * Ends all that is held of layers whose ids name other layers by now: their references, their selection and the steps
