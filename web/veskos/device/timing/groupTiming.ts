@@ -15,7 +15,7 @@ import type { BandwidthEstimate, ThumbTiming, Timing } from '../../foundation/ty
 import { isAdvancedTimingClosable } from '../capabilities/interfaceFeatures';
 import type { DeviceInterface } from '../settings/interfaceSetting';
 import { MIN_INTERFACE_BANDWIDTH } from './bandwidthVerdict';
-import { getInterfaceResolutionXml, listStandardRates } from './resolutions';
+import { getInterfaceResolutionXml, getSuperScreenEdidResolutions, type ResolutionEntry } from './resolutions';
 
 /** The types of connectors without a timing to choose, such as those that carry no picture of their own. */
 const TIMING_EXCLUDED_CONNECTOR_TYPES: readonly InterfaceType[] = [
@@ -174,10 +174,13 @@ function judge(record: DeviceInterface, found: Estimate, wish: TimingWish): Timi
   };
 }
 
+/** Finds the frame rates, in hundredths of a hertz, of a timing that is a standard resolution of its connector. */
 function readStandardRates(record: DeviceInterface, thumb: ThumbTiming): number[] {
   const workMode = readDeviceBaseInfo(record.sn)?.mode?.workMode;
-  const question = { description: readDeviceXml(record.sn), workMode, interface: record };
-  return [...listStandardRates(thumb, question)];
+  const entries = getSuperScreenEdidResolutions({ description: readDeviceXml(record.sn), workMode, interface: record });
+  const isSame = (entry: ResolutionEntry) =>
+    (['width', 'height', 'interlaced', 'standardType'] as const).every((field) => entry[field] === thumb[field]);
+  return [...(entries.find(isSame)?.refreshList ?? [])];
 }
 
 export function toThumbTiming(wish: { timing: Timing } | { thumbTiming: ThumbTiming }): ThumbTiming {

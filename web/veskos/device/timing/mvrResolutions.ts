@@ -8,6 +8,7 @@ import { formatSize } from '../../foundation/utils/formatTiming';
 import type { Description } from '../utils/xml/readers';
 import {
   FRAME_RATE_SCALE,
+  isCarriedBy,
   joinRepeated,
   listAllResolutions,
   type ResolutionEntry,
@@ -23,13 +24,6 @@ export interface MvrCard {
   connectors?: readonly Partial<TimedInterface>[];
 }
 
-export interface ResolutionOption {
-  label: string;
-  /** The key of the resolution. */
-  value: string;
-  rates: { label: string; value: string }[];
-}
-
 export interface MvrTimingSupport {
   timingSupport: boolean;
   mvrActionSupport?: boolean;
@@ -42,13 +36,6 @@ type MvrDevice = Pick<DeviceRecord, 'mode'> | undefined;
 
 /** The models whose multiviewer has a timing although they do not describe it. */
 const UNDESCRIBED_MODELS: readonly number[] = [ModelId.Morv, ModelId.Tavik, ModelId.Fyrn3];
-const FIXED_RESOLUTION = { width: 1920, height: 1080 };
-
-const { SL, DL, _4k } = ConnectorCapacity;
-const CARRIED: Readonly<Partial<Record<ConnectorCapacity, readonly ConnectorCapacity[]>>> = {
-  [SL]: [SL],
-  [DL]: [SL, DL],
-};
 
 const getConnector = (card: MvrCard | undefined) => card?.connectors?.[0]?.auxiliaryInfo?.connectorInfo;
 
@@ -59,8 +46,7 @@ export function filterResolutionsByCapacity(
   capacity = getConnector(card)?.capacity,
 ): readonly ResolutionEntry[] {
   if (!card) return entries;
-  const carried = (capacity !== undefined && CARRIED[capacity]) || [SL, DL, _4k];
-  return sortResolutions(entries.filter((entry) => carried.includes(entry.capacity)));
+  return sortResolutions(entries.filter((entry) => isCarriedBy(capacity ?? ConnectorCapacity.invalid, entry)));
 }
 
 /** Finds the resolutions and rates that the card cannot send in the present work mode of its device. */
@@ -117,7 +103,7 @@ export function formatRate(rate: number): string {
   return `${Number.isInteger(hertz) ? hertz.toFixed(2) : hertz}Hz`;
 }
 
-export const toResolutionOptions = (entries: readonly ResolutionEntry[]): ResolutionOption[] =>
+export const toResolutionOptions = (entries: readonly ResolutionEntry[]) =>
   entries.map((entry) => ({
     label: formatSize(entry),
     value: entry.key,
@@ -143,7 +129,7 @@ export function getMvrTimingSupport(
       ...ofAction,
       timingSupport: true,
       workModes: [{ Value: 0 }, { Value: 1 }],
-      mvrResolution: FIXED_RESOLUTION,
+      mvrResolution: { width: 1920, height: 1080 },
     };
   }
   if (!support) return { ...ofAction, timingSupport: false };

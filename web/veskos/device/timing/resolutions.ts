@@ -95,7 +95,7 @@ export const withoutDisabled = (
   });
 
 /** Whether a connector of this capacity carries a resolution. One of unknown capacity gets all resolutions. */
-const isCarriedBy = (capacity: ConnectorCapacity, entry: Pick<ResolutionEntry, 'capacity'>) => {
+export const isCarriedBy = (capacity: ConnectorCapacity, entry: Pick<ResolutionEntry, 'capacity'>) => {
   if (capacity === ConnectorCapacity.SL) return entry.capacity === ConnectorCapacity.SL;
   return capacity !== ConnectorCapacity.DL || entry.capacity !== ConnectorCapacity._4k;
 };
@@ -150,20 +150,13 @@ export function getSuperScreenEdidResolutions(question: ResolutionQuestion): Res
   }
 }
 
-type Size = Pick<ThumbTiming, 'width' | 'height'>;
-
-const isOfSize =
-  ({ width, height }: Size) =>
-  (entry: Size) =>
-    entry.width === width && entry.height === height;
-
 /** Finds the entry of a timing. Unless only the size counts, the rate, scan and standard must be the same, too. */
 export function findResolutionEntry(
   timing: ThumbTiming,
   entries: readonly ResolutionEntry[],
   isSizeOnly = true,
 ): ResolutionEntry | undefined {
-  const sameSize = entries.filter(isOfSize(timing));
+  const sameSize = entries.filter(({ width, height }) => width === timing.width && height === timing.height);
   if (isSizeOnly) return sameSize[0];
   return sameSize.find(
     ({ autoRefresh, refreshList, interlaced, standardType }) =>
@@ -173,10 +166,3 @@ export function findResolutionEntry(
       refreshList.includes(Math.round(timing.frame * FRAME_RATE_SCALE)),
   );
 }
-
-/** Finds the frame rates, in hundredths of a hertz, of a timing that is a standard resolution of its connector. */
-export const listStandardRates = (timing: ThumbTiming, question: ResolutionQuestion): readonly number[] =>
-  getSuperScreenEdidResolutions(question).find(
-    (entry) =>
-      isOfSize(timing)(entry) && entry.interlaced === timing.interlaced && entry.standardType === timing.standardType,
-  )?.refreshList ?? [];
