@@ -70,7 +70,10 @@ async function handleMiniDeviceOnlineOffline(devices: readonly SmallDevice[]): P
   for (const device of devices) {
     if (!device.sn || device.online === DeviceOnlineState.offline) continue;
     try {
-      await refreshBindings(device.sn, { includeSwitcherBinding: true, includePcBinding: true });
+      await refreshPcBinding(device.sn);
+      await storeReply(device.sn, 'switcherBinding', getVideoStationBinding(toTarget(device.sn)), ({ deviceSn }) => ({
+        ...{ videoStationSn: device.sn, deviceSn: deviceSn ?? '' },
+      }));
     } catch (error) {
       failed.push(device);
       logger.error('[orlanmini] handle online/offline failed', { sn: device.sn }, error);
@@ -96,28 +99,15 @@ export async function refreshSmallDevicePcBindings(): Promise<void> {
 }
 
 function joinRefresh(sn: string): Promise<void> {
-  const start = () => refreshBindings(sn, { includeSwitcherBinding: false, includePcBinding: true });
-  const running = refreshes.get(sn) ?? start().finally(() => refreshes.delete(sn));
+  const running = refreshes.get(sn) ?? refreshPcBinding(sn).finally(() => refreshes.delete(sn));
   refreshes.set(sn, running);
   return running;
 }
 
-interface BindingScope {
-  includeSwitcherBinding: boolean;
-  includePcBinding: boolean;
-}
+const toTarget = (sn: string) => ({ sn, headers: { Proxy: 1, 'Content-Type': 'application/json' } });
 
-async function refreshBindings(sn: string, scope: BindingScope): Promise<void> {
-  const device = { sn, headers: { Proxy: 1, 'Content-Type': 'application/json' } };
-  if (scope.includePcBinding) {
-    await storeReply(sn, 'pcBinding', getVideoStationClientBinding(device), ({ uuid }) => toPcBinding(sn, uuid ?? ''));
-  }
-  if (scope.includeSwitcherBinding) {
-    await storeReply(sn, 'switcherBinding', getVideoStationBinding(device), ({ deviceSn }) => ({
-      ...{ videoStationSn: sn, deviceSn: deviceSn ?? '' },
-    }));
-  }
-}
+const refreshPcBinding = (sn: string) =>
+  storeReply(sn, 'pcBinding', getVideoStationClientBinding(toTarget(sn)), ({ uuid }) => toPcBinding(sn, uuid ?? ''));
 
 /** Stores the answer about a binding, unless a newer one has been reported since the request left. */
 async function storeReply<Key extends keyof MiniBindingConfig, Data>(
