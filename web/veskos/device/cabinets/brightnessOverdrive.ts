@@ -9,13 +9,6 @@ export interface OverdriveCabinet {
   cabinetDisplayParam?: Partial<Pick<CabinetDisplayParam, 'peakBrightness' | 'brightnessOverdrive'>>;
 }
 
-export interface OverdriveDecision {
-  brightnessOverdriveEnable: OnOff;
-  brightnessDriveMix: boolean;
-  changeNit: number;
-  changeRatio: number;
-}
-
 const peakOf = (cabinet: OverdriveCabinet | undefined) =>
   Number(cabinet?.cabinetDisplayParam?.peakBrightness?.value) || 0;
 
@@ -80,7 +73,7 @@ export function brightnessOverdriveDecision(
   nit: number,
   cabinets: readonly OverdriveCabinet[],
   isRequested: boolean,
-): OverdriveDecision {
+) {
   const { mix, disabled } = getOverdriveSwitchState(cabinets);
   const peaksAgree = getPeakBrightnessInfo(cabinets).isMixPeakBrightness;
   return {

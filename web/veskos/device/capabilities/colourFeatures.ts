@@ -135,7 +135,9 @@ export function getColourFieldState(
     isSupport:
       (ofCard ? ofCard.supports() : combineSupportFlags(...ofConnector.map((one) => one?.number('Support')))) &&
       isInLayerMode(field, description, readDeviceBaseInfo(sn)?.layerMode, target),
-    isEditable: Boolean(editable ?? ofConnector.map((one) => one?.number('Editable')).find(isGiven) ?? 1),
+    isEditable: Boolean(
+      editable ?? ofConnector.map((one) => one?.number('Editable')).find((flag) => flag !== undefined) ?? 1,
+    ),
   };
 }
 
@@ -177,8 +179,6 @@ function isInLayerMode(
   const isSent = target === 'output' || target === 'screen';
   return Boolean(mode.number('HDRSupport')) || (isSent && layerMode === LayerMode.fourMainAndFourPip);
 }
-
-const isGiven = (flag: number | undefined) => flag !== undefined;
 
 /** A depth that the card supports but does not let anyone change offers nothing. */
 function readCardValues(field: ColourField, ofCard: DeviceXmlReader): number[] {

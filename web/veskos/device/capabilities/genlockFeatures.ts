@@ -4,13 +4,8 @@ import { GenlockSourceKind } from '../../foundation/enums/synchronisation';
 import { GENLOCK_OPTION_SETS, type GenlockOptionSet } from '../../foundation/tables/genlockOptions';
 import type { Description } from '../utils/xml/readers';
 
-interface GenlockFeatureSupport {
-  internalFrame: boolean;
-  genlockOut: boolean;
-}
-
 /** Gives what a device offers for its genlock. An element without a flag of its own is there to say yes. */
-export function getGenlockFeatureSupport(description: Description): GenlockFeatureSupport {
+export function getGenlockFeatureSupport(description: Description) {
   const feature = description?.feature()?.child('Features.Genlock');
   const offers = (name: string) => {
     const element = feature?.child(name);

@@ -7,11 +7,6 @@ import type { ColorOptionTarget } from './colourFeatures';
 
 const { HDR10, HLG, SDR, fromInput } = DynamicRangeMode;
 
-/** The gamuts that are too small for HDR pictures. */
-const HDR_EXCLUDED_GAMUTS: readonly number[] = [ColorGamut.Rec709];
-/** The gamuts that are left for an input that takes 10 bits in Rec.2020. */
-const HDR_INPUT_2020_GAMUTS: readonly number[] = [ColorGamut.Rec2020];
-
 type Range = PresetAndActual<number>;
 
 export const isHdrDynamicRange = (range: number) => range === HDR10 || range === HLG;
@@ -47,8 +42,8 @@ export function isGamutOptionDisabled(gamut: number, colours: GamutQuestion, tar
     colours.colorDepth.preset === ColorDepth.bit10 &&
     colours.colorGamut.preset === ColorGamut.Rec2020;
   return (
-    (isHdr && HDR_EXCLUDED_GAMUTS.includes(gamut)) ||
-    (isHdr && takesRec2020 && !HDR_INPUT_2020_GAMUTS.includes(gamut)) ||
+    // Rec.709 is too small for HDR pictures.
+    (isHdr && (gamut === ColorGamut.Rec709 || (takesRec2020 && gamut !== ColorGamut.Rec2020))) ||
     (isSubsampled(colours) && gamut === ColorGamut.DCIP3)
   );
 }
@@ -75,17 +70,14 @@ export interface HdrFieldSupport {
   gamma: boolean;
 }
 
-/** The place in a description that lists what can be set for each dynamic range. */
-interface HdrDescription {
-  hdr: FeatureElement | undefined;
-  sdr: FeatureElement | undefined;
-}
-
-/** Gives the values that belong to a dynamic range, as far as the description has them. */
+/**
+ * Gives the values that belong to a dynamic range, as far as the description has them. It lists them in an element for
+ * HDR and in one for SDR.
+ */
 export function readHdrFieldSupport(
   range: number,
   { hdr10 }: HdrSettings,
-  { hdr, sdr }: HdrDescription,
+  { hdr, sdr }: Record<'hdr' | 'sdr', FeatureElement | undefined>,
 ): HdrFieldSupport {
   const supports = (element: FeatureElement | undefined, path: string) => Boolean(element?.number(`${path}.Support`));
   const isMapped = Boolean(hdr10.toneMapping);

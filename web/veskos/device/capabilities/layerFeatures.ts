@@ -48,3 +48,6 @@ export function readPlaceTraits(description: Description) {
     hasSlots: feature?.number('ConnectorPluginMode') === ConnectorPluginMode.plugin_type,
   };
 }
+
+/** Whether the connectors of a device sit on cards that can be exchanged. */
+export const isPluginConnectorMode = (sn: string): boolean => readPlaceTraits(readDeviceXml(sn)).hasSlots;

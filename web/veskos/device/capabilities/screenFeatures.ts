@@ -6,12 +6,6 @@ import { logger } from '../../foundation/logging/logger';
 import { readDeviceBaseInfo, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { Description } from '../utils/xml/readers';
 
-export interface ScreenFeatureSupport {
-  resourceDisplay: boolean;
-  capture: boolean;
-  PGMEdit: boolean;
-}
-
 const SCREEN_TYPE_SHIFT = 8;
 
 const loggedWarnings = new Set<string>(); // @owner page
@@ -30,6 +24,10 @@ function findScreenFeature(description: Description, type: ScreenType, name: str
   const screen = description?.screen(type);
   return screen?.child(`Features.${name}`) ?? screen?.child(name);
 }
+
+/** Whether the sound of such screens can be switched. */
+export const isScreenAudioSupported = (description: Description, type: ScreenType) =>
+  description?.screen(type)?.supports('Features.Audio') ?? false;
 
 /** Reads what layers on a screen of this type can show. */
 export function readScreenSourceTypes(description: Description, type: ScreenType): LayerSourceType[] {
@@ -74,7 +72,7 @@ export function readScreenFeatureSupport(
   description: Description,
   type: ScreenType,
   workMode: DeviceWorkMode | undefined,
-): ScreenFeatureSupport {
+) {
   const isOn = (name: string) => findScreenFeature(description, type, name)?.supports() ?? false;
   return {
     resourceDisplay: isOn('ResourceDisplay'),

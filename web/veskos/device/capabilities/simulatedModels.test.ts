@@ -10,7 +10,6 @@ import { readDeviceBaseInfo, readDeviceXml } from '../../foundation/stores/readD
 import { getSfpModuleKind } from '../cards/sfpModuleKind';
 import { getDeviceSlotData } from '../cards/slotData';
 import { getDeviceInputList } from '../connectors/deviceInputs';
-import { isScreenAudioSupported } from './audioSwitch';
 import { getImageQualityInterface, isAdvancedTimingClosable } from './interfaceFeatures';
 import { isKeyframeDisabled, isLayerRoamSupported, isStillLayerSupported } from './layerFeatures';
 import { getLinkModeResource, sumLinkCapacityResource } from './linkResources';
@@ -18,6 +17,7 @@ import { getConnectRotateLimit } from './rotateLimit';
 import {
   getScreenFeatureSupport,
   isCustomScreenDeleteSupported,
+  isScreenAudioSupported,
   readScreenFeatureSupport,
   readScreenSortWay,
   readScreenSourceTypes,

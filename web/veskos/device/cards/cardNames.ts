@@ -16,11 +16,6 @@ const TYPE_NAMES: Partial<Record<SubcardType, [id: MessageId, short: string]>> =
   [SubcardType.Main]: ['subcard-type-main', 'MAIN'],
 };
 
-function getCardTypeName(type: SubcardType, isShort = false): string {
-  const [id, short] = TYPE_NAMES[type] ?? ['subcard-type-other', 'CARD'];
-  return isShort ? short : formatMessage({ id });
-}
-
 /**
  * Names the cards and sorts them by slot. If several cards have the same type, each name also gets the number of the
  * slot. Like their connectors, output cards are counted from the first slot for them, and so are all that come later.
@@ -34,11 +29,11 @@ export function nameCardsWithSerial<Named extends Card>(
   const firstOutput = description?.slot()?.firstOutput ?? 0;
   const countFrom = (cardType: SubcardType) => (cardType === SubcardType.Input ? 0 : firstOutput);
   const named = cards
-    .map((card) => ({
-      ...card,
-      serial: card.slotId - countFrom(card.cardType) + 1,
-      name: getCardTypeName(card.cardType, isShort),
-    }))
+    .map((card) => {
+      const [id, short] = TYPE_NAMES[card.cardType] ?? ['subcard-type-other', 'CARD'];
+      const serial = card.slotId - countFrom(card.cardType) + 1;
+      return { ...card, serial, name: isShort ? short : formatMessage({ id }) };
+    })
     .sort((a, b) => a.slotId - b.slotId);
   const checker = new DuplicateValueChecker(
     named,

@@ -7,15 +7,13 @@ export interface SlotTemplate {
   connectors: { interfaceId: number; index: number }[];
 }
 
-export type DeviceWithCards = Pick<DeviceRecord, 'subcards'>;
-
 const CONNECTOR_NUMBER = /-\d+$/;
 
 /**
  * Lists the slots of a device with their connectors, by category. The lists are made from the cards that are plugged
  * in, so they follow when a card is exchanged.
  */
-export function getDeviceSlotData(device: DeviceWithCards | undefined) {
+export function getDeviceSlotData(device: Pick<DeviceRecord, 'subcards'> | undefined) {
   const cards = device?.subcards.toSorted((a, b) => a.slotId - b.slotId) ?? [];
 
   const slotsOf = (label: string, category: InterfaceCategory): SlotTemplate[] =>

@@ -1,12 +1,5 @@
 import { readDeviceBaseInfo, readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
-import type { InterfaceRecord } from '../../foundation/types/interface';
 import { groupDeviceInputs, type InputDevice, type InputGrouping, selectLinkedInterfaces } from './inputGroups';
-
-export interface DeviceInputList {
-  sn: string;
-  name: string;
-  data: InterfaceRecord[];
-}
 
 export const getLinkedInterfaces = (sn: string | undefined) =>
   sn ? selectLinkedInterfaces(readDeviceInterfaceList(sn), readDeviceBaseInfo(sn)) : [];
@@ -14,7 +7,7 @@ export const getLinkedInterfaces = (sn: string | undefined) =>
 export const getDeviceInputGroups = (device: InputDevice, grouping: InputGrouping = 'bySlot') =>
   device.sn && device.type ? groupDeviceInputs(readDeviceInterfaceList(device.sn), device, grouping) : [];
 
-export const getDeviceInputList = (device: InputDevice): DeviceInputList => ({
+export const getDeviceInputList = (device: InputDevice) => ({
   sn: device.sn ?? '',
   name: device.deviceName ?? '',
   data: getDeviceInputGroups(device, 'together')[0]?.list ?? [],

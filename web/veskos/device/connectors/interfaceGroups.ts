@@ -10,9 +10,6 @@ type Device = Pick<DeviceRecord, 'mode' | 'subcards'>;
 
 const groupOf = ({ auxiliaryInfo }: Grouped) => auxiliaryInfo.group.physicalGroupId;
 
-const findGroup = (record: Grouped, groups: Groups) =>
-  groupOf(record) ? groups?.find(({ physicalGroupId }) => physicalGroupId === groupOf(record)) : undefined;
-
 const listConnectors = ({ subcards }: Pick<DeviceRecord, 'subcards'>): SubcardConnector[] =>
   subcards.flatMap(({ connectors = [] }) => connectors);
 
@@ -37,7 +34,8 @@ export function getGroupMainConnector(
   groups: Groups,
   device: Device,
 ): InterfaceRecord | SubcardConnector {
-  const group = isCapacityGroup(record, description, device) ? findGroup(record, groups) : undefined;
+  const isGrouped = groupOf(record) !== 0 && isCapacityGroup(record, description, device);
+  const group = isGrouped ? groups?.find(({ physicalGroupId }) => physicalGroupId === groupOf(record)) : undefined;
   const main = group && listConnectors(device).find(({ interfaceId }) => interfaceId === group.mainInterfaceId);
   return main ?? record;
 }

@@ -5,10 +5,9 @@ import { isSerialPort } from './isSerialPort';
 const isOfKind = (record: InterfaceRecord, category: InterfaceCategory, type: InterfaceType) =>
   record.auxiliaryInfo.connectorInfo.interfaceType === category && record.auxiliaryInfo.connectorInfo.type === type;
 
-const isOfSdiMatrix = (record: InterfaceRecord) => isOfKind(record, InterfaceCategory.AUX, InterfaceType.SDI_12G);
-
-/** Lists the outputs of the SDI matrix: the 12G-SDI outputs on an AUX card, each of which can show another source. */
-export const listSdiMatrix = (interfaces: readonly InterfaceRecord[]) => interfaces.filter(isOfSdiMatrix);
+/** Whether an output is of the SDI matrix: a 12G-SDI output on an AUX card, which can show another source. */
+export const isOfSdiMatrix = (record: InterfaceRecord) =>
+  isOfKind(record, InterfaceCategory.AUX, InterfaceType.SDI_12G);
 
 /** Finds which settings a connector has, where these are of another kind than usual. Gives nothing for all others. */
 export function findSpecialSettings(record: InterfaceRecord): DeviceTreeClickEvent | undefined {

@@ -17,6 +17,6 @@ const SHOWN_STATES: Partial<Record<PortWorkMode, Partial<Record<PortLinkState, P
 export const getPortLinkState = ({ workMode, linkState }: { workMode: PortWorkMode; linkState: PortLinkState }) =>
   SHOWN_STATES[workMode]?.[linkState] ?? linkState;
 
-export const countSignalInterfaces = (interfaces: readonly { state: SignalState }[] | undefined) =>
+export const countSignalInterfaces = (interfaces: readonly { state?: SignalState }[] | undefined) =>
   interfaces?.filter(({ state }) => state === SignalState.haveSignal || state === SignalState.haveSignalCopy).length ??
   0;

@@ -11,10 +11,8 @@ import { getInterfaceFamily } from './interfaceFamily';
 
 type Output = OnDevice<Pick<InterfaceRecord, 'type' | 'modelId'>>;
 
-type DriverFamily = 'hdmi' | 'dp';
-
 /** Tells which driver the card of an output lets an operator set, if any. */
-export function findDriverFamily({ sn, type, modelId }: Output): DriverFamily | undefined {
+export function findDriverFamily({ sn, type, modelId }: Output): 'hdmi' | 'dp' | undefined {
   const connector = readDeviceXml(sn)?.subcard(modelId)?.connectorType(type);
   const family = type === InterfaceType.HDMI_AUX_1_3 ? undefined : getInterfaceFamily(type);
   // The descriptions spell this flag with a small letter.

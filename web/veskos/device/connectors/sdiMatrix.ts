@@ -18,10 +18,8 @@ const SMPTE_RATES = [24, 25, 30, 48, 50, 60];
 /** By how much a rate may differ. Those of American television are a thousandth lower, and some devices round them. */
 const RATE_TOLERANCE = 0.002;
 
-type SdiFault = 'offline' | 'notStandard';
-
 /** Says why an input does not arrive at the monitor of an SDI output. */
-export function findSdiFault({ state, actualThumbTiming }: InterfaceRecord): SdiFault | undefined {
+export function findSdiFault({ state, actualThumbTiming }: InterfaceRecord): 'offline' | 'notStandard' | undefined {
   if (state === SignalState.noSignal || state === SignalState.disabled) return 'offline';
   const { width = 0, height = 0, frame = 0 } = actualThumbTiming ?? {};
   const isRate = SMPTE_RATES.some((rate) => Math.abs(rate - frame) <= rate * RATE_TOLERANCE);

@@ -1,14 +1,9 @@
 import type { Rectangle, Size } from '../../../common/geometry/shapes';
 import { LayerSourceType } from '../../foundation/enums/source';
-import type { GridCell, LayerTemplate } from '../../foundation/types/layerTemplate';
-
-export interface TemplateGridCell extends GridCell {
-  sourceType: LayerSourceType;
-  margin: LayerTemplate['margin'];
-}
+import type { GridCell } from '../../foundation/types/layerTemplate';
 
 /** One cell for every place of the grid, row by row. */
-export const buildGridCells = (rows: number, columns: number): TemplateGridCell[] =>
+export const buildGridCells = (rows: number, columns: number) =>
   Array.from({ length: rows }, (_, row) =>
     Array.from({ length: columns }, (_, column) => ({
       row,

@@ -2,11 +2,10 @@
 // way.
 import { SfpModuleKind, SubcardOnlineState } from '../../foundation/enums/cards';
 import { BoardModelId, DeviceOnlineState, ModelId } from '../../foundation/enums/device';
-import { SignalState } from '../../foundation/enums/interface';
 import type { FormatMessage, MessageId } from '../../foundation/messages/lookup';
 import type { DeviceLinkInfo, DeviceRecord } from '../../foundation/types/device';
-import type { InterfaceRecord } from '../../foundation/types/interface';
 import { readSfpModuleKind } from '../cards/sfpModuleKind';
+import { countSignalInterfaces } from '../connectors/linkStates';
 import { formatDeviceVersion } from './linkGroups';
 
 export type LinkMember = Pick<
@@ -73,7 +72,4 @@ export function findLinkObstacle(members: Members, formatMessage: FormatMessage,
   return id && formatMessage({ id });
 }
 
-const SIGNAL_STATES = [SignalState.haveSignal, SignalState.haveSignalCopy];
-
-export const countInterfacesWithSignal = (interfaces: readonly Partial<InterfaceRecord>[] | undefined) =>
-  (interfaces ?? []).filter(({ state }) => state !== undefined && SIGNAL_STATES.includes(state)).length;
+export { countSignalInterfaces as countInterfacesWithSignal };

@@ -42,8 +42,6 @@ export interface LinkCandidate extends LinkDevice {
 export const formatDeviceVersion = (version: string | null | undefined) =>
   (version ?? '').trim().replace(/^v?(?=\d)/i, 'V');
 
-const canJoinLink = (sn: string) => readDeviceXml(sn)?.supports('Features.Link') ?? false;
-
 export function buildLinkGroups(devices: readonly DeviceRecord[]): LinkGroup[] {
   const groups = new Map<string, LinkGroup>();
   for (const { linkInfo } of devices) {
@@ -80,7 +78,7 @@ export const listLinkCandidates = (devices: readonly DeviceRecord[]): LinkCandid
       modelId,
       sn,
       linkCardBoardId: getSfpModuleKind(sn),
-      disabled: !canJoinLink(sn),
+      disabled: !readDeviceXml(sn)?.supports('Features.Link'),
     }));
 
 export const toLinkSelection = ({ groupId, links }: LinkGroup): LinkGroupSelection | undefined =>

@@ -11,8 +11,6 @@ import { mergeReported, type Patch } from './mergeReported';
 import { changesSection, wholeRecord } from './readReport';
 import type { ReportHandlers } from './reportBus';
 
-type ChannelEntry = Partial<AudioChannel> & { interfaceId: number };
-
 const CROSSPOINTS = listOf({ columnHeader: v.string(), rowHeader: v.string(), mappingEnable: onOff });
 
 /**
@@ -21,7 +19,7 @@ const CROSSPOINTS = listOf({ columnHeader: v.string(), rowHeader: v.string(), ma
  */
 const patchChannel =
   (key: 'channelId' | 'channelIndex') =>
-  ({ interfaceId: _, ...fields }: ChannelEntry, { audio }: InterfaceRecord) => ({
+  ({ interfaceId: _, ...fields }: Partial<AudioChannel> & { interfaceId: number }, { audio }: InterfaceRecord) => ({
     audio: audio && {
       channelInfo: audio.channelInfo.map((channel) =>
         channel[key] === fields[key] && channel.channelType === fields.channelType

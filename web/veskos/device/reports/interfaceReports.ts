@@ -69,9 +69,7 @@ function handleRenameReport(sn: string, entries: v.InferOutput<typeof NAMES>): v
 const setsField = (field: keyof InterfaceRecord, value: v.GenericSchema = record) =>
   setsInterfaces(wholeRecord<InterfaceEntry>({ ...named, [field]: value }), (entry) => ({ [field]: entry[field] }));
 
-type FileState = PlayerEntry & { state?: SignalState };
-
-const FILE_STATE = wholeRecord<FileState>({
+const FILE_STATE = wholeRecord<PlayerEntry & { state?: SignalState }>({
   ...named,
   state: v.optional(id),
   currentFileInfo: v.optional(PLAYED_FILE),

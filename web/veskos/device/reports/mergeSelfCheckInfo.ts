@@ -2,14 +2,11 @@ import type { ModelId } from '../../foundation/enums/device';
 import type { SelfCheckInfo } from '../../foundation/types/deviceMaintenance';
 
 type Part = SelfCheckInfo['parts'][number];
-type Section = Part['section'][number];
-
-export const sectionKey = ({ type, index, name }: Section) => `${type}-${index}-${name}`;
 
 /** Adds the reported sections to the stored ones. A section that is known keeps its place, and a new one comes last. */
 export function mergeSections(stored: Part | undefined, reported: Part): Part {
   const all = [...(stored?.section ?? []), ...reported.section];
-  const sections = new Map(all.map((section) => [sectionKey(section), section]));
+  const sections = new Map(all.map((section) => [`${section.type}-${section.index}-${section.name}`, section]));
   return { ...stored, ...reported, section: [...sections.values()] };
 }
 

@@ -32,8 +32,6 @@ export interface ListSelection {
   selectedDevice: readonly string[];
 }
 
-type Rights = Pick<ScreenListItem, 'allowEdit' | 'allowDelete'>;
-
 const LOCK_MARK: ListMark = { key: 'lock-icon', icon: 'icon-suoding', type: 'icon' };
 
 export function toScreenListItem(
@@ -77,7 +75,7 @@ export function getScreenEditRights(
   screen: ScreenRecord,
   devices: readonly ListedDevice[],
   ledScreenList: readonly LedScreenShare[],
-): Rights {
+) {
   const { type, snList } = screen;
   const [sn = ''] = snList;
   const description = devices.find((device) => device.sn === sn)?.description;
@@ -91,7 +89,7 @@ export function getScreenEditRights(
     (isOfConnectors && screen.mosaic.outputs.length === 0) ||
     (type === ScreenType.LED && isWithoutCabinets(screen, ledScreenList));
   const isDeletable = screen.isSuperScreen || isEmpty || isOwnMaking;
-  return { allowEdit: false, allowDelete: isDeletable && isFree(screen) };
+  return { allowEdit: false, allowDelete: isDeletable && screen.screenStatus.length === 0 };
 }
 
 /** Whether a screen is known to have no cabinets. This is false while its canvases have not been read. */
@@ -101,8 +99,6 @@ function isWithoutCabinets({ guid }: ScreenRecord, ledScreenList: readonly LedSc
     canvasInfoList.every(({ topologyList }) => topologyList.length === 0);
   return shares.length > 0 && shares.every(hasNone);
 }
-
-const isFree = ({ screenStatus }: ScreenRecord) => screenStatus.length === 0;
 
 /** Whether a screen was made to lie on several devices. */
 export const spansDevices = (screen: ScreenRecord) =>

@@ -5,23 +5,18 @@ import type { MosaicOutput, NormalScreenGroup } from '../../foundation/types/scr
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { getCanvasRect, getLayersBoundingBox } from '../geometry/outputGeometry';
 
-type Outputs = readonly OnDevice<MosaicOutput>[];
-
-const outputsOf = (sn: string, outputs: Outputs): MosaicOutput[] =>
-  outputs.filter((output) => output.sn === sn).map(({ sn: _sn, ...output }) => output);
-
 /**
  * Gives a screen exactly these outputs. A device that has none among them keeps its share of the screen without
  * outputs.
  */
 export const withScreenOutputs = (
   screen: NormalScreenGroup,
-  outputs: Outputs,
+  outputs: readonly OnDevice<MosaicOutput>[],
   template?: { row: number; col: number },
 ): NormalScreenGroup => ({
   ...screen,
   deviceList: screen.deviceList.map(({ sn, screenInfo }) => {
-    const own = outputsOf(sn, outputs);
+    const own = outputs.filter((output) => output.sn === sn).map(({ sn: _sn, ...output }) => output);
     const mosaic = {
       ...screenInfo.mosaic,
       ...(template && { splice: { row: template.row, column: template.col } }),

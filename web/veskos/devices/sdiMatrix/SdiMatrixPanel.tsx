@@ -4,7 +4,7 @@ import { FoldingSection } from '../../../kit/form/SettingSection';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import type { Failure } from '../../api/client/serviceReply';
 import { compareByPlace } from '../../device/connectors/compareByPlace';
-import { listSdiMatrix } from '../../device/connectors/interfaceSettingAction';
+import { isOfSdiMatrix } from '../../device/connectors/interfaceSettingAction';
 import { findSdiFault } from '../../device/connectors/sdiMatrix';
 import { useDeviceObstacle } from '../../device/settings/useDeviceObstacle';
 import { SUBCARD_ONLINE_VALUES } from '../../foundation/enums/cards';
@@ -59,7 +59,8 @@ export function SdiMatrixPanel({ sn }: DeviceTreeClick['payload']) {
   const cards = useDeviceSection(sn, DeviceStoreKey.subcardList);
   const outputs = useMemo(() => {
     const slots = cards?.filter(({ online }) => SUBCARD_ONLINE_VALUES.includes(online)).map(({ slotId }) => slotId);
-    return listSdiMatrix(interfaces ?? [])
+    return (interfaces ?? [])
+      .filter(isOfSdiMatrix)
       .filter(({ interfaceIdObj }) => slots?.includes(interfaceIdObj.slotId))
       .toSorted(compareByPlace);
   }, [interfaces, cards]);

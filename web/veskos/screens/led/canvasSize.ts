@@ -4,7 +4,7 @@ import { findRefuser } from '../../api/changes/tellRefusal';
 import type { ChangeReply } from '../../api/client/serviceReply';
 import { postScreenUpdateCanvas } from '../../api/endpoints/screens';
 import { useLedScreenStore } from '../../api/stores/ledScreenStore';
-import { isPluginConnectorMode } from '../../device/capabilities/isPluginConnectorMode';
+import { isPluginConnectorMode } from '../../device/capabilities/layerFeatures';
 import { getSlotName } from '../../device/cards/describedCardNames';
 import {
   type DeviceRefusal,
@@ -235,7 +235,7 @@ export async function matchCanvasToCabinets(chosen: readonly DeviceCanvas[]): Pr
   const canvases = listCanvases(useLedScreenStore.getState().ledScreenList).filter((one) => names.has(nameOf(one)));
   const invalid = canvases.filter(({ realCabinetRect: { width, height } }) => width < 0 || height < 0);
   if (invalid.length > 0) {
-    toast.error(formatMessage({ id: 'screen-led-match-invalid' }, { name: await nameInvalid(invalid) }));
+    toast.error(formatMessage({ id: 'screen-led-match-invalid' }, { name: nameInvalid(invalid) }));
     return;
   }
   const covered = canvases.filter(({ realCabinetRect: { width, height } }) => width !== 0 && height !== 0);
@@ -247,13 +247,13 @@ export async function matchCanvasToCabinets(chosen: readonly DeviceCanvas[]): Pr
 }
 
 /** Names the devices of these canvases, and with plug-in cards the slots too. */
-async function nameInvalid(canvases: readonly DeviceCanvas[]): Promise<string> {
-  const names = [...new Set(canvases.map(({ sn }) => sn))].map(async (sn) => {
+function nameInvalid(canvases: readonly DeviceCanvas[]): string {
+  const names = [...new Set(canvases.map(({ sn }) => sn))].map((sn) => {
     const name = readDeviceBaseInfo(sn)?.deviceName ?? sn;
-    if (!(await isPluginConnectorMode(sn))) return name;
+    if (!isPluginConnectorMode(sn)) return name;
     const description = readDeviceXml(sn);
     const slots = canvases.filter((canvas) => canvas.sn === sn).map(({ slotID }) => getSlotName(slotID, description));
     return `${name}-${slots.join(formatMessage({ id: 'common-symbol' }))}`;
   });
-  return (await Promise.all(names)).join(formatMessage({ id: 'comma' }));
+  return names.join(formatMessage({ id: 'comma' }));
 }

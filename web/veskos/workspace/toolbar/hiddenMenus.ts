@@ -1,5 +1,5 @@
-import { isScreenAudioSupported } from '../../device/capabilities/audioSwitch';
 import { isControllerDisplayDevice } from '../../device/capabilities/controllerDisplay';
+import { isScreenAudioSupported } from '../../device/capabilities/screenFeatures';
 import type { Description } from '../../device/utils/xml/readers';
 import { DeviceWorkMode, type ModelId } from '../../foundation/enums/device';
 import { ScreenType } from '../../foundation/enums/screen';

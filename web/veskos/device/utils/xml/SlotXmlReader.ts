@@ -7,13 +7,11 @@ export interface SlotBrief {
   slotType: number | undefined;
 }
 
-/** Names a slot by its index, and output slots by how far they are from the first one. */
-type SlotNamer = (index: number, firstOutput: number) => string;
-
 const MIX_CARD_NAME = 'MixCard';
 const OUTPUT_SLOTS = 'OutputCardSlots';
 
-const SLOT_NAMERS: Readonly<Record<string, SlotNamer>> = {
+/** Names slots by their index, and output slots by how far they are from the first one. */
+const SLOT_NAMERS: Readonly<Record<string, (index: number, firstOutput: number) => string>> = {
   MainControlCardSlots: () => 'MainControl',
   MVRCardSlots: () => 'MVR',
   PowerCardSlots: () => 'Power',
