@@ -68,8 +68,9 @@ function readOmissions(
 }
 
 /**
- * Lists which layers of the screens a preset holds, as `nameLayer` names them. A device knows them by their numbers, as in
- * a load. One whose number is gone has got another, perhaps on another device, and is known by its name.
+ * Lists which layers of the screens a preset holds, as `nameLayer` names them. Number and name together tell
+ * them apart. One that has got another number since, perhaps on another device, is known by its name, and one that has got
+ * another name by its number.
  */
 function listHeldParts(shares: AggregatedPreset['sceneInfoList'], form: PresetForm): string[] {
   const shown = devicesOf(findScreens(form.screens)).flatMap((sn) =>
@@ -79,7 +80,9 @@ function listHeldParts(shares: AggregatedPreset['sceneInfoList'], form: PresetFo
     (detail?.layers ?? []).flatMap(({ serial, layerIdObj: { screenGuid, type }, general: { name } }) => {
       const alike = shown.filter(({ layerIdObj: id }) => id.screenGuid === screenGuid && id.type === type);
       const numbered = alike.filter((layer) => layer.sn === sn && layer.serial === serial);
-      return numbered.length > 0 ? numbered : alike.filter(({ general }) => general.name === name);
+      const named = alike.filter(({ general }) => general.name === name);
+      const same = numbered.filter((layer) => named.includes(layer));
+      return [same, named, numbered].find((layers) => layers.length > 0) ?? [];
     }),
   );
   return held.map(nameLayer);

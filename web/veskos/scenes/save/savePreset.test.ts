@@ -187,20 +187,39 @@ function renumber({ other }: Live): void {
   }
 }
 
+/** Gives the speakers the number of another layer, which gets theirs. */
+function exchangeNumbers({ other }: Live): void {
+  for (const sn of [A, B]) {
+    const layers = readDeviceLayerList(sn);
+    const [speaker = expect.unreachable()] = listSpeakers(layers);
+    const isBackdrop = ({ serial, layerIdObj: id }: LayerRecord) =>
+      serial === 1 && id.screenGuid === MAIN && id.sceneType === PGM;
+    const backdrop = layers.find(isBackdrop) ?? expect.unreachable();
+    const body = [
+      { layerId: speaker.layerId, serial: backdrop.serial },
+      { layerId: backdrop.layerId, serial: speaker.serial },
+    ];
+    other('PUT layers/serial', { sn, body });
+  }
+}
+
 test.each([
   ['name', rename],
   ['number', renumber],
+  ['number, and another layer its own,', exchangeNumbers],
 ])('a preset that is saved over itself keeps the layer that has got another %s since', async (_, change) => {
   const live = await startLivePresets();
   useEditorStore.setState({ activatedScreen: { guid: MAIN, sceneType: PGM } });
   const form = { ...createPresetForm(undefined), loadType: PresetLoadType.relative };
-  const isSpeaker = ({ label }: LayerChoice) => /^\d Speaker$/.test(label);
-  const omittedLayers = listLayerChoices(form).filter((choice) => !isSpeaker(choice));
+  const before = listLayerChoices(form);
+  const omittedLayers = before.filter(({ label }) => !label.endsWith(' Speaker'));
+  const readNames = (choices: readonly LayerChoice[]) => choices.map(({ label }) => label.replace(/^\d+ /, '')).sort();
   await savePreset({ ...form, omittedLayers }, {});
   await untilDetailsRead();
   change(live);
-  await expect.poll(() => listLayerChoices(form).some(isSpeaker)).toBe(false);
-  expect(createPresetForm(get(NEW)).omittedLayers).toEqual(omittedLayers);
+  await expect.poll(() => listLayerChoices(form)).not.toEqual(before);
+  await live.expectTruePage();
+  expect(readNames(createPresetForm(get(NEW)).omittedLayers)).toEqual(readNames(omittedLayers));
 });
 
 test('a load restores only what its preset holds, and is drawn so before the answer', async () => {
