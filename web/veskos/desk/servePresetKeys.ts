@@ -131,6 +131,6 @@ async function removeByKey({ deleted }: PresetDeletion): Promise<void> {
     const name = presets.map((one) => one.name).join(', ');
     toast.error(describeKeyFailure(reason, { actionId: 'command-preset-delete', name }));
   };
-  if (failure) tell(describeRefusal(failure), meant);
+  if (failure) tell(typeof failure === 'string' ? failure : describeRefusal(failure), meant);
   else if (others?.length) tell(formatMessage({ id: 'preset-gone' }), others);
 }

@@ -1,6 +1,7 @@
 import { COMMON_THROTTLE_INTERVAL, rateLimit } from '../../../common/rateLimit';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { listAwaitedDevices } from '../../device/core/awaitedDevices';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { pictureImportsAtom } from '../../device/pictures/pictureAddress';
 import { deviceReportBus } from '../../device/reports/reportBus';
@@ -22,7 +23,7 @@ import { numberLayers } from '../layerKeys/layersOnDesk';
 import { takeChangedFields } from '../mirror/sendChanges';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { hasMultiviewerConnector } from './panelSources';
-import { listLoadingDevices, readPanelLayers, readPanelScreens, readPanelSources } from './readPanel';
+import { LISTS_ON_KEYS, readPanelLayers, readPanelScreens, readPanelSources } from './readPanel';
 
 const WATCHED_SECTIONS = [
   DeviceStoreKey.layerList,
@@ -58,7 +59,7 @@ export function feedPanel(bridge: ConsoleWorkerBridge): () => void {
       sent = {};
       return;
     }
-    const loadingSnList = listLoadingDevices();
+    const loadingSnList = listAwaitedDevices(LISTS_ON_KEYS);
     isLoading &&= loadingSnList.length > 0;
     const panel = readPanel({ isLoading, loadingSnList });
     const changed = takeChangedFields(sent, panel);

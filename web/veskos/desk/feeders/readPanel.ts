@@ -1,14 +1,11 @@
 // Reads the page's stores in the form of the desk's records.
 
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
-import { useProjectDeviceStore } from '../../api/stores/projectDevices';
-import { deviceManager } from '../../device/core/DeviceManager';
 import { listSourceTabs } from '../../device/sources/sourceTabs';
 import { OnOff } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import {
   readDeviceBaseInfo,
-  readDeviceDataLoadList,
   readDeviceInterfaceList,
   readDeviceLayerList,
 } from '../../foundation/stores/readDeviceSections';
@@ -55,20 +52,8 @@ export function readPanelLayers(): PanelLayerRecord[] {
     .sort((a, b) => (a.serial ?? 0) - (b.serial ?? 0));
 }
 
-/** The sections of a device that the keys show. All of them are read while the device is loaded for the first time. */
-const LISTS_ON_KEYS = [DeviceStoreKey.screenList, DeviceStoreKey.layerList, DeviceStoreKey.presetList];
-
-/** Lists the devices that are still to give such a section. One that is offline or has failed is not waited for. */
-export function listLoadingDevices(): string[] {
-  const { readiness } = useProjectDeviceStore.getState();
-  const snList = useDeviceListStore.getState().deviceList.map(({ sn }) => sn);
-  return snList.filter((sn) => {
-    const { stage } = readiness[sn] ?? { stage: 'waiting' };
-    if ((stage !== 'waiting' && stage !== 'loading') || !deviceManager.canLoad(sn)) return false;
-    const loaded = readDeviceDataLoadList(sn);
-    return !LISTS_ON_KEYS.every((key) => loaded.includes(key));
-  });
-}
+/** The sections of a device that the keys show. */
+export const LISTS_ON_KEYS = [DeviceStoreKey.screenList, DeviceStoreKey.layerList, DeviceStoreKey.presetList];
 
 /** Finds whose sources the keys show: a device of the activated screen, and a tab that this device has. */
 export function findPanelSources() {

@@ -1,22 +1,14 @@
-import {
-  type ChangeReply,
-  cancelledReply,
-  type Failure,
-  failedReply,
-  unansweredReply,
-} from '../../api/client/serviceReply';
+import { type ChangeReply, type Failure, failedReply } from '../../api/client/serviceReply';
 import { postPresetDelete, postPresetUpdateName } from '../../api/endpoints/presets';
-import { lasting } from '../../api/stores/terms';
 import { confirmOnDevices, readAfterBase } from '../../device/core/confirmOnDevices';
-import { type AggregatedPreset, listPresetScreenGuids } from '../../device/presets/presetList';
+import type { AggregatedPreset } from '../../device/presets/presetList';
 import { buildDeleteScenesPayload, buildRenameScenesPayload } from '../../device/presets/presetRequests';
 import { getProtocolSnList } from '../../device/project/projectMembers';
-import { readMissed } from '../../device/reread/rereadSection';
 import { normalizeName } from '../../device/texts/names';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
-import { devicesOf, findScreens } from '../switching/switchTargets';
-import { findPreset, findShare, getPresetListCache, isSamePreset, presetsAtom } from './presets';
+import { findUnlistedObstacle } from './findUnlistedObstacle';
+import { findShare, getPresetListCache, presetsAtom } from './presets';
 
 /** Why a preset cannot have this name. The preset with this serial may keep its own. */
 export function findNameFlaw(name: string, serial: number | undefined): MessageId | undefined {
@@ -29,36 +21,22 @@ export function findNameFlaw(name: string, serial: number | undefined): MessageI
 const getProtocolSnListByScenes = (presets: readonly AggregatedPreset[]) =>
   getProtocolSnList(presets.flatMap(({ sceneInfoList }) => sceneInfoList.map(({ sn }) => sn)));
 
-/**
- * Gives presets with the shares of all devices of their screens. One that has just joined may not have listed its own yet,
- * and would keep that as it was. Gives a failure when a device does not tell, or the project is closed meanwhile.
- */
-async function readWhole(presets: readonly AggregatedPreset[]): Promise<AggregatedPreset[] | Failure> {
-  const isOpen = lasting();
-  const guids = listPresetScreenGuids(presets.flatMap(({ sceneInfoList }) => sceneInfoList));
-  const readings = devicesOf(findScreens(guids)).map((sn) => readMissed(sn, Key.presetList));
-  const areKnown = !(await Promise.all(readings)).includes(false);
-  if (!isOpen()) return cancelledReply();
-  if (!areKnown) return unansweredReply();
-  return presets.map((preset) => {
-    const whole = findPreset(preset.serial);
-    return whole && isSamePreset(whole, preset) ? whole : preset;
-  });
-}
-
-export async function renameScene(preset: AggregatedPreset, name: string): Promise<Failure | undefined> {
-  const whole = await readWhole([preset]);
-  if ('code' in whole) return whole;
-  const body = whole.flatMap((one) => buildRenameScenesPayload(one, name, getProtocolSnListByScenes([one])));
+/** Renames a preset on all its devices. Where nothing was sent, it gives the reason in the operator's words. */
+export async function renameScene(preset: AggregatedPreset, name: string): Promise<Failure | string | undefined> {
+  const obstacle = findUnlistedObstacle();
+  if (obstacle) return obstacle;
+  const body = buildRenameScenesPayload(preset, name, getProtocolSnListByScenes([preset]));
   if (body.length === 0) return failedReply('no device takes it');
   return confirmPresetChange(body, postPresetUpdateName(body), (sn) => findShare(sn, preset.serial)?.name === name);
 }
 
-export async function deleteScenes(presets: readonly AggregatedPreset[]): Promise<Failure | undefined> {
-  const whole = await readWhole(presets);
-  if ('code' in whole) return whole;
-  const body = buildDeleteScenesPayload(whole, getProtocolSnListByScenes(whole));
-  if (body.length === 0) return presets.length > 0 ? failedReply('no device takes it') : undefined;
+/** Deletes presets on all their devices. Where nothing was sent, it gives the reason in the operator's words. */
+export async function deleteScenes(presets: readonly AggregatedPreset[]): Promise<Failure | string | undefined> {
+  if (presets.length === 0) return undefined;
+  const obstacle = findUnlistedObstacle();
+  if (obstacle) return obstacle;
+  const body = buildDeleteScenesPayload(presets, getProtocolSnListByScenes(presets));
+  if (body.length === 0) return failedReply('no device takes it');
   return confirmDeletion(body, postPresetDelete(body));
 }
 

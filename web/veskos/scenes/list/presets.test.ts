@@ -1,12 +1,25 @@
 import { expect, test } from 'vitest';
+import type { Fault } from '../../../../simulator/faults';
 import { Seeded, startLivePresets } from '../../../../tests/support/livePresets';
-import { A, B } from '../../../../tests/support/showBench';
-import { deviceManager } from '../../device/core/DeviceManager';
+import { A, B, LEFT_WING } from '../../../../tests/support/showBench';
 import type { AggregatedPreset } from '../../device/presets/presetList';
-import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { closeProject, openProject } from '../../device/project/projectActions';
+import { RegionFlag } from '../../foundation/enums/deviceData';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { getCurrentProjectId, readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { loadPresetFromList } from '../load/loadPresetFromList';
+import { createPresetForm } from '../save/presetForm';
+import { savePreset } from '../save/savePreset';
+import { findScreens } from '../switching/switchTargets';
 import { deleteScenes, readPresetList, renameScene } from './changePresets';
 import { getPresetLook } from './presetLook';
 import { findPreset } from './presets';
+
+const RIGHT_WING = 'SIM30006B-2';
+/** The serial of the first preset that is saved. */
+const WINGS = 7;
+const LISTING = { endpoint: 'GET preset', sn: B };
 
 test('a deleted preset that a backup brings back under its old guids is whole again', async () => {
   const { service, expectTruePage } = await startLivePresets();
@@ -37,18 +50,38 @@ test('a preset that has no window for its screen is pictured on the screen as it
   expect(getPresetLook({ ...film, sceneInfoList: withoutWindow })).toEqual(look);
 });
 
-test('a preset is deleted and renamed on all its devices, also before one of them has listed it', async () => {
-  const { service, expectTruePage } = await startLivePresets();
-  const get = (serial: number) => findPreset(serial) as AggregatedPreset;
-  const readNames = (serial: number) =>
-    [A, B].map((sn) => service.state.devices[sn]?.presetList.find((one) => one.serial === serial)?.name);
-  deviceManager.changeDeviceSection(A, DeviceStoreKey.presetList, () => []);
-  deviceManager.markDeviceDataDirty(A, [DeviceStoreKey.presetList]);
-  const changes = [deleteScenes([get(Seeded.film)]), renameScene(get(Seeded.slides), 'Talk')];
-  expect(await Promise.all(changes)).toEqual([undefined, undefined]);
-  expect([readNames(Seeded.film), readNames(Seeded.slides)]).toEqual([
-    [undefined, undefined],
-    ['Talk', 'Talk'],
-  ]);
-  await expectTruePage();
+/** Gives each device a wing in one preset, and opens the project again while the second device has this fault. */
+async function reopenWithWings(fault: Fault) {
+  const live = await startLivePresets();
+  await savePreset({ ...createPresetForm(undefined), screens: [LEFT_WING, RIGHT_WING] }, {});
+  const id = getCurrentProjectId() ?? '';
+  closeProject();
+  live.service.faults.add(fault);
+  openProject(id);
+  await expect.poll(() => findPreset(WINGS)?.sceneInfoList.map(({ sn }) => sn), { timeout: 10_000 }).toEqual([A]);
+  await expect.poll(() => findScreens([LEFT_WING, RIGHT_WING])).toHaveLength(2);
+  const readNames = () =>
+    [A, B].map((sn) => live.service.state.devices[sn]?.presetList.find(({ serial }) => serial === WINGS)?.name);
+  return { ...live, readNames, wings: findPreset(WINGS) as AggregatedPreset };
+}
+
+test('no preset is loaded, renamed or deleted by halves before every device has listed its own', async () => {
+  const { wings, toasts, readSent, readNames } = await reopenWithWings({ kind: 'delay', delayMs: 3000, ...LISTING });
+  const told = expect.stringMatching(`${readDeviceBaseInfo(B)?.deviceName}.*: Presets not loaded yet`);
+  for (const loadToState of [RegionFlag.PGM, RegionFlag.PVW]) {
+    useEditorStore.setState({ loadToState });
+    expect(await loadPresetFromList(WINGS)).toBe(false);
+  }
+  expect([...toasts, await renameScene(wings, 'Wings'), await deleteScenes([wings])]).toEqual(Array(4).fill(told));
+  expect(readSent('POST vexhub/preset/apply')).toEqual([]);
+
+  await expect.poll(() => findPreset(WINGS)?.sceneInfoList, { timeout: 10_000 }).toHaveLength(2);
+  expect(await renameScene(findPreset(WINGS) as AggregatedPreset, 'Wings')).toBeUndefined();
+  expect(readNames()).toEqual(['Wings', 'Wings']);
+});
+
+test('a device that refuses its list does not keep the presets of the others from being deleted', async () => {
+  const { wings, readNames } = await reopenWithWings({ kind: 'refusal', code: ReplyCode.badParameter, ...LISTING });
+  await expect.poll(() => deleteScenes([wings]), { timeout: 10_000 }).toBeUndefined();
+  expect(readNames()).toEqual([undefined, 'Preset 1']);
 });

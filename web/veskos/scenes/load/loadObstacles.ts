@@ -20,6 +20,7 @@ import type { DeviceRecord } from '../../foundation/types/device';
 import { noteChangeBegin } from '../../layers/actions/changeBegins';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { arePlayingKeyFrames } from '../../layers/lookups/editLock';
+import { findUnlistedObstacle } from '../list/findUnlistedObstacle';
 import { isHeldAs, say } from '../switching/switchObstacles';
 import { findScreens } from '../switching/switchTargets';
 import { namesOf } from '../switching/tellOperator';
@@ -51,6 +52,7 @@ export function findLoadObstacle(shares: readonly SceneInfo[], region: RegionFla
     say('screen-tbar-tips', isHeldAs(listPresetScreenGuids(shares), ScreenLoadingType.tbar)) ??
     say('preset-load-fail-screenFrz', isFrozen) ??
     sayOfDevice(shares, 'del-current-device-msg', ({ online }) => online === DeviceOnlineState.offline) ??
+    findUnlistedObstacle() ??
     describeLackingDevices(shares, region === RegionFlag.PVW) ??
     sayOfDevice(shares, 'preset-load-no-preview', (device) => region === RegionFlag.PVW && !loadsToPreview(device))
   );
@@ -111,12 +113,12 @@ export function describeLackingDevices(shares: readonly SceneInfo[], isForComple
   const lacking = findScreens(listPresetScreenGuids(shares)).flatMap(({ guid, deviceList }) =>
     deviceList.flatMap(({ sn }) => (holds(sn, guid) ? [] : sn)),
   );
+  const unread = lacking.filter((sn) => !readDeviceDataLoadList(sn).includes(DeviceStoreKey.presetList));
   const isOffline = (sn: string) => readDeviceBaseInfo(sn)?.online === DeviceOnlineState.offline;
-  const isRead = (sn: string) => readDeviceDataLoadList(sn).includes(DeviceStoreKey.presetList);
-  // An offline or unread device may well have its share, so that is said instead, and the preset is not loaded without it.
+  // A device that has not told of its presets may well have its share, and the preset is not loaded without it.
   const reasons = [
-    ['del-current-device-msg', lacking.filter(isOffline)],
-    ['preset-list-unknown', lacking.filter((sn) => !isRead(sn))],
+    ['del-current-device-msg', unread.filter(isOffline)],
+    ['preset-list-unknown', unread],
     ['preset-lacks-device', isForCompletion ? [] : lacking],
   ] as const;
   const [id, snList] = reasons.find(([, sns]) => sns.length > 0) ?? [];

@@ -358,12 +358,17 @@ test('a preset that was deleted on one device is whole again after a backup has 
   expect(readHolders()).toEqual([A, B]);
 });
 
-test('a preset that lacks a device of its screen does not go on air, and names it also when it is loaded into the preview', async () => {
-  const { toasts, readOnAir, readSent } = await startLivePresets();
+test.each([
+  ['a device', DeviceOnlineState.online],
+  ['an offline device', DeviceOnlineState.offline],
+])('a preset that lacks %s of its screen goes into the preview alone, and names the device', async (_, online) => {
+  const { service, toasts, readOnAir, readSent } = await startLivePresets();
   // The page does not know the share of one device, as after a start when the preset has been deleted there.
   deviceManager.changeDeviceSection(A, DeviceStoreKey.presetList, (old) =>
     old.filter(({ serial }) => serial !== Seeded.film),
   );
+  service.cause(A, 'condition', { online });
+  await expect.poll(() => readDeviceBaseInfo(A)?.online).toBe(online);
   const told = `${readDeviceBaseInfo(A)?.deviceName}: This preset contains nothing`;
   useEditorStore.setState({ loadToState: PGM });
   expect(await loadPresetFromList(Seeded.film)).toBe(false);

@@ -1,4 +1,5 @@
 import { keepIfEqual } from '../../../common/isEqual';
+import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { HOLDS, listUnfinishedReleases, readLight } from '../../device/screenRules/commonState';
@@ -24,6 +25,7 @@ export function watchSwitchingFacts(onChange: () => void): () => void {
     ),
     deviceManager.watchSection(DeviceStoreKey.baseInfo, changeLater),
     deviceManager.watchSection(DeviceStoreKey.dataLoadList, changeLater),
+    watchFields(useProjectDeviceStore, ['readiness'], changeLater),
     serviceConnectionAtom.subscribe(changeLater),
   );
 }
