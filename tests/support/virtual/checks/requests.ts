@@ -16,6 +16,9 @@ export const REQUESTS: Partial<Record<Wish, string>> = {
   mosaic: 'PUT vexhub/screen/mosaic',
 };
 
+/** Chooses which source of a backup pair is on air, and so changes the layers that show it. */
+export const BACKUP_CHOICE = 'PUT system/ctrl/source-backup';
+
 /** Finds what the operator must have asked for when the page sends this. */
 export function findWish(name: string, body: string): Wish | undefined {
   const isMatch = name === REQUESTS.match && body.includes(`"direction":${TakeDirection.PGM2PVW}`);

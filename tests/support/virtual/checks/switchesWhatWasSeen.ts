@@ -17,7 +17,7 @@ import {
   readPageLook,
   readStateLook,
 } from './readLook';
-import { findWish, REQUESTS } from './requests';
+import { BACKUP_CHOICE, findWish, REQUESTS } from './requests';
 
 const { PGM, PVW } = RegionFlag;
 const SWITCHES: readonly Wish[] = ['cut', 'take', 'match'];
@@ -88,10 +88,10 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
   let foreignAtMs = -Infinity;
   /** When another console last changed what a region shows, as long as that is still to be seen. */
   const changedAtMs = { [PVW]: -Infinity, [PGM]: -Infinity };
-  /** What the operator's own change of outputs has moved along, such as backgrounds. */
+  /** What the operator's own change has brought along: backgrounds on other outputs, or the other source of a pair. */
   const moves: { from: string; to: string | undefined; atMs: number }[] = [];
 
-  /** Gives a look that was seen at this time as it is since the outputs were changed. */
+  /** Gives a look that was seen at this time as it is since then. */
   const withMoves = (look: readonly string[], seenAtMs: number) =>
     moves
       .filter(({ atMs }) => atMs > seenAtMs - REPORT_WAY_MS)
@@ -225,8 +225,6 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
       if (stage.panels.goesOn(name)) for (const press of presses) if (!press.isOver) press.isEdited = true;
       // What still waits when the project closes ends with it, and nobody counts on it in the next one.
       if (name === 'reopenProject') for (const press of presses) press.isOver ||= !press.isSent;
-      // The devices report the new source as late as an edit of another console.
-      if (name === 'chooseBackup') foreignAtMs = performance.now();
     },
     onWish(wish, result) {
       // No switch waits for the settings of inputs and screens, which are the same in all looks.
@@ -247,7 +245,7 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
       for (const region of [PVW, PGM] as const) {
         const [before, after] = [readStateLook(change.before, region), readStateLook(change.after, region)];
         const isChanged = !isEqual(before, after);
-        if (isChanged && !change.isFromOther && change.request === REQUESTS.mosaic)
+        if (isChanged && !change.isFromOther && [REQUESTS.mosaic, BACKUP_CHOICE].includes(change.request))
           moves.push(...before.map((from, at) => ({ from, to: after[at], atMs: performance.now() })));
         if (isChanged) changedAtMs[region] = change.isFromOther ? performance.now() : -Infinity;
         // A take brings its look only at its end.

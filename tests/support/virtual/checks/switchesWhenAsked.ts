@@ -4,10 +4,8 @@ import { findCause } from '../causes';
 import type { MakeCheck, Step } from '../Stage';
 import { isCreation, isLayerEdit } from './layerLives';
 import { readStateLook } from './readLook';
-import { findWish, REQUESTS } from './requests';
+import { BACKUP_CHOICE, findWish, REQUESTS } from './requests';
 
-/** Chooses another source for a layer, which is a setting and may be sent again. */
-const BACKUP = 'PUT system/ctrl/source-backup';
 /** Takes a screen from air with all that it shows, which the keys DEL and that of the screen ask for. */
 const DELETION = 'POST vexhub/screen/normal-delete';
 
@@ -33,7 +31,8 @@ export const switchesWhenAsked: MakeCheck = ({ report }) => {
     onChange(change) {
       const { request, isFromOther, before, after } = change;
       // The edits of layers are held to what was meant by a check of their own.
-      if (!request || request === BACKUP || isFromOther || isCreation(change) || isLayerEdit(change)) return;
+      // A setting may be sent again.
+      if (!request || request === BACKUP_CHOICE || isFromOther || isCreation(change) || isLayerEdit(change)) return;
       if (request === DELETION && findCause()?.name === 'screen') return;
       const [was, is] = [before, after].map((state) => readStateLook(state, RegionFlag.PGM));
       if (!Object.values(REQUESTS).includes(request) && !isEqual(was, is))
