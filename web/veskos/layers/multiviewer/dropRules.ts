@@ -5,7 +5,6 @@ import type { Point, Rectangle } from '../../../common/geometry/shapes';
 import { listMvrTemplateWindows } from '../../device/geometry/mvrTemplateLayout';
 import { getSizeOrDefault } from '../../device/geometry/sourceLayerSize';
 import type { SourceItem } from '../../device/sources/sourceItems';
-import { isScreenSource } from '../../device/sources/sourceKinds';
 import type { LayerSourceType } from '../../foundation/enums/source';
 import { CANVAS_LIMITS } from '../../foundation/tables/canvasLimits';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
@@ -22,18 +21,6 @@ const WINDOW_SHARE = 1 / 4;
  * own way.
  */
 const SAME_PLACE_PX = 2;
-
-interface ReplaceRules {
-  /** Whether a window keeps to the kind of source that it has. */
-  keepsSourceType: boolean;
-  /** Whether a window for anything but a screen takes no programme and no preview. */
-  separatesScreens: boolean;
-}
-
-/** Whether a source may take the place of another one. */
-export const isReplaceAllowed = (dragged: LayerSourceType, target: LayerSourceType, rules: ReplaceRules) =>
-  !(rules.keepsSourceType && dragged !== target) &&
-  !(rules.separatesScreens && isScreenSource(dragged) && !isScreenSource(target));
 
 const listCells = (screen: ScreenRecord) => {
   const applied = mvrTemplates.findApplied(screen.sn, screen);
@@ -55,9 +42,7 @@ function findCellType({ layerIdObj, window }: EditorLayer): LayerSourceType | un
  */
 export function findReplaceFlaw({ sourceType }: Pick<SourceItem, 'sourceType'>, layer: EditorLayer) {
   const cellType = isMultiviewerWindow(layer) ? findCellType(layer) : undefined;
-  if (!cellType) return undefined;
-  const rules = { keepsSourceType: true, separatesScreens: true };
-  return isReplaceAllowed(sourceType, cellType, rules) ? undefined : 'mvr-layer-replace-type-tips';
+  return cellType && cellType !== sourceType ? 'mvr-layer-replace-type-tips' : undefined;
 }
 
 /**

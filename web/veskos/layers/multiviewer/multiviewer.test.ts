@@ -13,7 +13,7 @@ import { useEditorStore } from '../layerEditorStore';
 import { applyLayerLayoutTemplate } from '../layouts/applyLayerLayoutTemplate';
 import { mvrTemplates } from '../layouts/layoutLibrary';
 import { readScreenLayers } from '../screenLayers';
-import { isReplaceAllowed, placeMvrWindow } from './dropRules';
+import { placeMvrWindow } from './dropRules';
 import { activeScreenGuidAtom, editMultiviewer } from './editedMultiviewer';
 
 const MULTIVIEWER = `${A}-4`;
@@ -97,15 +97,6 @@ test('a programme gets a window of its own, and a window that was made for input
   const [offered] = mvrTemplates.atom.get().templates ?? [];
   expect(await applyLayerLayoutTemplate(offered ?? expect.unreachable())).toBe(true);
   expect(readSent('PUT layers/template/select').at(-1)).toMatchObject({ guid: MULTIVIEWER, sceneType: RegionFlag.PGM });
-});
-
-test.for([
-  [input, PGM, true, false, false],
-  [PGM, PVW, false, true, true],
-  [PVW, input, false, true, false],
-  [input, PGM, false, true, true],
-] as const)('a source %i in place of %i', ([dragged, target, keepsSourceType, separatesScreens, isAllowed]) => {
-  expect(isReplaceAllowed(dragged, target, { keepsSourceType, separatesScreens })).toBe(isAllowed);
 });
 
 test.for([
