@@ -19,6 +19,15 @@ interface Share {
 }
 
 /**
+ * Puts the layers of a device that name only the id of their screen onto it, since everybody finds them by its guid. They
+ * may have been read before the screens.
+ */
+const placeOnScreens = (sn: string) =>
+  deviceManager.deriveSection(sn, DeviceStoreKey.layerList, (layers) =>
+    changeEach(layers, (layer) => withScreenGuid(layer, sn)),
+  );
+
+/**
  * Keeps the editor's list of layers equal to the layers of all devices, ordered by serial number, and sorts them by
  * their screens. Gives the function that ends this.
  */
@@ -58,13 +67,9 @@ export function followDeviceLayers(): () => void {
   }
 
   function onLayers(sn: string, records: Layers = []): void {
-    // The guid of the screen is filled in, since everybody finds the layers of a screen by it. Storing the completed
-    // layers calls this function again.
-    const placed = changeEach(records, (layer) => withScreenGuid(layer, sn));
-    if (placed !== records) {
-      deviceManager.deriveSection(sn, DeviceStoreKey.layerList, (layers) =>
-        changeEach(layers, (layer) => withScreenGuid(layer, sn)),
-      );
+    // Storing the placed layers calls this function again.
+    if (records.some((layer) => withScreenGuid(layer, sn) !== layer)) {
+      placeOnScreens(sn);
       return;
     }
     const known = shares.find((share) => share.sn === sn);
@@ -79,7 +84,11 @@ export function followDeviceLayers(): () => void {
     afterBatch(LayerEditorStore.getState().tellOfLayers);
   }
 
-  return stopAll(deviceManager.watchSection(DeviceStoreKey.layerList, onLayers), forgetScreenLayers);
+  return stopAll(
+    deviceManager.watchSection(DeviceStoreKey.layerList, onLayers),
+    deviceManager.watchSection(DeviceStoreKey.screenList, placeOnScreens),
+    forgetScreenLayers,
+  );
 }
 
 function groupByScreen(layers: readonly EditorLayer[]): Share['byScreen'] {

@@ -13,7 +13,6 @@ import { followScreenLiveBkgs } from './liveBkg/followScreenLiveBkgs';
 import { followInterlacedLiveBkgs } from './liveBkg/interlacedLiveBkgs';
 import { followLostSources } from './lostSources';
 import { followServiceClock } from './osd/serviceClock';
-import { placeLayersOnNewScreens } from './placeLayersOnNewScreens';
 import { followLayerPresets } from './presets/layerPresetList';
 import { editorScreenReportHandlers } from './reports/editorScreenReports';
 import { hotBackupMutexHandlers, restoreHotBackupMutexData } from './reports/hotBackupMutex';
@@ -32,7 +31,6 @@ export function startLayers(): () => void {
   restoreHotBackupMutexData();
   return stopAll(
     followDeviceLayers(),
-    placeLayersOnNewScreens(),
     followSourceUse(),
     followLostSources(),
     followScreenLiveBkgs(),
