@@ -2,6 +2,7 @@
 import { isEqual } from '../../common/isEqual';
 import { rateLimit } from '../../common/rateLimit';
 import { isSignalLost } from '../device/connectors/interfaceState';
+import { findSourceInterface } from '../device/connectors/sourceCapacity';
 import { withOriginSignal } from '../device/connectors/withOriginSignal';
 import { deviceManager } from '../device/core/DeviceManager';
 import { isWholeInput } from '../device/sources/sourceKinds';
@@ -14,9 +15,8 @@ import { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
 import { readDeviceInterfaceList, readDeviceLayerList } from '../foundation/stores/readDeviceSections';
 import type { LayerRecord, SourceReference } from '../foundation/types/layer';
 import { stopAll } from '../foundation/utils/stopAll';
+import type { EditorLayer } from './editorTypes';
 import { listShownSources } from './lookups/shownSources';
-
-type LayerOfDevice = { sn: string } & Pick<LayerRecord, 'source'>;
 
 /**
  * The names of the lost sources that are on air, by the serial number of the device whose layers show them.
@@ -26,16 +26,13 @@ export const lostSourcesOnAirAtom = createAtom<Readonly<Record<string, readonly 
 
 /** Says whether a source of this device is lost. One whose input the page does not know is not. */
 export function isSourceLost(sn: string, { sourceId, sourceType }: SourceReference): boolean {
-  const isCrop = sourceType === LayerSourceType.crop;
-  if (!isCrop && !isWholeInput(sourceType)) return false;
-  const input = readDeviceInterfaceList(sn).find(({ interfaceId, crops }) =>
-    isCrop ? crops?.some(({ cropId }) => cropId === sourceId) : interfaceId === sourceId,
-  );
+  if (sourceType !== LayerSourceType.crop && !isWholeInput(sourceType)) return false;
+  const input = findSourceInterface(sourceId, sourceType, readDeviceInterfaceList(sn));
   return input !== undefined && isSignalLost(withOriginSignal(input).state);
 }
 
 /** Says whether the wall shows nothing of a layer, because its source is lost. */
-export const isLayerLost = ({ sn, source }: LayerOfDevice) =>
+export const isLayerLost = ({ sn, source }: Pick<EditorLayer, 'sn' | 'source'>) =>
   Boolean(source?.general) && isSourceLost(sn, source.general);
 
 /** Keeps `lostSourcesOnAirAtom` true. Gives the function that ends this. */

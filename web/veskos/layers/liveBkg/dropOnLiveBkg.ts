@@ -2,6 +2,7 @@
 import { getBoundingRect, isPointInRect, isRectIntersecting } from '../../../common/geometry/rectangles';
 import type { Point, Rectangle } from '../../../common/geometry/shapes';
 import { toast } from '../../../kit/toast/toast';
+import { findSourceInterface } from '../../device/connectors/sourceCapacity';
 import { getOutputVisibleRect, type PlacedOutput } from '../../device/geometry/outputGeometry';
 import { closesScreenRing } from '../../device/sources/screenRing';
 import type { SourceItem } from '../../device/sources/sourceItems';
@@ -133,13 +134,11 @@ function findRefusal(
   if (!isItself && closesScreenRing(source, guid)) return formatMessage({ id: 'source-drop-ring' });
   const shower = item.type === LiveBkgType.screen ? keeper : output.sn;
   if (sn !== shower) return formatMessage({ id: 'source-drop-foreign-place' }, { deviceName: nameOf(shower) });
-  const isMistaken = output.sn !== keeper && holdsInterface(keeper, output.interfaceId);
+  const sameNumber = { sourceId: output.interfaceId, sourceType: LayerSourceType.input };
+  const isMistaken = output.sn !== keeper && holdsSource(keeper, sameNumber);
   if (!isMistaken && (sn === keeper || !holdsSource(keeper, source))) return undefined;
   return formatMessage({ id: 'livebkg-same-number' }, { deviceName: nameOf(keeper) });
 }
-
-const holdsInterface = (sn: string, id: number) =>
-  readDeviceInterfaceList(sn).some(({ interfaceId }) => interfaceId === id);
 
 /**
  * Whether a device has this source as its own. A live background is kept by one device of its screen, and names outputs
@@ -148,8 +147,7 @@ const holdsInterface = (sn: string, id: number) =>
 function holdsSource(sn: string, { sourceId, sourceType }: SourceReference): boolean {
   if (isPictureSourceType(sourceType)) return readDevicePictureList(sn).some(({ pictureId }) => pictureId === sourceId);
   if (isScreenSource(sourceType)) return readDeviceScreenList(sn).some(({ screenId }) => screenId === sourceId);
-  if (sourceType !== LayerSourceType.crop) return holdsInterface(sn, sourceId);
-  return readDeviceInterfaceList(sn).some(({ crops }) => crops?.some(({ cropId }) => cropId === sourceId));
+  return findSourceInterface(sourceId, sourceType, readDeviceInterfaceList(sn)) !== undefined;
 }
 
 /** Says in the log what the page does not know, but needs for showing a screen inside another one. */

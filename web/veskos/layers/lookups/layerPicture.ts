@@ -1,4 +1,5 @@
 // The way of a source's picture to the wall, apart from what the layer's own record says of it.
+import { findSourceInterface } from '../../device/connectors/sourceCapacity';
 import { resolveThreeDFormat } from '../../device/geometry/sourceLayerSize';
 import { findLayer } from '../../device/layerRules/layerLookup';
 import { getChosenSource, isSameSource } from '../../device/sources/layerSource';
@@ -19,11 +20,8 @@ export const DEVICE_SOURCES = [LayerSourceType.internal, LayerSourceType.UDisk];
 /** Finds the input that a layer shows, whole or as a crop. */
 export function findLayerInput({ sn, source }: Pick<EditorLayer, 'sn' | 'source'>): InterfaceRecord | undefined {
   const { sourceId, sourceType } = source.general;
-  return readDeviceInterfaceList(sn).find(({ interfaceId, crops }) =>
-    sourceType === LayerSourceType.crop
-      ? crops?.some(({ cropId }) => cropId === sourceId)
-      : (isWholeInput(sourceType) || DEVICE_SOURCES.includes(sourceType)) && interfaceId === sourceId,
-  );
+  const isOfInput = isWholeInput(sourceType) || [LayerSourceType.crop, ...DEVICE_SOURCES].includes(sourceType);
+  return isOfInput ? findSourceInterface(sourceId, sourceType, readDeviceInterfaceList(sn)) : undefined;
 }
 
 /** Gives the keying of a layer or, where the layer itself is not keyed, that of its input. */
