@@ -11,8 +11,6 @@ import { currentRouteAtom } from '../foundation/stores/currentRoute';
 import type { ActivatedScreen, ScreenRecord } from '../foundation/types/screenRecord';
 import { useEditorStore } from './layerEditorStore';
 
-type InMode = { workMode?: DeviceWorkMode } | undefined;
-
 const EDITED_TYPES = [ScreenType.null, ScreenType.AUX, ScreenType.normal, ScreenType.LED, ScreenType.MVR];
 const MODES_WITHOUT_PREVIEW = [DeviceWorkMode.splicer, DeviceWorkMode.controller, DeviceWorkMode.controller2in1];
 
@@ -23,7 +21,7 @@ export const buildEditorScreenList = (screens: readonly ScreenRecord[]) =>
  * The region of a screen that is activated first: the preview, or the programme on devices without a preview. For an
  * unknown device it is the preview, where no edit can reach the air.
  */
-export function getDefaultSceneType(device: InMode): RegionFlag {
+export function getDefaultSceneType(device: { workMode?: DeviceWorkMode } | undefined): RegionFlag {
   if (!device) logger.info('判断激活屏幕时，未获取到设备信息，返回默认LayerSceneTypeE.PVW');
   return MODES_WITHOUT_PREVIEW.some((mode) => mode === device?.workMode) ? RegionFlag.PGM : RegionFlag.PVW;
 }

@@ -38,8 +38,7 @@ export const makeAssessFailure = (code: number, message: string): AssessResult =
   data: { state: AssessCheckResult.pass, interfaces: [], layers: [] },
 });
 
-const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
-const recordsOf = (value: unknown) => listOf(value).filter(isRecord);
+const recordsOf = (value: unknown) => (Array.isArray(value) ? value : []).filter(isRecord);
 
 /** A plug-in gives one item for each layer, either in a plain list or in groups that share their interfaces. */
 function listItems(data: unknown) {

@@ -7,11 +7,9 @@ const TIPS: Readonly<Partial<Record<number, MessageId>>> = {
   [AssessCheckResult.mainOverLimit]: 'main-layers-numbers-limit',
 };
 
-type Format = (message: { id: MessageId }) => string;
-
 /** True for a verdict that names a limit of the device. */
 export const namesLimit = (code: number) => code in TIPS;
 
 /** Says in a short message why a change of the layers' shape does not fit their device. */
-export const getAssessTipText = (code: number, format: Format) =>
+export const getAssessTipText = (code: number, format: (message: { id: MessageId }) => string) =>
   format({ id: TIPS[code] ?? 'layer-resource-over-msg' });

@@ -31,7 +31,7 @@ const FITS: ServiceReply<Assessment> = { code: ReplyCode.success, message: '', d
 export const checksResources =
   <Field extends keyof LayerRecord>(
     field: Field,
-    { logContext, isCostly = () => true, askService }: CheckOptions<Field>,
+    { logContext, isCostly = () => true, askService = async () => FITS }: CheckOptions<Field>,
   ) =>
   async (sn: string, entries: Entry<Field>[]): Promise<boolean> => {
     const { layerList } = useEditorStore.getState();
@@ -44,13 +44,11 @@ export const checksResources =
     const reply = await assessChange({
       ...{ sn, logContext, isFinalInteractionAssess: true },
       layers: asked.map(({ entry, layer }) => ({ ...layer, [field]: entry[field] })),
-      askService: async () =>
-        askService
-          ? askService(
-              asked.map(({ entry }) => entry),
-              { sn },
-            )
-          : FITS,
+      askService: () =>
+        askService(
+          asked.map(({ entry }) => entry),
+          { sn },
+        ),
     });
     return passesAssessment(reply, first.layer);
   };

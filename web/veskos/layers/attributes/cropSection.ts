@@ -68,8 +68,7 @@ const relate = (callback: LayerValueGetterKey) => (layer: EditorLayer) => ({
   data: { cropData: findCroppableSize(layer) },
 });
 
-type CropField = Field<EditorLayer, LayerCrop, MessageId>;
-type CropRules = Pick<CropField, 'kind' | 'unit' | 'range' | 'complete'>;
+type CropRules = Pick<Field<EditorLayer, LayerCrop, MessageId>, 'kind' | 'unit' | 'range' | 'complete'>;
 
 /**
  * Makes the cropped part smaller at the far edge when it would leave the source. That happens when two knobs turn at

@@ -4,7 +4,6 @@ import { describeLayer, section } from '../../device/settings/section';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
 import { checksResources } from '../assess/checkChangedLayers';
-import type { EditorLayer } from '../editorTypes';
 import { layerSetting } from './layerSetting';
 import { withDefaults } from './withDefaults';
 
@@ -20,8 +19,6 @@ const DEFAULTS: Readonly<Record<string, number>> = {
   'Color.G.Value': 175,
   'Color.B.Value': 175,
 };
-
-const describeShadow = (layer: EditorLayer) => withDefaults(describeLayer(layer, 'Shadow'), DEFAULTS);
 
 export const shadowSetting = layerSetting('shadow', {
   send: putLayersShadow,
@@ -39,7 +36,7 @@ const percent = () => ({ min: 0, max: 100 });
 const shadowTable = section({
   titleId: 'layer-shadow',
   setting: shadowSetting,
-  feature: describeShadow,
+  feature: (layer) => withDefaults(describeLayer(layer, 'Shadow'), DEFAULTS),
   switchPath: 'general.enable',
   fields: [
     { kind: 'slider', path: 'window.x', labelId: 'layer-shadow-x', feature: 'Window.X', range: offset },

@@ -45,10 +45,8 @@ interface Setting {
   write(key: LayerKey, fields: object): Promise<ChangeReply>;
 }
 
-type Answer = Promise<ChangeReply>;
-
 const setting = <Entry extends object>(
-  request: (body: Entry[], device: ListedDevice) => Answer,
+  request: (body: Entry[], device: ListedDevice) => Promise<ChangeReply>,
   read: (layer: EditorLayer) => Omit<Entry, 'layerId'>,
 ): Setting => ({
   read,

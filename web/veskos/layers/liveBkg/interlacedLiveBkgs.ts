@@ -17,22 +17,18 @@ import {
   readDeviceLiveBkgSourceList,
 } from '../../foundation/stores/readDeviceSections';
 import { watchFields } from '../../foundation/stores/storeFields';
-import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { LiveBkgItem } from '../../foundation/types/source';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { readScreen, useScreenStore } from '../../screens/stores/screenStore';
-
-const isInterlacedTiming = ({ actualThumbTiming: timing }: InterfaceRecord) =>
-  Boolean(timing?.width && timing.height && timing.frame) && timing.interlaced === InterlaceMode.Interlaced;
-
-const isInterlacedWithoutDeinterlace = (input: InterfaceRecord) =>
-  input.removeInterlace?.enable !== OnOff.on && isInterlacedTiming(input);
 
 /** True for an input, or a part of one, whose signal is interlaced and is not made progressive. */
 export function isInterlacedSourceUnsupported(sn: string, type: LayerSourceType, id: number): boolean {
   if (type !== LayerSourceType.input && type !== LayerSourceType.crop) return false;
   const input = findSourceInterface(id, type, readDeviceInterfaceList(sn));
-  return input !== undefined && isInterlacedWithoutDeinterlace(withOriginSignal(input));
+  if (!input) return false;
+  const { removeInterlace, actualThumbTiming: timing } = withOriginSignal(input);
+  const hasSignal = Boolean(timing?.width && timing.height && timing.frame);
+  return removeInterlace?.enable !== OnOff.on && hasSignal && timing.interlaced === InterlaceMode.Interlaced;
 }
 
 export const hasInterlacedLiveBkgSource = ({ sourceList }: Pick<LiveBkgItem, 'sourceList'>, sn: string) =>

@@ -1,16 +1,10 @@
 import { OsdComponentType, type OsdMoveDirection, type OsdTextDirection } from '../../foundation/enums/layer';
 import type { OsdComponent } from '../../foundation/types/osd';
 
-interface OsdTextChange {
-  content?: string;
-  textDirection?: number;
-  textSpeed?: number;
-}
-
 /** Gives the component with other words, another direction or speed. What the change leaves out stays. */
 export function applyOsdTextChange(
   component: OsdComponent,
-  { content, textDirection, textSpeed }: OsdTextChange,
+  { content, textDirection, textSpeed }: { content?: string; textDirection?: number; textSpeed?: number },
 ): OsdComponent {
   const { componentType, staticText, dynamicText } = component;
   if (componentType === OsdComponentType.text) {

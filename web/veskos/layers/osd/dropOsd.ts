@@ -58,12 +58,6 @@ export interface OsdPlace extends ActivatedScreen {
   point: Point;
 }
 
-/** What a drop would do. `window` is the place of the picture or of all texts. */
-export interface OsdDropPlan {
-  window?: Rectangle;
-  refusal?: string;
-}
-
 const OSD_SOURCES: readonly LayerSourceType[] = [LayerSourceType.pictureOSD, LayerSourceType.textOSD];
 
 export const isOsdSource = ({ sourceType }: Pick<SourceItem, 'sourceType'>) => OSD_SOURCES.includes(sourceType);
@@ -76,7 +70,11 @@ export const getDeviceOsdLayer = (sn: string): EditorLayer | undefined =>
         layer.sn === sn && layer.layerIdObj.type === LayerTypeBit.osd && layer.layerIdObj.sceneType === RegionFlag.PGM,
     );
 
-export function planOsdDrop(source: SourceItem, { guid, sceneType, point }: OsdPlace): OsdDropPlan {
+/** Says what a drop would do. `window` is the place of the picture or of all texts. */
+export function planOsdDrop(
+  source: SourceItem,
+  { guid, sceneType, point }: OsdPlace,
+): { window?: Rectangle; refusal?: string } {
   const screen = findEditorScreen(guid);
   const deviceName = readDeviceBaseInfo(source.sn)?.deviceName ?? source.sn;
   if (!screen) return { refusal: formatMessage({ id: 'editor-please-select-the-screen-first' }) };

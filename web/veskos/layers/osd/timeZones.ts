@@ -8,12 +8,6 @@ export interface TimeZoneEntry {
   Offset: number;
 }
 
-export interface TimeZoneOption {
-  value: string;
-  name: string;
-  label: string;
-}
-
 /** The names that devices give, in Chinese. A zone that is missing here keeps its own name. */
 const CHINESE_NAMES: Readonly<Record<string, string>> = {
   'Abu Dhabi': '阿布扎比',
@@ -65,12 +59,12 @@ const CHINESE_NAMES: Readonly<Record<string, string>> = {
 const twoDigits = (count: number) => String(count).padStart(2, '0');
 
 /** Gives the zones as the operator reads them, such as "(UTC+05:30) Mumbai". */
-export const toTimeZoneOptions = (zones: readonly TimeZoneEntry[], language: string): TimeZoneOption[] =>
+export const toTimeZoneOptions = (zones: readonly TimeZoneEntry[], language: string) =>
   zones.map(({ Name: name, Value: value, Offset: offset }) => {
     const minutes = Math.abs(offset);
     const distance = `${offset < 0 ? '-' : '+'}${twoDigits(Math.floor(minutes / 60))}:${twoDigits(minutes % 60)}`;
     const shownName = language.includes('zh') ? (CHINESE_NAMES[name] ?? name) : name;
-    return { value, name, label: `(UTC${distance}) ${shownName}` };
+    return { value, label: `(UTC${distance}) ${shownName}` };
   });
 
 /** Gives the time zones that the clocks of a device can show. */

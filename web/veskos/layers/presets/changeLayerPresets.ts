@@ -5,12 +5,6 @@ import { formatMessage } from '../../foundation/messages/lookup';
 import { confirmPresets, isStillListed } from './layerPresetList';
 import { findLayerPreset, type LabelColor, type LayerPreset } from './layerPresetStore';
 
-interface PresetChange {
-  layerPresetId: number;
-  name: string;
-  color: LabelColor;
-}
-
 /** Makes a change to a preset, if the device still has the one that the operator sees. */
 export const changeIfListed = async (
   preset: LayerPreset,
@@ -22,7 +16,7 @@ export const changeIfListed = async (
  * Gives a preset another name or colour. The request carries the whole preset, so it is looked up on its own device.
  */
 export async function modifyLayerPresetGeneral(
-  { layerPresetId, name, color }: PresetChange,
+  { layerPresetId, name, color }: { layerPresetId: number; name: string; color: LabelColor },
   sn: string,
 ): Promise<Failure | undefined> {
   const found = findLayerPreset(sn, layerPresetId);

@@ -12,7 +12,6 @@ import type { LayerRecord } from '../../foundation/types/layer';
 import { updateDeviceLayerList } from '../changeLayers';
 import { withWindow } from '../withWindow';
 
-type Field = keyof LayerRecord;
 type Entry = { layerId: number };
 
 const named = { layerId: id };
@@ -36,7 +35,7 @@ const patches = <One extends Entry>(
 ) => changesEachLayer(entry, (layer, one) => mergeReported(layer, toPatch(one, layer)));
 
 /** Makes the handler for a report whose entries have the field under the same name as the layer. */
-const setsField = (field: Field, value: v.GenericSchema = record) =>
+const setsField = (field: keyof LayerRecord, value: v.GenericSchema = record) =>
   patches(wholeRecord<Entry & Patch<LayerRecord>>({ ...named, [field]: value }), (one) => ({
     [field]: one[field],
   }));

@@ -14,8 +14,6 @@ import { changesEachLayer } from './layerFieldReports';
 
 const SOURCE = wholeRecord<ReportedSource>({ general: v.object({ sourceId: id, sourceType: id }) });
 
-type NewNames = (readonly [sourceId: number, name: string])[];
-
 /**
  * Makes the handler for a report that gives sources of one kind other names. Layers carry the names of their sources,
  * and not every device reports them again.
@@ -23,7 +21,7 @@ type NewNames = (readonly [sourceId: number, name: string])[];
 const renamesSources = <Body>(
   isOfKind: (type: LayerSourceType) => boolean,
   schema: BodySchema<Body>,
-  listNames: (body: Body) => NewNames,
+  listNames: (body: Body) => (readonly [sourceId: number, name: string])[],
 ) =>
   withBody(schema, (body, sn) => {
     const names = new Map(listNames(body));
@@ -36,9 +34,6 @@ const renamesSources = <Body>(
     );
   });
 
-const isCrop = (type: LayerSourceType) => type === LayerSourceType.crop;
-const isLiveBkg = (type: LayerSourceType) => type === LayerSourceType.liveBKG;
-
 export const layerSourceReportHandlers: ReportHandlers = {
   [Tag.layerSourceTag]: changesEachLayer(v.object({ layerId: id, source: SOURCE }), (layer, { source }, sn) =>
     withSource(layer, source, sn),
@@ -49,8 +44,10 @@ export const layerSourceReportHandlers: ReportHandlers = {
     listOf({ interfaceId: id, general: v.object({ name: v.string() }) }),
     (inputs) => inputs.map(({ interfaceId, general }) => [interfaceId, general.name]),
   ),
-  [Tag.interfaceCropTag]: renamesSources(isCrop, listOf({ cropId: id, name: v.string() }), (crops) =>
-    crops.map(({ cropId, name }) => [cropId, name]),
+  [Tag.interfaceCropTag]: renamesSources(
+    (type) => type === LayerSourceType.crop,
+    listOf({ cropId: id, name: v.string() }),
+    (crops) => crops.map(({ cropId, name }) => [cropId, name]),
   ),
   [Tag.pictureChangeNameTag]: renamesSources(
     isPictureSourceType,
@@ -58,7 +55,7 @@ export const layerSourceReportHandlers: ReportHandlers = {
     ({ pictureId, name }) => [[pictureId, name]],
   ),
   [Tag.liveBkgRenameTag]: renamesSources(
-    isLiveBkg,
+    (type) => type === LayerSourceType.liveBKG,
     listOf({ id, general: v.object({ name: v.string() }) }),
     (backgrounds) => backgrounds.map((one) => [one.id, one.general.name]),
   ),

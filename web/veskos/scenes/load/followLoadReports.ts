@@ -3,8 +3,6 @@ import { DeviceBusinessState } from '../../foundation/enums/device';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { listLoads } from './PresetLoad';
 
-type Report = SignedReport<unknown>;
-
 /** Hands the reports of this page's loads to them. Gives the function that ends it. */
 export const followLoadReports = () =>
   listenToReports({
@@ -17,7 +15,7 @@ export const followLoadReports = () =>
   });
 
 /** Hands a report to the load that it is about. */
-function feedLoad({ protocolHeader: header, tag }: Report): void {
+function feedLoad({ protocolHeader: header, tag }: SignedReport<unknown>): void {
   const load = listLoads().find((one) => one.owns(header));
   load?.observeReport(header.sn, { hasLayers: tag === Tag.layerListTag });
   if (tag === Tag.screenTakeTag) load?.noteTake(header.sn);

@@ -82,11 +82,7 @@ async function judge(load: PresetLoad, share: SceneInfo, { takeBack }: LoadDetai
 
 function describeFailed(snList: readonly string[], { shares, failure }: LoadDetails): string | undefined {
   if (snList.length === 0) return undefined;
-  if (snList.length === shares.length) return describeLoadFailure(failure);
-  return `${namesOf(snList)}: ${formatMessage({ id: 'preset-load-fail' })}`;
-}
-
-function describeLoadFailure(failure: Failure | undefined): string {
+  if (snList.length < shares.length) return `${namesOf(snList)}: ${formatMessage({ id: 'preset-load-fail' })}`;
   const id = failure && REFUSAL_TEXTS[failure.code];
   if (id) return formatMessage({ id });
   return [formatMessage({ id: 'preset-load-fail-all' }), failure && describeRefusal(failure)].filter(Boolean).join(' ');

@@ -12,14 +12,10 @@ import { viewChosenScreens } from '../../screens/model/screenView';
 export function viewLoadedScreens(guids: readonly string[]): boolean {
   const { isTBarStart, sceneSettingCheckbox } = useEditorStore.getState();
   if (isTBarStart || !sceneSettingCheckbox.includes(SceneSettingOption.screenView)) return false;
-  void chooseScreens(listScreensToView(guids));
+  // Those that cannot be switched are left out, unless there are no others.
+  const switched = guids.filter((guid) => isSwitchModeScreen({ screen: findEditorScreen(guid) }));
+  void chooseScreens(switched.length > 0 ? switched : guids);
   // The canvas does not follow every choice of screens by itself.
   viewChosenScreens();
   return true;
-}
-
-/** Leaves out the screens that cannot be switched, unless there are no others. */
-function listScreensToView(guids: readonly string[]): readonly string[] {
-  const switched = guids.filter((guid) => isSwitchModeScreen({ screen: findEditorScreen(guid) }));
-  return switched.length > 0 ? switched : guids;
 }

@@ -14,8 +14,6 @@ import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { reduceOrlanMiniFeature } from '../../worker/reduceOrlanMiniFeature';
 import type { PresetCreateData } from './presetCreateParams';
 
-type SavedShares = readonly { sn: string; data: PresetCreateData }[];
-
 /** The small consoles that work this switcher for this computer, as far as their addresses are known. */
 function boundMiniDevicesOf(switcherSn: string) {
   const { miniBindingConfigMap } = OrlanMiniControlModel.getState();
@@ -33,7 +31,7 @@ const newest = ownedBy('project', new Map<string, PresetCreateData>());
  * Tells the small consoles with which choices a preset was saved here, because they save presets by themselves and are
  * to do so in the same way. Ends when all have answered.
  */
-export async function syncToBoundMiniDevices(shares: SavedShares): Promise<void> {
+export async function syncToBoundMiniDevices(shares: readonly { sn: string; data: PresetCreateData }[]): Promise<void> {
   if (shares.length === 0 || serviceConnectionAtom.get().state !== 'connected') return;
   await Promise.all(
     shares.flatMap(({ sn: switcherSn, data }) => {

@@ -29,22 +29,12 @@ import {
 } from './tbarTravel';
 import { reportAction } from './tellOperator';
 
-/** One step of a hand, in per cent of the way from the end where it rested. */
-export interface TBarMove {
-  from: number;
-  to: number;
-}
-
 /**
- * What has come of a move. "apart": the hand is not where the transition is. "refused": the operator has been told why.
+ * Moves the transition by one step of a hand at the T-bar, in per cent of the way from the end where it rested. The hand
+ * takes the transition along only from where that stands, so the programme never jumps to meet it. "apart" says that it is
+ * not there, and "refused" that the operator has been told why.
  */
-type TBarOutcome = 'moved' | 'apart' | 'refused';
-
-/**
- * Moves the transition by a hand at the T-bar. It takes the transition along only from where that stands, so the
- * programme never jumps to meet it.
- */
-export function moveTBar({ from, to }: TBarMove): TBarOutcome {
+export function moveTBar({ from, to }: { from: number; to: number }): 'moved' | 'apart' | 'refused' {
   const running = getTravelInHand();
   const shown = running?.percent ?? 0;
   if (shown === TBAR_END || shown < Math.min(from, to) || shown > Math.max(from, to)) return 'apart';

@@ -12,8 +12,6 @@ import { findHoldCulprit } from './switchObstacles';
 import { findScreens } from './switchTargets';
 import { describeWait, type SwitchingReport } from './tellOperator';
 
-type IsSet = (share: DeviceScreenInfo) => boolean;
-
 /**
  * Sends a switch of whole screens, such as freeze, and waits until the devices have it. It is not drawn ahead: the page
  * never shows a screen as frozen or black that is not. Devices that report nothing are read. True when all that are there
@@ -21,7 +19,7 @@ type IsSet = (share: DeviceScreenInfo) => boolean;
  */
 export async function setOnScreens(
   guids: readonly string[],
-  isSet: IsSet,
+  isSet: (share: DeviceScreenInfo) => boolean,
   request: Promise<ServiceReply>,
   report: SwitchingReport,
 ) {

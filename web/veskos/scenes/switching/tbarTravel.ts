@@ -3,7 +3,7 @@ import { LeverDirection } from '../../foundation/enums/deskConfig';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { createAtom } from '../../foundation/stores/atom';
 import { writeChangedFields } from '../../foundation/stores/storeFields';
-import { type EditorModel, useEditorStore } from '../../layers/layerEditorStore';
+import { useEditorStore } from '../../layers/layerEditorStore';
 import { devicesOf, findScreens, getSelectedScreens, guidsOf } from './switchTargets';
 import { Turn } from './Turn';
 import { buildTakeLayers, TakePictures } from './takePictures';
@@ -33,9 +33,6 @@ export interface Travel {
   isInDoubt?: boolean;
 }
 
-/** The effect and the swap setting with which a move goes on air. */
-type TravelSettings = Pick<EditorModel, 'switchEffect' | 'enableSwap'>;
-
 let current: Travel | undefined; // @owner atEnd
 let turn: Turn | undefined; // @owner atEnd
 let settings = readSettings(); // @owner atEnd
@@ -60,7 +57,8 @@ export const getTravelTurn = () => turn;
 /** Gives the settings of the move. They are those of its beginning: a key of the desk may set others for the next take. */
 export const getTravelSettings = () => settings;
 
-function readSettings(): TravelSettings {
+/** Reads the effect and the swap setting with which a move goes on air. */
+function readSettings() {
   const { switchEffect, enableSwap } = useEditorStore.getState();
   return { switchEffect, enableSwap };
 }
