@@ -53,7 +53,7 @@ export function findLoadObstacle(shares: readonly SceneInfo[], region: RegionFla
     say('preset-load-fail-screenFrz', isFrozen) ??
     sayOfDevice(shares, 'del-current-device-msg', ({ online }) => online === DeviceOnlineState.offline) ??
     findUnlistedObstacle() ??
-    describeLackingDevices(shares, region === RegionFlag.PVW) ??
+    (region === RegionFlag.PGM ? describeLackingDevices(shares) : undefined) ??
     sayOfDevice(shares, 'preset-load-no-preview', (device) => region === RegionFlag.PVW && !loadsToPreview(device))
   );
 }
@@ -104,22 +104,21 @@ export function findListObstacle(presets: readonly AggregatedPreset[], region: R
 
 /**
  * Names the devices of the preset's screens for which it has nothing. They would keep their old part of the picture.
- * Gives nothing when the preset is whole. The preview also takes one that is known not to be, so that it can be completed
- * there and saved again.
+ * Gives nothing when the preset is whole.
  */
-export function describeLackingDevices(shares: readonly SceneInfo[], isForCompletion = false): string | undefined {
+export function describeLackingDevices(shares: readonly SceneInfo[]): string | undefined {
   const holds = (sn: string, guid: string) =>
     shares.some((share) => share.sn === sn && share.screens.some((screen) => screen.guid === guid));
   const lacking = findScreens(listPresetScreenGuids(shares)).flatMap(({ guid, deviceList }) =>
     deviceList.flatMap(({ sn }) => (holds(sn, guid) ? [] : sn)),
   );
-  const unread = lacking.filter((sn) => !readDeviceDataLoadList(sn).includes(DeviceStoreKey.presetList));
   const isOffline = (sn: string) => readDeviceBaseInfo(sn)?.online === DeviceOnlineState.offline;
-  // A device that has not told of its presets may well have its share, and the preset is not loaded without it.
+  const isRead = (sn: string) => readDeviceDataLoadList(sn).includes(DeviceStoreKey.presetList);
+  // An offline or unread device may well have its share, so that is said instead.
   const reasons = [
-    ['del-current-device-msg', unread.filter(isOffline)],
-    ['preset-list-unknown', unread],
-    ['preset-lacks-device', isForCompletion ? [] : lacking],
+    ['del-current-device-msg', lacking.filter(isOffline)],
+    ['preset-list-unknown', lacking.filter((sn) => !isRead(sn))],
+    ['preset-lacks-device', lacking],
   ] as const;
   const [id, snList] = reasons.find(([, sns]) => sns.length > 0) ?? [];
   return id && `${namesOf([...new Set(snList)])}: ${formatMessage({ id })}`;
