@@ -34,7 +34,7 @@ import { createLayers } from '../layers/actions/createLayers';
 import { clearRegion, deleteLayers } from '../layers/actions/deleteLayers';
 import { noteFailedEdit } from '../layers/actions/editsUnderWay';
 import type { WindowEntry } from '../layers/actions/layerAction';
-import { nameLayer } from '../layers/actions/layerRefs';
+import { nameLayer, noteRegion } from '../layers/actions/layerRefs';
 import { commitLayerWindows, sendLayerWindowChange } from '../layers/actions/layerWindows';
 import { replaceLayerSource } from '../layers/actions/replaceLayerSource';
 import { opacitySection } from '../layers/attributes/effectSections';
@@ -663,6 +663,15 @@ test('TAKE at the desk of a busy page does not undo the T-bar that has ended bef
   expect([readAir(), page.toasts]).toEqual([PREPARED, [expect.stringContaining('PVW or PGM has just changed')]]);
 });
 
+test('what waits for a region ends with its project, also where a cut has replaced a look before', async () => {
+  expect(await runOut(cutScreens())).toBe(true);
+  await pass(1000);
+  const findEnd = noteRegion({ sn: A, layerIdObj: { screenGuid: MAIN, sceneType: RegionFlag.PVW } });
+  expect(findEnd()).toBeUndefined();
+  closeProject();
+  expect(findEnd()).toBe('given up');
+});
+
 test('LOAD TO PGM at the desk of a busy page does not count in the project that is opened before it is taken up', async () => {
   const projectId = getCurrentProjectId() ?? '';
   page.drawFor(3000);
@@ -672,7 +681,7 @@ test('LOAD TO PGM at the desk of a busy page does not count in the project that 
   openProject(projectId);
   await pass(10_000);
   expect(useEditorStore.getState().loadToState).toBe(RegionFlag.PVW);
-  expect(page.toasts).toEqual([expect.stringContaining('project has been closed')]);
+  expect(page.toasts).toEqual([expect.stringContaining('opened or closed since')]);
 });
 
 test('a click that a busy page takes up after a key of the desk means the load target and screens before that', async () => {
@@ -1340,19 +1349,27 @@ test.each([0, 500])(
   },
 );
 
-test('a cut that waits for a move brings no live background on air that another console has changed, which only a reading tells', async () => {
-  const [item = expect.unreachable()] = page.device(A).liveBkgSourceList;
-  await changeBackground({ general: { sourceId: item.id, sourceType: LayerSourceType.liveBKG } });
-  await moveSlowly(1000);
-  const cut = cutScreens();
-  changeUnseen('POST interface/live-bkg/update', [withInput(item)]);
-  void deviceManager.reloadSections(A, [DeviceStoreKey.liveBkgSourceList]);
-  expect([await runOut(cut), readAir(), page.toasts]).toEqual([
-    false,
-    OPENING,
-    [expect.stringContaining('PVW or PGM has just changed')],
-  ]);
-});
+test.each(['a move', 'a move, while another live background is saved here,'])(
+  'a cut that waits for %s brings no live background on air that another console has changed, which only a reading tells',
+  async (what) => {
+    const [item = expect.unreachable()] = page.device(A).liveBkgSourceList;
+    await changeBackground({ general: { sourceId: item.id, sourceType: LayerSourceType.liveBKG } });
+    await moveSlowly(1000);
+    if (what !== 'a move') {
+      useLiveBkgEditStore.getState().setCurrentEditItem({ ...item, sn: A, id: 0, serial: 9, name: 'Spare' });
+      page.service.faults.add({ kind: 'delay', endpoint: 'POST interface/live-bkg/create', delayMs: 2000, times: 1 });
+      void saveLiveBKGConfig();
+    }
+    const cut = cutScreens();
+    changeUnseen('POST interface/live-bkg/update', [withInput(item)]);
+    void deviceManager.reloadSections(A, [DeviceStoreKey.liveBkgSourceList]);
+    expect([await runOut(cut), readAir(), page.toasts]).toEqual([
+      false,
+      OPENING,
+      [expect.stringContaining('PVW or PGM has just changed')],
+    ]);
+  },
+);
 
 test('a click that a busy page takes up late brings no live background on air that another console has just changed', async () => {
   const [item = expect.unreachable()] = page.device(A).liveBkgSourceList;

@@ -1,5 +1,6 @@
 import { toast } from '../../../kit/toast/toast';
 import { isStillLayerSupported } from '../../device/capabilities/layerFeatures';
+import { findSourceInterface } from '../../device/connectors/sourceCapacity';
 import { findScreenLogoLayer, isBackgroundLayer, isVideoLayer } from '../../device/layerRules/layerLookup';
 import { isEmptyScreen } from '../../device/screenRules/screenLookup';
 import {
@@ -103,9 +104,7 @@ function isSourceThere({ sn, sourceId, sourceType }: ChosenSource): boolean {
   if (isPictureSourceType(sourceType)) {
     return readDevicePictureList(sn).some(({ pictureId }) => pictureId === sourceId);
   }
-  return readDeviceInterfaceList(sn).some(({ interfaceId, crops }) =>
-    sourceType === LayerSourceType.crop ? crops?.some(({ cropId }) => cropId === sourceId) : interfaceId === sourceId,
-  );
+  return findSourceInterface(sourceId, sourceType, readDeviceInterfaceList(sn)) !== undefined;
 }
 
 const readLogoName = ({ sn, sourceId, sourceType }: ChosenSource) =>

@@ -66,6 +66,9 @@ import { toClockSections } from './clockSections';
 import { toDeviceSections } from './deviceRecord';
 import { findLinkStatus } from './linkRelations';
 
+/** How long a device may need to list its presets. No preset of the project can be loaded until then. */
+const PRESETS_LIMIT_MS = 30_000;
+
 /** The last slot, above that of the main control card, which is 100. */
 const LAST_SLOT = 255;
 
@@ -147,7 +150,8 @@ export const LOADING_STEPS: readonly (readonly SectionLoader[])[] = [
       sections: [Key.presetList],
       isEssential: true,
       isOffered: carriesVideo,
-      read: ({ sn }, routine) => take(getPreset({}, { sn, ...routine }), ({ list }) => ({ presetList: list })),
+      read: ({ sn }, routine) =>
+        take(getPreset({}, { sn, timeoutMs: PRESETS_LIMIT_MS, ...routine }), ({ list }) => ({ presetList: list })),
     },
     {
       sections: [Key.blockStateInfo, Key.deviceMonitorInfo],

@@ -47,7 +47,8 @@ export const readMissed = (sn: string, key: Key): Promise<boolean> | undefined =
 /** Gives what a device has in a section, and leaves the store alone. Gives nothing when it does not tell. */
 export async function readPastStore(sn: string, key: Key): Promise<unknown> {
   const device = readDeviceBaseInfo(sn);
-  const told = device && (await findLoader(key)?.read(device, { isRoutine: true, timeoutMs: DEFAULT_REQUEST_TIMEOUT }));
+  const reading = device && findLoader(key)?.read(device, { isRoutine: true, timeoutMs: DEFAULT_REQUEST_TIMEOUT });
+  const told = await reading?.catch((error) => noteUnreadable(sn, key, error));
   return told && !('code' in told) ? told[key] : undefined;
 }
 
@@ -68,7 +69,11 @@ async function read(sn: string, key: Key, timeoutMs = DEFAULT_REQUEST_TIMEOUT): 
     logger.info('[reread] the device had another state than the page', { sn, section: key });
     return undefined;
   } catch (error) {
-    logger.error('[reread] a reply could not be read', { sn, section: key }, error);
-    return failedReply('unreadable reply');
+    return noteUnreadable(sn, key, error);
   }
+}
+
+function noteUnreadable(sn: string, section: Key, error: unknown): Failure {
+  logger.error('[reread] a reply could not be read', { sn, section }, error);
+  return failedReply('unreadable reply');
 }

@@ -59,7 +59,7 @@ export function noteRegion(place: OnDevice<LayerOnScreen>): () => LookEnd | unde
   const names = ['', place.sn, `${place.sn} ${place.layerIdObj.screenGuid}`, nameLook(place)];
   const listEnds = () => LOOK_ENDS.flatMap((end) => names.map((name) => lookEnds.get(`${end} ${name}`)));
   const before = listEnds().map((one) => (one && one.atMs > pressedAtMs ? undefined : one));
-  return () => listEnds().find((one, at) => one !== before[at])?.end;
+  return () => listEnds().find((one, at) => one && one !== before[at])?.end;
 }
 
 /** Ends the look of a region, because another one has come. */

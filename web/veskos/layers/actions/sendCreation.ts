@@ -26,8 +26,8 @@ export function toPlace(sn: string, { layerIdObj: { attachScreenId, sceneType } 
 
 /**
  * Asks a device to create layers, and draws those that it has made. They are taken from the reply, so that the next
- * edit finds them even if their report is late. Gives nothing when the device has refused, and no layers when another
- * look has taken their place before the reply: by then their ids name others.
+ * edit finds them even if their report is late. Gives nothing when the device has refused, and no layers when they cannot
+ * be told from others any more, because another look or a lost connection has come before the reply.
  */
 export async function sendCreation(sn: string, entries: readonly NewLayerEntry[]): Promise<LayerRecord[] | undefined> {
   const isOpen = lasting(sn);
@@ -62,7 +62,7 @@ export async function sendCreation(sn: string, entries: readonly NewLayerEntry[]
     const isAsAsked = ({ window }: LayerRecord) => entries.some((entry) => isEqual(entry.window, window));
     const isOwn = told
       ? created.every((layer) => isStillThere(sn, layer, isOtherLook))
-      : !isOtherLook && created.every(isAsAsked);
+      : !isOtherLook && created.length === entries.length && created.every(isAsAsked);
     if (isOwn) return created;
     // Where another look has come, `runLayerEdits` tells what there is to tell.
     if (!isOtherLook) isInTheWay('commands-in-doubt');

@@ -52,11 +52,12 @@ const store = useLiveBkgEditStore;
 /** Whether a save or a new name is under way. A second one is refused at once. */
 let savingLock = false;
 
-/** How many changes of live backgrounds are under way. */
-let changeCount = 0;
+/** The changes of live backgrounds that are under way. @owner request */
+const changing = new Set<{ sn: string; ids: readonly number[] }>();
 
 /** Whether a change of a live background that only a reading tells can be this console's own. */
-export const isChangingLiveBkgs = () => changeCount > 0;
+export const isChangingLiveBkg = (sn: string, id: number) =>
+  [...changing].some((change) => change.sn === sn && change.ids.includes(id));
 
 /** A new live background whose save was not answered. The device may have it all the same. */
 let unanswered: KeptLiveBkg | undefined;
@@ -130,8 +131,10 @@ function tellSaveFailure(action: string, reply: Failure, item: Pick<LiveBkgItem,
  * of those too, so a switch that is pressed next waits for it.
  */
 function confirmSources(sn: string, ids: readonly number[], request: Promise<ChangeReply>, isDone: () => boolean) {
-  changeCount++;
-  const answer = confirmOnDevices([sn], DeviceStoreKey.liveBkgSourceList, request, isDone).finally(() => changeCount--);
+  const change = { sn, ids };
+  changing.add(change);
+  const answer = confirmOnDevices([sn], DeviceStoreKey.liveBkgSourceList, request, isDone);
+  void answer.finally(() => changing.delete(change));
   const shown = useEditorStore.getState().layerList.filter((layer) => {
     const { sourceType, sourceId } = layer.source.general;
     return layer.sn === sn && sourceType === LayerSourceType.liveBKG && ids.includes(sourceId);

@@ -68,9 +68,9 @@ function readOmissions(
 }
 
 /**
- * Lists which layers of the screens a preset holds, as `nameLayer` names them. Number and name together tell
- * them apart. One that has got another number since, perhaps on another device, is known by its name, and one that has got
- * another name by its number.
+ * Lists which layers of the screens a preset holds, as `nameLayer` names them. Number and name together tell them apart.
+ * One that has got another number since, perhaps on another device, is known by its name, and one that has got another
+ * name by its number.
  */
 function listHeldParts(shares: AggregatedPreset['sceneInfoList'], form: PresetForm): string[] {
   const shown = devicesOf(findScreens(form.screens)).flatMap((sn) =>

@@ -359,9 +359,9 @@ test('a preset that was deleted on one device is whole again after a backup has 
 });
 
 test.each([
-  ['a device', DeviceOnlineState.online],
-  ['an offline device', DeviceOnlineState.offline],
-])('a preset that lacks %s of its screen goes into the preview alone, and names the device', async (_, online) => {
+  ['a device', DeviceOnlineState.online, 'This preset contains nothing'],
+  ['an offline device', DeviceOnlineState.offline, 'The device is offline'],
+])('a preset that lacks %s of its screen goes into the preview alone, and names it', async (_, online, reason) => {
   const { service, toasts, readOnAir, readSent } = await startLivePresets();
   // The page does not know the share of one device, as after a start when the preset has been deleted there.
   deviceManager.changeDeviceSection(A, DeviceStoreKey.presetList, (old) =>
@@ -369,7 +369,7 @@ test.each([
   );
   service.cause(A, 'condition', { online });
   await expect.poll(() => readDeviceBaseInfo(A)?.online).toBe(online);
-  const told = `${readDeviceBaseInfo(A)?.deviceName}: This preset contains nothing`;
+  const told = `${readDeviceBaseInfo(A)?.deviceName}: ${reason}`;
   useEditorStore.setState({ loadToState: PGM });
   expect(await loadPresetFromList(Seeded.film)).toBe(false);
   expect(readSent('POST vexhub/preset/apply')).toEqual([]);

@@ -17,7 +17,7 @@ import { stopAll } from '../../foundation/utils/stopAll';
 import { layerEditsSettled } from '../../layers/actions/editsUnderWay';
 import type { EditorLayer } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
-import { isChangingLiveBkgs } from '../../layers/liveBkg/saveLiveBkg';
+import { isChangingLiveBkg } from '../../layers/liveBkg/saveLiveBkg';
 import { findReadinessObstacle, findUnseenObstacle, say } from './switchObstacles';
 import { devicesOf, findScreens } from './switchTargets';
 import { listTurnsAhead, type Turn } from './Turn';
@@ -169,7 +169,11 @@ export function noteLook({ guids: held, ahead, outcome }: Turn, guids = held, re
       const before = last;
       last = read();
       const by = findReportUnderWay()?.by;
-      compare(before, last, by !== 'another console' && isChangingLiveBkgs() && mayBeMine(), by);
+      const isOwn = last.every(
+        ({ sn, source, liveSources }, at) =>
+          isEqual(liveSources, before[at]?.liveSources) || isChangingLiveBkg(sn, source.general.sourceId),
+      );
+      compare(before, last, by !== 'another console' && isOwn && mayBeMine(), by);
     }),
     deviceReportBus.on('layers-corrected', ({ sn, shownLayers }) =>
       compare(shownLayers.filter(isHeld), readDeviceLayerList(sn).filter(isHeld), mayBeMine()),

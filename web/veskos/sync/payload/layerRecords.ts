@@ -1,4 +1,5 @@
 import { isLinked } from '../../device/connectors/inputGroups';
+import { findSourceInterface } from '../../device/connectors/sourceCapacity';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { LayerSourceType, LINKED_SOURCE_TYPE } from '../../foundation/enums/source';
 import type { PanelLayerRecord } from '../../foundation/types/businessSnapshot';
@@ -56,9 +57,7 @@ function getPanelSourceType(
 ): LayerSourceType {
   const isInput = sourceType === LayerSourceType.input || sourceType === LayerSourceType.noSource;
   if (!sourceId || (!isInput && sourceType !== LayerSourceType.crop)) return sourceType;
-  const owner = interfaces.find(({ interfaceId, crops }) =>
-    isInput ? interfaceId === sourceId : crops?.some(({ cropId }) => cropId === sourceId),
-  );
+  const owner = findSourceInterface(sourceId, sourceType, interfaces);
   return owner && isLinked(owner) ? LINKED_SOURCE_TYPE : sourceType;
 }
 
