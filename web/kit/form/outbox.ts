@@ -24,6 +24,8 @@ export interface Ahead<Thing, Value> extends Tracked<Thing> {
   sending: Set<Sender<Thing, Value>>;
   /** Whether its last request got no answer, and was not sent again because something newer waited. */
   wasSilent: boolean;
+  /** Whether somebody else has changed it since its last request, so that even newer changes may be missing here. */
+  isForeign: boolean;
   /** Whether it was taken off since its last request left. It must not come back by a repetition of that. */
   wasTakenOff: boolean;
   holderCount: number;
@@ -95,7 +97,7 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
     const ahead: OwnAhead = lane.aheads.get(tracked.key) ?? {
       ...{ ...tracked, lane, host: rules.hostOf?.(thing) ?? receiver, accepted: value, drawn: value, isDrawn: true },
       ...{ clicks: [], passing: [], waiting: new Set(), sending: new Set(), holderCount: 0 },
-      ...{ wasSilent: false, wasTakenOff: false },
+      ...{ wasSilent: false, wasTakenOff: false, isForeign: false },
     };
     lane.aheads.set(tracked.key, ahead);
     ahead.holderCount++;
@@ -193,7 +195,7 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
     const shown = read(thing);
     if (isEqual(shown, ahead.drawn)) return shown;
     const accepted = withoutChange(ahead.accepted, shown, ahead.drawn);
-    Object.assign(ahead, { accepted, drawn: shown, isDrawn: false });
+    Object.assign(ahead, { accepted, drawn: shown, isDrawn: false, isForeign: true });
     return shown;
   }
 
@@ -264,10 +266,10 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
       const questions = [...new Set(batch.map(({ host }) => host))].flatMap((host) => {
         const own = batch.filter((ahead) => ahead.host === host && ahead.find());
         const findThings = (aheads: readonly OwnAhead[]) => aheads.flatMap(({ find }) => find() ?? []);
-        const first = own.filter(isFirst);
+        const unsure = own.filter((ahead) => isFirst(ahead) || ahead.isForeign || !isShown(ahead));
         const answer =
           (own.length > 0 && rules.askReplaced?.(findThings(own))) ||
-          (first.length > 0 && rules.askUnseen?.(receiver, findThings(first)));
+          (unsure.length > 0 && rules.askUnseen?.(receiver, findThings(unsure)));
         return answer ? [answer.then((isKnown) => (isKnown ? [] : host))] : [];
       });
       // Without a question the request leaves at once.
@@ -323,7 +325,9 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
     let isReplaced = false;
     const wasSilent = living.some(({ ahead }) => ahead.wasSilent);
     const untilTaken = living.every(isTakenOff);
-    for (const { ahead } of living) Object.assign(ahead, { wasSilent: false, wasTakenOff: false });
+    for (const { ahead } of living) {
+      Object.assign(ahead, { wasSilent: false, wasTakenOff: false, isForeign: false });
+    }
     const refusal = await rules.send(receiver, living, {
       ...{ wasSilent, untilTaken },
       isStillMeant() {

@@ -945,6 +945,21 @@ test('the older of two reports of another console does not last', async () => {
   expect(findConnector(2)()[0]?.imageQuality).toEqual(held);
 });
 
+test("another console's old report that comes during a drag is not written back by the next step", async () => {
+  setReports([3000]);
+  page.other('PUT interface/image-quality', { sn: A, body: [{ interfaceId: 1, imageQuality: { saturation: 44 } }] });
+  setReports([0]);
+  await runOut(inputPictureSetting.set(findInput(), (old) => ({ ...old, saturation: 90 })));
+  const { move, end } = inputPictureSetting.begin(findInput());
+  for (let hue = 1; hue <= 40; hue++) {
+    move((old) => ({ ...old, hue }));
+    await pass(100);
+  }
+  expect(await runOut(end())).toBe(true);
+  const held = page.device(A).interfaceList.find(({ interfaceId }) => interfaceId === 1)?.imageQuality;
+  expect(held).toMatchObject({ saturation: 90, hue: 40 });
+});
+
 test("another console's old report does not last where only a report has told of the own change", async () => {
   const setInterlace = (enable: OnOff) => ({ sn: A, body: [{ interfaceId: 1, removeInterlace: { enable } }] });
   const setOwn = ({ body, sn }: ReturnType<typeof setInterlace>) => runOut(putInterfaceRemoveInterlace(body, { sn }));

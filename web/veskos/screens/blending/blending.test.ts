@@ -144,6 +144,24 @@ test('a feather on one device leaves what another device of the screen has by no
   expect([M, N].map((sn) => readHeld(sn).mosaic.outputs[0]?.feather[0]?.gamma)).toEqual([20, 11]);
 });
 
+test('a feather that is sent again leaves what another console has changed since', async () => {
+  const { screen, readHeld, readSent, service } = await startWall();
+  expect(await setEdgeFusionEnable(WALL, on)).toBe(true);
+  const borders = listSeamBorders(screen(), EdgeSide.left).filter(({ sn }) => sn === M);
+  const endpoint = 'PUT vexhub/screen/mosaic/feather';
+  service.faults.add({ kind: 'stall', endpoint, times: 1 });
+  const setting = seamFeatherSection.setting.set(borders, changeIn(seamFeatherSection, borders, 'gamma', 2));
+  await expect.poll(() => readSent(endpoint)).toHaveLength(1);
+  service.happen(({ getDevice }) => {
+    const share = getDevice(N).screenList.find(({ guid }) => guid === WALL);
+    Object.assign(share?.mosaic.outputs[0]?.feather[0] ?? expect.unreachable(), { gamma: 11 });
+  });
+  await deviceManager.reloadSections(N, [DeviceStoreKey.screenList]);
+  expect(await setting).toBe(true);
+  expect(readSent(endpoint)).toHaveLength(2);
+  expect([M, N].map((sn) => readHeld(sn).mosaic.outputs[0]?.feather[0]?.gamma)).toEqual([20, 11]);
+});
+
 test('an overlap is sent at the end of the gesture, without a question', async () => {
   const { screen, readHeld } = await startWall();
   await setEdgeFusionEnable(WALL, on);
@@ -247,7 +265,7 @@ test('a screen with one output left can be blended, and loses the bezels that it
 
   // When blending and bezels are both on, whoever did that, each can be switched off again.
   for (const sn of [M, N]) service.cause(sn, 'screenEdges', { guid: WALL, edge: { enable: on } });
-  await expect.poll(() => readShare(screen())?.edge.enable).toBe(on);
+  await expect.poll(() => shares().map(({ edge }) => edge.enable)).toEqual([on, on]);
   expect(readSwitch(bezelSection, shares())?.obstacle).toBeUndefined();
   expect(await setEdgeFusionEnable(WALL, off)).toBe(true);
 });

@@ -75,9 +75,10 @@ export function outputSetting<Spot extends OutputSpot, Value>({
     },
     send(guid, edits, repetition) {
       const spot = edits[0]?.thing;
-      const body = buildFeatherBody(guid, (outputs) => (spot ? settle(outputs, spot) : outputs));
+      // The request names all outputs. Others may have changed some of them before it is repeated.
+      const build = () => buildFeatherBody(guid, (outputs) => (spot ? settle(outputs, spot) : outputs));
       const seq = numberRequest(DeviceReportTag.screenFeatherTag, () => draw(edits));
-      return findRefusal(spot?.sn ?? '', () => putScreenMosaicFeather(body, { seq }), repetition);
+      return findRefusal(spot?.sn ?? '', () => putScreenMosaicFeather(build(), { seq }), repetition);
     },
   });
 }
