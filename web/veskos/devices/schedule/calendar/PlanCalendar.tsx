@@ -37,6 +37,7 @@ interface EventCellProps extends EventCallbacks {
 }
 
 interface PlanCalendarProps extends EventCellProps {
+  /** By day and time. */
   events: PlanEvent[];
   date: Date;
   view: CalendarView;
@@ -66,7 +67,7 @@ export function PlanCalendar(props: PlanCalendarProps) {
   const { events, date, view, now, onDateChange, onViewChange, ...cell } = props;
   const byDay = useMemo(() => {
     const days = new Map<string, PlanEvent[]>();
-    for (const event of events.toSorted((a, b) => +a.start - +b.start || +b.end - +a.end)) {
+    for (const event of events) {
       const day = days.get(event.date);
       if (day) day.push(event);
       else days.set(event.date, [event]);

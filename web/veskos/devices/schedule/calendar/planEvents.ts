@@ -49,26 +49,29 @@ export function passesFilter({ sn, type, relayStrategy }: SchedulePlan, { bright
   return relay.channelKeys.some((channel) => isSameCardChannel(channel, own));
 }
 
-/** Lists what the plans do on these days. */
+/** Lists what the plans do on these days, by day and time. */
 export function listPlanEvents(plans: readonly SchedulePlan[], dates: readonly Date[]): PlanEvent[] {
-  const days = dates.map((date) => {
-    const day = Math.floor(date.getTime() / DAY_MS);
-    return { day, date: toDate(day) };
-  });
-  return plans.flatMap((plan) => {
-    const isActing = toDayTest(plan);
-    const ranges = getPlanTimeRanges(plan).map(({ startTime, endTime }) => [toSeconds(startTime), toSeconds(endTime)]);
-    return days
-      .filter(({ day }) => isActing(day))
-      .flatMap(({ day, date }) =>
-        ranges.map(([start = 0, end = 0], index) => ({
-          id: `${plan.sn} ${plan.id} ${day} ${index}`,
-          start: new Date(day * DAY_MS + start * 1000),
-          end: new Date(day * DAY_MS + end * 1000),
-          allDay: start === 0 && end === LAST_SECOND,
-          date,
-          plan,
-        })),
-      );
+  // The runs are put in order once, and not again for each day.
+  const runs = plans
+    .flatMap((plan) => {
+      const isActing = toDayTest(plan);
+      return getPlanTimeRanges(plan).map(({ startTime, endTime }, index) => ({
+        ...{ plan, isActing, index, start: toSeconds(startTime), end: toSeconds(endTime) },
+      }));
+    })
+    .sort((a, b) => a.start - b.start || b.end - a.end);
+  return dates.flatMap((from) => {
+    const day = Math.floor(from.getTime() / DAY_MS);
+    const date = toDate(day);
+    return runs
+      .filter(({ isActing }) => isActing(day))
+      .map(({ plan, index, start, end }) => ({
+        id: `${plan.sn} ${plan.id} ${day} ${index}`,
+        start: new Date(day * DAY_MS + start * 1000),
+        end: new Date(day * DAY_MS + end * 1000),
+        allDay: start === 0 && end === LAST_SECOND,
+        date,
+        plan,
+      }));
   });
 }
