@@ -107,20 +107,16 @@ test('60 devices on the operating page', async () => {
     const backlogMs = (await page.evaluate(() => probe.lastHeardMs)) - sentMs;
     return { perReportMs: ((await clock.readBusyMs()) - startMs) / (FLOOD_SECONDS * REPORTS_PER_SECOND), backlogMs };
   };
-  const idleStartMs = await clock.readBusyMs();
-  await sleep(FLOOD_SECONDS * 1000 + REST_MS);
-  const idleMs = ((await clock.readBusyMs()) - idleStartMs) / (FLOOD_SECONDS * REPORTS_PER_SECOND);
-
-  const rounds: Awaited<ReturnType<typeof measure>>[][] = [];
+  type Measured = Awaited<ReturnType<typeof measure>>;
+  const rounds: [ours: Measured, dropped: Measured][] = [];
   for (let round = 0; round < ROUNDS; round++) rounds.push([await measure(false), await measure(true)]);
-  const [ourMs = Number.NaN, dropMs = Number.NaN] = [0, 1].map(
-    (at) => median(rounds.map((round) => round[at]?.perReportMs ?? Number.NaN)) - idleMs,
-  );
-  // On a busy machine the service itself falls behind, which delays the dropped reports as well and is taken off.
-  const backlogMs = median(rounds.map(([ours, dropped]) => (ours?.backlogMs ?? 0) - (dropped?.backlogMs ?? 0)));
+  const medianOf = (read: (ours: Measured, dropped: Measured) => number) =>
+    median(rounds.map(([ours, dropped]) => read(ours, dropped)));
+  // Receiving costs the page something too, and a busy machine delays the service itself: the dropped reports tell both.
+  const ownMs = medianOf((ours, dropped) => ours.perReportMs - dropped.perReportMs);
+  const backlogMs = medianOf((ours, dropped) => ours.backlogMs - dropped.backlogMs);
   console.log(
-    `1,000 reports a second with 60 devices, time per report against receiving and dropping it: ` +
-      `${(ourMs / dropMs).toFixed(2)} x (${(ourMs * 1000).toFixed(0)} µs against ${(dropMs * 1000).toFixed(0)} µs), ` +
+    `1,000 reports a second with 60 devices, time per report beyond receiving it: ${(ownMs * 1000).toFixed(0)} µs, ` +
       `behind after ${FLOOD_SECONDS} s: ${Math.max(0, backlogMs).toFixed(0)} ms`,
   );
 });

@@ -4,8 +4,10 @@ import { OnOff } from '../../web/veskos/foundation/enums/screen';
 import { openPage } from '../support/operator';
 import { createOtherConsole } from '../support/otherConsole';
 
-/** How long a console must ask for nothing to have loaded all that it wants at once. */
+/** How long a console must ask for nothing new to have loaded all that it wants at once. */
 const QUIET_MS = 3000;
+/** What a console always asks again and again, since no report tells of it. */
+const STEADY = 'GET vexhub/screen/tbar';
 
 test.each([
   ['the first project', 0],
@@ -18,7 +20,7 @@ test.each([
     const given = await answer(command);
     requests++;
     bytes += JSON.stringify(given).length;
-    lastAtMs = performance.now();
+    if (command.name !== STEADY) lastAtMs = performance.now();
     return given;
   };
   const untilQuiet = () =>
