@@ -66,7 +66,7 @@ const forbidden = [
   ),
   rule('outside-every-floor', { path: '^web/', pathNot: [TESTS, anyOf(Object.keys(ROOMS))] }, {}),
   rule('state-store-imports-code', { path: STATE_STORES }, { dependencyTypes: ['local'] }),
-  rule('worker-uses-the-page', { path: THREAD_FLOORS }, { path: PAGE_ONLY }),
+  rule('worker-uses-the-page', { path: THREAD_FLOORS }, { path: PAGE_ONLY, reachable: true }),
   rule('shared-rule-uses-the-page', { path: SHARED_RULES }, { path: PAGE_ONLY, reachable: true }),
   rule('request-past-its-function', { path: '^(?!web/veskos/api/|tests/)' }, { path: SENDERS }),
   rule(

@@ -2,9 +2,9 @@
 import { isEqual } from '../../common/isEqual';
 import { rateLimit } from '../../common/rateLimit';
 import { isSignalLost } from '../device/connectors/interfaceState';
-import { findSourceInterface } from '../device/connectors/sourceCapacity';
 import { withOriginSignal } from '../device/connectors/withOriginSignal';
 import { deviceManager } from '../device/core/DeviceManager';
+import { findSourceInterface } from '../device/sources/findSourceInterface';
 import { isWholeInput } from '../device/sources/sourceKinds';
 import { getSourceName } from '../device/sources/sourceName';
 import { LayerTypeBit, RegionFlag } from '../foundation/enums/deviceData';

@@ -1,8 +1,8 @@
 import { toast } from '../../../kit/toast/toast';
 import { isStillLayerSupported } from '../../device/capabilities/layerFeatures';
-import { findSourceInterface } from '../../device/connectors/sourceCapacity';
 import { findScreenLogoLayer, isBackgroundLayer, isVideoLayer } from '../../device/layerRules/layerLookup';
 import { isEmptyScreen } from '../../device/screenRules/screenLookup';
+import { findSourceInterface } from '../../device/sources/findSourceInterface';
 import {
   findLayerForSource,
   isPictureSourceOnKeyFrameLayer,

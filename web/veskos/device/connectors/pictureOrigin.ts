@@ -5,9 +5,9 @@ import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSecti
 import type { SourceReference } from '../../foundation/types/layer';
 import type { CropRatios } from '../../foundation/types/source';
 import { deviceManager } from '../core/DeviceManager';
+import { findSourceInterface } from '../sources/findSourceInterface';
 import { isWholeInput } from '../sources/sourceKinds';
 import { isLinked } from './inputGroups';
-import { findSourceInterface } from './sourceCapacity';
 
 export interface PictureOrigin {
   sn: string;

@@ -1,11 +1,11 @@
 // Finds how much a source carries. It may be a crop of an input, and an input may be linked from another device.
 import { ConnectorCapacity } from '../../foundation/enums/deviceData';
-import { LayerSourceType } from '../../foundation/enums/source';
 import { logger } from '../../foundation/logging/logger';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { SourceBackupRecord } from '../../foundation/types/sourceBackup';
 import { deviceManager } from '../core/DeviceManager';
+import { findSourceInterface } from '../sources/findSourceInterface';
 import { isLinked } from './inputGroups';
 
 type Interfaces = readonly InterfaceRecord[];
@@ -40,12 +40,6 @@ export function getMaxCapacity(record: InterfaceRecord | undefined): ConnectorCa
     return own;
   }
 }
-
-/** Finds the input that a source is, or is cut out of. */
-export const findSourceInterface = (sourceId: number, sourceType: LayerSourceType, interfaces: Interfaces) =>
-  interfaces.find(({ interfaceId, crops }) =>
-    sourceType === LayerSourceType.crop ? crops.some(({ cropId }) => cropId === sourceId) : interfaceId === sourceId,
-  );
 
 /** Whether a line is this pair, or has it among the lines below it. */
 export const matchesBackupPair = (row: BackupRow, other: PairFields): boolean =>

@@ -1,7 +1,8 @@
 import { InterfaceType, SignalState } from '../../foundation/enums/interface';
 import type { LayerSourceType } from '../../foundation/enums/source';
 import type { InterfaceRecord } from '../../foundation/types/interface';
-import { type BackupRow, findSourceInterface } from './sourceCapacity';
+import { findSourceInterface } from '../sources/findSourceInterface';
+import type { BackupRow } from './sourceCapacity';
 
 type Interfaces = readonly InterfaceRecord[];
 

@@ -2,14 +2,10 @@ import { toCapacityRecords } from '../../device/connectors/capacityRecords';
 import { isPluggedIn } from '../../device/connectors/cardConnectors';
 import { getDeviceInputList, getLinkedInterfaces } from '../../device/connectors/deviceInputs';
 import { isLinked } from '../../device/connectors/inputGroups';
-import {
-  findSourceInterface,
-  getBackupPeerCapacity,
-  getMaxCapacity,
-  isBackupPeerInterface,
-} from '../../device/connectors/sourceCapacity';
+import { getBackupPeerCapacity, getMaxCapacity, isBackupPeerInterface } from '../../device/connectors/sourceCapacity';
 import { withOriginSignal } from '../../device/connectors/withOriginSignal';
 import { isCropRowOf, SourceBackupRole as Role } from '../../device/sources/backupPairRules';
+import { findSourceInterface } from '../../device/sources/findSourceInterface';
 import { getSourceName } from '../../device/sources/sourceName';
 import { InterfaceType, type SignalState } from '../../foundation/enums/interface';
 import { LayerSourceType } from '../../foundation/enums/source';

@@ -9,8 +9,8 @@ import {
 } from '../../api/endpoints/interfaceSources';
 import { lastingDevice } from '../../api/stores/terms';
 import { isLinked } from '../../device/connectors/inputGroups';
-import { findSourceInterface } from '../../device/connectors/sourceCapacity';
 import { confirmOnDevices } from '../../device/core/confirmOnDevices';
+import { findSourceInterface } from '../../device/sources/findSourceInterface';
 import { normalizeName } from '../../device/texts/names';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { ReplyCode } from '../../foundation/enums/replyCodes';

@@ -2,8 +2,8 @@
 import { getBoundingRect, isPointInRect, isRectIntersecting } from '../../../common/geometry/rectangles';
 import type { Point, Rectangle } from '../../../common/geometry/shapes';
 import { toast } from '../../../kit/toast/toast';
-import { findSourceInterface } from '../../device/connectors/sourceCapacity';
 import { getOutputVisibleRect, type PlacedOutput } from '../../device/geometry/outputGeometry';
+import { findSourceInterface } from '../../device/sources/findSourceInterface';
 import { closesScreenRing } from '../../device/sources/screenRing';
 import type { SourceItem } from '../../device/sources/sourceItems';
 import { isPictureSourceType, isScreenSource } from '../../device/sources/sourceKinds';

@@ -1,9 +1,9 @@
 // Tells of interlaced sources in live backgrounds. Devices refuse them, but a source may become interlaced later.
 import { isEqual } from '../../../common/isEqual';
-import { findSourceInterface } from '../../device/connectors/sourceCapacity';
 import { withOriginSignal } from '../../device/connectors/withOriginSignal';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { isBackgroundLayer } from '../../device/layerRules/layerLookup';
+import { findSourceInterface } from '../../device/sources/findSourceInterface';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { InterlaceMode } from '../../foundation/enums/timing';

@@ -1,7 +1,8 @@
 // The way of a source's picture to the wall, apart from what the layer's own record says of it.
-import { findSourceInterface } from '../../device/connectors/sourceCapacity';
+
 import { resolveThreeDFormat } from '../../device/geometry/sourceLayerSize';
 import { findLayer } from '../../device/layerRules/layerLookup';
+import { findSourceInterface } from '../../device/sources/findSourceInterface';
 import { getChosenSource, isSameSource } from '../../device/sources/layerSource';
 import { isWholeInput } from '../../device/sources/sourceKinds';
 import { ThreeDSourceFormat } from '../../foundation/enums/colour';

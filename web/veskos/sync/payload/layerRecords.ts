@@ -1,5 +1,5 @@
 import { isLinked } from '../../device/connectors/inputGroups';
-import { findSourceInterface } from '../../device/connectors/sourceCapacity';
+import { findSourceInterface } from '../../device/sources/findSourceInterface';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { LayerSourceType, LINKED_SOURCE_TYPE } from '../../foundation/enums/source';
 import type { PanelLayerRecord } from '../../foundation/types/businessSnapshot';
