@@ -8,7 +8,6 @@ import { FileInput } from '../../foundation/ui/FileInput';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { EMPTY_VALUE_TEXT } from '../../foundation/utils/emptyValue';
-import { mayReplacePicture } from '../sources/inputsOnAir';
 import { readPullState, usePullState } from './pullState';
 import {
   removeSdpFile,
@@ -71,11 +70,7 @@ function SdpFileRow({ record, obstacle }: StreamFactsProps) {
     setResult(undefined);
     await work.finally(() => setBusy(false));
   }
-  /** The file opens another stream. */
-  async function upload(work: () => Promise<void>): Promise<void> {
-    if (await mayReplacePicture('device-video-SDP-upload', [record])) await work();
-  }
-  function end(state: SdpUploadState): void {
+  function end(state: SdpUploadState | undefined): void {
     setResult(state);
     void readPullState(record);
   }
@@ -102,7 +97,7 @@ function SdpFileRow({ record, obstacle }: StreamFactsProps) {
             title={reason}
             disabled={isDisabled}
             onClick={() =>
-              window.desktopBridge ? void run(upload(() => uploadSdpWithDialog(record, end))) : picker.current?.click()
+              window.desktopBridge ? void run(uploadSdpWithDialog(record, end)) : picker.current?.click()
             }
           >
             {formatMessage({ id: 'device-video-SDP-upload' })}
@@ -111,7 +106,7 @@ function SdpFileRow({ record, obstacle }: StreamFactsProps) {
         <FileInput
           ref={picker}
           extensions={[SDP_EXTENSION]}
-          onChoose={([file]) => file && void run(upload(() => uploadSdpFile(record, file).then(end)))}
+          onChoose={([file]) => file && void run(uploadSdpFile(record, file).then(end))}
         />
       </div>
       {result && (

@@ -4,8 +4,10 @@ import { diskRequestAtom } from '../../api/files/chooseFiles';
 import { ConfigManage } from '../../foundation/config/configManage';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { formatMessage } from '../../foundation/messages/lookup';
+import { mayReplacePicture } from '../sources/inputsOnAir';
 import { SdpUploadState, uploadSdpFile, uploadSdpWithDialog } from './sdpFiles';
 
+vi.mock('../sources/inputsOnAir', () => ({ mayReplacePicture: vi.fn(async () => true) }));
 vi.mock(import('../attributes/interfaceFileAccess'), async (load) => ({
   ...(await load()),
   toFileAccess: async () => ({ connectUrl: '', token: '', interfaceId: 1, interfaceIds: [{ interfaceId: 1 }] }),
@@ -14,7 +16,7 @@ vi.mock(import('../attributes/interfaceFileAccess'), async (load) => ({
 test('a hardware console keeps the dialog open after a failure, for another file', async () => {
   vi.spyOn(ConfigManage, 'getExpandCfg').mockReturnValue({ isBigConsole: true } as never);
   const codes: number[] = [ReplyCode.badParameter, 102, ReplyCode.success];
-  const edidImportByPath = async () => ({ code: codes.shift() });
+  const edidImportByPath = vi.fn(async () => ({ code: codes.shift() }));
   vi.stubGlobal('desktopBridge', { edidImportByPath });
   const ends: SdpUploadState[] = [];
   await uploadSdpWithDialog({ sn: 'A', interfaceId: 1, general: { name: 'IP 1' } } as never, (end) => ends.push(end));
@@ -22,6 +24,10 @@ test('a hardware console keeps the dialog open after a failure, for another file
   const use = diskRequestAtom.get()?.use ?? expect.unreachable();
   expect(await use(['E:/bad.sdp'])).toBe(formatMessage({ id: 'device-video-upload-file-parse-fail' }));
   expect(await use(['E:/huge.sdp'])).toBe(formatMessage({ id: 'st2110-sdp-load-range' }));
+  // An input that went on air while the file was chosen is asked about, and keeps its stream.
+  vi.mocked(mayReplacePicture).mockResolvedValueOnce(false);
+  expect(await use(['E:/good.sdp'])).toBeUndefined();
+  expect(edidImportByPath).toHaveBeenCalledTimes(2);
   expect(await use(['E:/good.sdp'])).toBeUndefined();
   expect(ends).toEqual([SdpUploadState.parseFail, SdpUploadState.tooLarge, SdpUploadState.success]);
 });

@@ -12,6 +12,7 @@ import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import { isTooLarge, saveDownload, TOO_LARGE, toFileAccess } from '../attributes/interfaceFileAccess';
+import { mayReplacePicture } from '../sources/inputsOnAir';
 
 export const SDP_EXTENSION = 'sdp';
 
@@ -31,7 +32,7 @@ export const SDP_UPLOAD_TEXTS: Readonly<Record<SdpUploadState, MessageId>> = {
   [SdpUploadState.inDoubt]: 'change-in-doubt',
 };
 
-type Input = Pick<DeviceInterface, 'sn' | 'interfaceId' | 'general'>;
+type Input = Pick<DeviceInterface, 'sn' | 'interfaceId' | 'general' | 'crops'>;
 
 const { success, uploadFail, parseFail, tooLarge, inDoubt } = SdpUploadState;
 
@@ -40,15 +41,21 @@ const hasFile =
   ({ fileInfo }: Pick<DeviceInterface, 'fileInfo'>) =>
     (fileInfo?.fileName ?? '') === name;
 
-/** Says what has come of an upload. A device that cannot read a file calls it a bad parameter. */
-async function confirmUpload(
-  { sn, interfaceId }: Input,
+/**
+ * Says what has come of an upload, or nothing when the input keeps its stream. The file opens another one, so an input on
+ * air is asked about: here and no earlier, as it can go on air while a file is chosen. A device that cannot read a file
+ * calls it a bad parameter.
+ */
+async function upload(
+  input: Input,
   name: string,
-  request: Promise<ChangeReply>,
-): Promise<SdpUploadState> {
+  send: () => Promise<ChangeReply>,
+): Promise<SdpUploadState | undefined> {
+  if (!(await mayReplacePicture('device-video-SDP-upload', [input]))) return undefined;
+  const { sn, interfaceId } = input;
   // A corrected file often has the name of the old one, and then the name does not tell whether it was taken.
   const isNew = !readDeviceInterfaceList(sn).some((one) => one.interfaceId === interfaceId && hasFile(name)(one));
-  const failure = await confirmInterface({ sn, id: interfaceId }, request, (one) => isNew && hasFile(name)(one));
+  const failure = await confirmInterface({ sn, id: interfaceId }, send(), (one) => isNew && hasFile(name)(one));
   if (!failure) return success;
   if (failure.isInDoubt) return inDoubt;
   if (failure.code === TOO_LARGE) return tooLarge;
@@ -56,12 +63,10 @@ async function confirmUpload(
 }
 
 /** Gives an input the stream of a file that was picked in the page. */
-export const uploadSdpFile = async (input: Input, file: File): Promise<SdpUploadState> =>
+export const uploadSdpFile = async (input: Input, file: File): Promise<SdpUploadState | undefined> =>
   isTooLarge(file)
     ? tooLarge
-    : confirmUpload(
-        input,
-        file.name,
+    : upload(input, file.name, () =>
         putInterfaceSdpFile({ interfaceIds: [{ interfaceId: input.interfaceId }], file }, { sn: input.sn }),
       );
 
@@ -70,9 +75,11 @@ export const uploadSdpWithDialog = (input: Input, onEnd: (state: SdpUploadState)
   chooseFiles(
     { titleId: 'device-video-SDP-upload', snList: [input.sn], extensions: [SDP_EXTENSION] },
     async ([filePath = '']) => {
-      const importData = await toFileAccess(input);
-      const upload = window.desktopBridge?.edidImportByPath({ filePath, importData, sdpImport: true });
-      const state = await confirmUpload(input, filePath.split(/[\\/]/).at(-1) ?? '', readUpload(upload));
+      const state = await upload(input, filePath.split(/[\\/]/).at(-1) ?? '', async () => {
+        const importData = await toFileAccess(input);
+        return readUpload(window.desktopBridge?.edidImportByPath({ filePath, importData, sdpImport: true }));
+      });
+      if (!state) return undefined;
       onEnd(state);
       // The dialog for removable disks stays open on a failure, so that another file can be chosen, and covers the page.
       return state !== success && isHardwareConsole() ? formatMessage({ id: SDP_UPLOAD_TEXTS[state] }) : undefined;
