@@ -280,6 +280,22 @@ test('a preset that has waited leaves the screens alone that the operator has ch
   ]);
 });
 
+test.each<[string, () => Promise<unknown>]>([
+  ['loads on air', () => loadPresetFromList(Seeded.film)],
+  ['is saved', () => savePreset({ ...createPresetForm(undefined), name: 'Next' }, {})],
+])('a preset that %s after a wait has the effect that was set at its press', async (_, press) => {
+  const sent: string[] = [];
+  page.onSend((name, body) => /preset.(apply|create)$/.test(name) && sent.push(body));
+  const type = SwitchEffectType.FADE;
+  useEditorStore.setState({ loadToState: RegionFlag.PGM, switchEffect: { type, time: 400 } });
+  await moveSlowly(1000);
+  const done = press();
+  await pass(100);
+  useEditorStore.setState({ switchEffect: { type, time: 900 } });
+  await runOut(done);
+  expect(sent).toEqual([expect.stringContaining('"time":400')]);
+});
+
 test('captions that wait are not added to the look that another console has put on air since', async () => {
   useEditorStore.setState({ loadToState: RegionFlag.PGM });
   await moveSlowly(1000);

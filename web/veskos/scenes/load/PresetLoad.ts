@@ -10,6 +10,7 @@ import { tagSequence } from '../../foundation/ids/tagSequence';
 import { trackBusiness } from '../../foundation/logging/businessTracker';
 import { formatMessage } from '../../foundation/messages/lookup';
 import type { PageReport } from '../../foundation/types/pageReport';
+import { useEditorStore } from '../../layers/layerEditorStore';
 import { readChoice } from '../../screens/model/screenSelection';
 import { listTurns, Turn } from '../switching/Turn';
 import { tracePresetPerf } from '../tracePresetPerf';
@@ -53,6 +54,8 @@ export class PresetLoad extends Turn {
   /** The devices that load. There are none before the load has begun. */
   readonly devices = new Map<string, DeviceProgress>();
   startedAt = 0;
+  /** The settings at its press. Later ones are meant for what is pressed after it. */
+  readonly settings = useEditorStore.getState();
   /** The screens that it has chosen in place of the operator, if it has. */
   ownChoice: readonly string[] | undefined;
   isAborted = false;

@@ -12,7 +12,6 @@ import { OnOff } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
-import { useEditorStore } from '../../layers/layerEditorStore';
 import { readChoice } from '../../screens/model/screenSelection';
 import type { openNote } from '../switching/actionNotes';
 import { listScreens, planTravels, type TravelPlan, tellLackingTravels } from '../switching/layerTravels';
@@ -36,7 +35,7 @@ export async function carryOutLoad(
   explain: Explain,
 ): Promise<boolean> {
   const { guids, region } = load.wanted;
-  const settings = { ...useEditorStore.getState(), loadToState: region };
+  const settings = { ...load.settings, loadToState: region };
   const body = shares.map((share) => buildApplySceneItem(share, readDeviceBaseInfo(share.sn), settings));
   const fadesMs = body.map(({ data }) => (region === RegionFlag.PGM ? durationOfLoad(data) : 0));
   load.begin(

@@ -82,6 +82,7 @@ export async function savePreset(form: PresetForm, target: SaveTarget): Promise<
 
 async function saveInTurn(form: PresetForm, target: SaveTarget, turn: Turn): Promise<Failure | string | undefined> {
   const [findLookObstacle, isReplaced] = [noteLook(turn, form.screens, listRegions(form)), notePreset(target.serial)];
+  const { switchEffect } = useEditorStore.getState();
   const isMidWay = () => isHeldAs(form.screens, ScreenLoadingType.tbar);
   // No report tells when another console has brought its T-bar back to an end.
   if (isMidWay() && !getTravel()?.isOwn) await refreshScreenBlockList(form.screens);
@@ -107,7 +108,6 @@ async function saveInTurn(form: PresetForm, target: SaveTarget, turn: Turn): Pro
   const serial = target.serial ?? findFreeSerial();
   const keyBinding = target.key && { ...target.key, areaType: CommandCategory.preset };
   // A device that is no longer part of the preset gets an empty share, or its old one would go on air with the new.
-  const { switchEffect } = useEditorStore.getState();
   const whole = { ...form, omittedLayers: listOmitted(form) };
   const isHolder = (sn: string) => findShare(sn, serial) !== undefined;
   const body = useDeviceListStore
