@@ -4,8 +4,9 @@ import { createMemoryRouter, RouterProvider } from 'react-router';
 import { afterEach, expect, test } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
 import { startLiveScreens } from '../../../../tests/support/liveScreens';
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { useLedScreenStore } from '../../api/stores/ledScreenStore';
-import { DeviceOnlineState } from '../../foundation/enums/device';
+import { DeviceBusinessState, DeviceOnlineState } from '../../foundation/enums/device';
 import { LocaleId } from '../../foundation/messages/localeId';
 import { PageLanguageProvider, setPageLanguage } from '../../foundation/ui/PageLanguage';
 import { readScreen, useScreenStore } from '../../screens/stores/screenStore';
@@ -28,6 +29,43 @@ test('a screen that has been deleted no longer narrows the table', async () => {
   expect(readFilter()).not.toBe(before);
   act(() => useScreenStore.setState({ screenList: screenList.slice(1) }));
   expect(readFilter()).toBe(before);
+});
+
+test('a device that has left no longer narrows the table', async () => {
+  await startLiveConsole();
+  setPageLanguage(LocaleId.enUS);
+  const router = createMemoryRouter([{ path: '*', element: <CabinetMaintenance /> }]);
+  render(<RouterProvider router={router} />, { wrapper: PageLanguageProvider });
+  const readFilter = () => document.querySelector('.device-filter')?.textContent;
+  const before = readFilter();
+  const { deviceList } = useDeviceListStore.getState();
+  const [{ deviceName } = expect.unreachable()] = deviceList;
+  fireEvent.mouseDown(screen.getAllByRole('combobox')[0] ?? expect.unreachable());
+  fireEvent.click(await screen.findByTitle(deviceName));
+  expect(readFilter()).not.toBe(before);
+  act(() => useDeviceListStore.setState({ deviceList: deviceList.slice(1) }));
+  expect(readFilter()).toBe(before);
+});
+
+test('no cabinet stays chosen once a backup has replaced the project of its device', async () => {
+  const { service } = await startLiveScreens();
+  setPageLanguage(LocaleId.enUS);
+  const router = createMemoryRouter([{ path: '*', element: <CabinetMaintenance /> }]);
+  render(<RouterProvider router={router} />, { wrapper: PageLanguageProvider });
+  const readAll = () => screen.queryAllByRole<HTMLInputElement>('checkbox')[0];
+  const isEnabled = () => readAll()?.disabled === false;
+  const restart = () => document.querySelector('[data-command=cabinet-restart]') ?? expect.unreachable();
+  await expect.poll(isEnabled).toBe(true);
+  fireEvent.click(readAll() ?? expect.unreachable());
+  expect(restart().hasAttribute('disabled')).toBe(false);
+  const { sn = expect.unreachable() } = useLedScreenStore.getState().ledScreenList[0] ?? {};
+  const setStatus = async (status: DeviceBusinessState, isFree: boolean) => {
+    service.cause(sn, 'condition', { status });
+    await expect.poll(isEnabled).toBe(isFree);
+  };
+  await setStatus(DeviceBusinessState.isApplyRestore, false);
+  await setStatus(DeviceBusinessState.businessFree, true);
+  expect(restart().hasAttribute('disabled')).toBe(true);
 });
 
 test('a restart names the screens that go dark, and is no longer offered once the chosen cabinets have gone', async () => {

@@ -5,6 +5,7 @@ import { SearchInput } from '../../../kit/controls/textInputs';
 import { toast } from '../../../kit/toast/toast';
 import { ActionDialog } from '../../api/changes/ActionDialog';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { useProjectEnd } from '../../device/hooks/useProjectEnd';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { NoSelectionView } from '../../foundation/ui/NoSelectionView';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -53,14 +54,21 @@ export function CabinetMaintenance() {
   const screens = useScreenStore(({ screenList }) => screenList);
   const { painter, refreshingSns, located, report } = useBoxMaintain();
   const [wanted, setFilter] = useState<DeviceFilter>(NO_FILTER);
-  // A screen that has been deleted no longer narrows the table.
-  const isGone = wanted.mode === 'screen' && !screens.some(({ id }) => id === wanted.guids[0]);
+  // A screen that has been deleted no longer narrows the table, nor do devices that have left.
+  const isGone =
+    wanted.mode === 'screen'
+      ? !screens.some(({ id }) => id === wanted.guids[0])
+      : !devices.some(({ sn }) => wanted.snList.includes(sn));
   const filter = isGone ? NO_FILTER : wanted;
   const [search, setSearch] = useState('');
   const [chosen, setChosen] = useState<ReadonlySet<string>>(new Set());
   const [dialog, setDialog] = useState<DialogKind>();
   const [detailed, setDetailed] = useState<CabinetMaintenanceRow>();
   useStopLocating();
+  useProjectEnd(
+    devices.map(({ sn }) => sn),
+    () => setChosen(new Set()),
+  );
 
   const rows = useCabinetRows(useMemo(() => getCabinetDeviceSns(filter, devices, screens), [filter, devices, screens]));
   const shown = useMemo(() => searchRows(rows, search), [rows, search]);
