@@ -237,7 +237,7 @@ test('a knob that was turned beyond what a locked shape has room for is answered
   await expect.poll(() => read()?.window).toMatchObject({ width: 800, height: 450 });
 });
 
-test('a refused binding is asked for again, and a panel that goes leaves nothing bound', async () => {
+test('a refused binding is asked for again by itself, and a panel that goes leaves nothing bound', async () => {
   const { desk, service, view, killThread } = await startBorders();
   const readBound = () => desk.read().faders.flatMap(({ boundTo }) => boundTo ?? []);
   const readMarks = () => view.container.querySelectorAll('.fenn-binding-badge').length;
@@ -248,8 +248,7 @@ test('a refused binding is asked for again, and a panel that goes leaves nothing
   act(() => killThread());
   await expect.poll(readMarks).toBe(0);
   desk.connect();
-  act(() => select('Keynote'));
-  await expect.poll(readMarks).toBe(2);
+  await expect.poll(readMarks, { timeout: 3000 }).toBe(2);
   desk.pushFader(1, 50);
 
   view.unmount();

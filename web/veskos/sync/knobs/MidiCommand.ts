@@ -6,6 +6,7 @@ import { isTaken } from '../../api/changes/confirmChange';
 import { isSuccess } from '../../api/client/serviceReply';
 import { OWN_DESK } from '../../api/contract/desk/addressees';
 import type { Body } from '../../api/contract/index';
+import { Retry } from '../../device/core/Retry';
 import type { SetBindsPayload } from '../../device/settings/deskControls';
 import { MidiCommand as MidiCommandCode } from '../../foundation/enums/commands';
 import { ControlKind } from '../../foundation/enums/desk';
@@ -38,6 +39,7 @@ export class MidiCommand extends CommandBase {
   private asked: readonly MidiBindAttribute[] | undefined;
   private bound: readonly MidiBindAttribute[] = [];
   private isBinding = false;
+  private readonly retry = new Retry();
   private readonly attributes = new Map<string, BindFieldAttr>();
   private readonly movedAt = new Map<string, number>();
   private readonly unposted = new Set<string>();
@@ -114,6 +116,7 @@ export class MidiCommand extends CommandBase {
   }
 
   stop(): void {
+    this.retry.reset();
     this.postSoon.cancel();
     this.motors.stop();
   }
@@ -125,8 +128,9 @@ export class MidiCommand extends CommandBase {
     try {
       for (let wanted = this.choose(); !this.offer.isHeld && !isEqual(wanted, this.asked); wanted = this.choose()) {
         // After a refusal only another wish, which may have come meanwhile, is worth asking for at once.
-        if (!(await this.ask(wanted)) && isEqual(this.choose(), wanted)) return;
+        if (!(await this.ask(wanted)) && isEqual(this.choose(), wanted)) return this.retry.later(() => this.bind());
       }
+      this.retry.reset();
     } finally {
       this.isBinding = false;
     }
@@ -157,7 +161,6 @@ export class MidiCommand extends CommandBase {
     const reply = await this.webFetch.send('POST vexhub/video-station/midi/binding', { body, headers: OWN_DESK });
     this.appLogger('info', `绑定响应结果：${JSON.stringify(reply)}`);
     const isBound = isSuccess(reply);
-    // The next offer asks again.
     if (!isBound) this.asked = undefined;
     this.bound = isBound ? (reply.data.attributes ?? []).filter(isKnobOrFader) : [];
     this.takeAttributes();
