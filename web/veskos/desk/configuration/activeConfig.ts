@@ -58,9 +58,12 @@ export async function fetchActiveConfig(): Promise<CustomConfig | Failure> {
  */
 export async function nameDeskModel({ configID }: Pick<CustomConfig, 'configID'>): Promise<Failure | undefined> {
   if (isRuntimeIn(CONSOLE_RUNTIMES, ConfigManage.getCfg()?.runtime)) return undefined;
-  // The request also puts a configuration in use, so it has to name the one that another console may have chosen since.
-  const names = { configID: reportedID ?? configID, deviceModel: getDeskModel() };
-  return repeatChange(() => setActiveCustomKeyConfig(names, getDeskAddressee()));
+  // The request also puts a configuration in use, so each try has to name the one that may have been chosen since.
+  const send = () => {
+    const names = { configID: reportedID ?? configID, deviceModel: getDeskModel() };
+    return setActiveCustomKeyConfig(names, getDeskAddressee());
+  };
+  return repeatChange(send, { isStillMeant: rememberDesk() });
 }
 
 /** Stores the configuration in use. From here the worker learns what the knobs and faders drive. */

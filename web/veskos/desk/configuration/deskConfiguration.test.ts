@@ -12,7 +12,7 @@ import { DataChangeCommandTag } from '../../foundation/enums/messages';
 import type { KeyPositionBinding } from '../../foundation/types/deskConfig';
 import { useBizModelStore } from '../stores/bizModelStore';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
-import { handleConfigFileChangeReport, storeActiveConfig } from './activeConfig';
+import { handleConfigFileChangeReport, nameDeskModel, storeActiveConfig } from './activeConfig';
 import { fetchActiveHabit, refreshActiveHabitPositions } from './activeHabit';
 import { readDeskAgain } from './followDeskConfig';
 import { followHabits, followShownHabit, selectHabitConfig } from './selectedHabit';
@@ -247,6 +247,21 @@ test('a configuration that another console puts in use while the desk is loaded 
   const name = 'PUT vexhub/video-station/key/active-custom-config';
   other(name, { body: { configID, deviceModel: config.deviceModel } });
   await expect.poll(() => count(name)).toBe(2);
+  expect(service.state.desk.configs.find((known) => known.configID === configID)?.state).toBe(used);
+});
+
+test('a configuration that is put in use while the model of the desk gets no answer stays in use', async () => {
+  const { config, create, activate, service, answer } = await startConfigured();
+  const configID = await create('Gala');
+  const endpoint = 'PUT vexhub/video-station/key/active-custom-config';
+  const count = () => answer.mock.calls.filter(([command]) => command.name === endpoint).length;
+  const before = count();
+  service.faults.add({ kind: 'stall', endpoint, times: 1 });
+  const naming = nameDeskModel(config);
+  await expect.poll(count).toBe(before + 1);
+  await activate(configID);
+  expect(await naming).toBeUndefined();
+  expect(count()).toBe(before + 3);
   expect(service.state.desk.configs.find((known) => known.configID === configID)?.state).toBe(used);
 });
 
