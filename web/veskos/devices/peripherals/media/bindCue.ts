@@ -1,4 +1,5 @@
 // Binds programmes of media servers to preset keys of the desk. The service reports what a key then shows.
+import { createQueue } from '../../../../common/createQueue';
 import { repeatChange } from '../../../api/changes/repeatChange';
 import { ALL_CUE_KEYS } from '../../../api/contract/desk/peripherals';
 import { putMediaKeyBind, putMediaKeyUnbind } from '../../../api/endpoints/videoStation';
@@ -6,10 +7,14 @@ import { isPageKeyMode } from '../../../desk/keys/definitions';
 import type { KeyButton } from '../../../foundation/types/deskKeys';
 import type { MediaProgramRecord } from '../../../foundation/types/peripherals';
 
-export const bindCue = (serverId: number, { programId, programName }: MediaProgramRecord, key: number) =>
-  repeatChange(() => putMediaKeyBind([{ serverId, programId, key, programName }]));
+/** Sends one change at a time, since the repetition of an earlier one would give a key its old programme again. */
+const inTurn = createQueue();
 
-export const unbindCue = (serverId: number, key: number) => repeatChange(() => putMediaKeyUnbind([{ serverId, key }]));
+export const bindCue = (serverId: number, { programId, programName }: MediaProgramRecord, key: number) =>
+  inTurn(() => repeatChange(() => putMediaKeyBind([{ serverId, programId, key, programName }])));
+
+export const unbindCue = (serverId: number, key: number) =>
+  inTurn(() => repeatChange(() => putMediaKeyUnbind([{ serverId, key }])));
 
 export const unbindAllCues = (serverId: number) => unbindCue(serverId, ALL_CUE_KEYS);
 
