@@ -2,7 +2,7 @@ import { createQueue } from '../../../common/createQueue';
 import { isEqual } from '../../../common/isEqual';
 import { repeatChange } from '../../api/changes/repeatChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
-import { type Failure, isSuccess } from '../../api/client/serviceReply';
+import { type ChangeReply, cancelledReply, type Failure, isSuccess } from '../../api/client/serviceReply';
 import { getScreenCabinetGroup, putScreenCabinetGroup } from '../../api/endpoints/screens';
 import { ownedBy } from '../../api/stores/owners';
 import { lasting } from '../../api/stores/terms';
@@ -74,21 +74,17 @@ function changeGroups(
     newest.delete(kind);
     // The refusal of an earlier change may have taken this one off the page.
     draw();
-    // A request names the members too, and another console may have changed them since they were read.
-    const now = await getScreenCabinetGroup({ guid: first.guid });
     const answers = await Promise.all(
       [...new Set(groups.map(({ deviceSn }) => deviceSn))].map(async (sn) => {
         const own = groups.filter(({ deviceSn }) => deviceSn === sn);
-        const failure = isSuccess(now)
-          ? await repeatChange(
-              () =>
-                putScreenCabinetGroup(
-                  own.map((group) => ({ ...(now.data?.find(isSame(group)) ?? group), ...change })),
-                  { sn },
-                ),
-              { isOpen },
-            )
-          : now;
+        // A request names the members too. Another console may change them at any time, also before a repetition.
+        const send = async (): Promise<ChangeReply> => {
+          const now = await getScreenCabinetGroup({ guid: first.guid });
+          if (!isSuccess(now)) return now;
+          const changed = own.map((group) => ({ ...(now.data?.find(isSame(group)) ?? group), ...change }));
+          return isOpen() ? putScreenCabinetGroup(changed, { sn }) : cancelledReply();
+        };
+        const failure = await repeatChange(send, { isOpen });
         if (!failure) return true;
         logger.error(complaint, failure);
         tellRefusal(sn, failure);
