@@ -7,7 +7,7 @@ import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { useAlertStore } from '../../foundation/stores/alerts';
 import { readDeviceVpu } from '../../foundation/stores/readDeviceSections';
 import { useScreenStore } from '../../screens/stores/screenStore';
-import { changeLoans, getMotherCardScreens, toBorrowPairs } from './vpuLoans';
+import { changeLoans, getMotherCardScreens, toBorrowPairs, toRelations } from './vpuLoans';
 
 const A = 'SIM30006A';
 const [FIRST, LENDER, BORROWER] = [6, 8, 6];
@@ -76,4 +76,17 @@ test('a loan that is made before the answer to another one leaves that in place'
   await Promise.all([first, second].map((pair) => changeLoans(A, (all) => [...all, pair])));
   expect(readSent('POST node/vpu/resource').at(-1)).toMatchObject({ relations: { length: 4 } });
   expect(toBorrowPairs(readDeviceVpu(A)?.relations)).toMatchObject([first, second]);
+});
+
+test('a loan leaves that of another console, of which no report has come', async () => {
+  const { other, service } = await startLiveConsole();
+  const [theirs, own] = [
+    { borrowInSlotId: 6, borrowOutSlotId: 8 },
+    { borrowInSlotId: 7, borrowOutSlotId: 9 },
+  ];
+  service.faults.takeReportDelaysMs = () => [];
+  other('POST node/vpu/resource', { sn: A, body: { relations: toRelations([theirs]) } });
+  service.faults.takeReportDelaysMs = () => [0];
+  expect(await changeLoans(A, (all) => [...all, own])).toBeUndefined();
+  expect(toBorrowPairs(readDeviceVpu(A)?.relations)).toMatchObject([theirs, own]);
 });

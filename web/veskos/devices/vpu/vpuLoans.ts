@@ -2,7 +2,7 @@
 
 import { createQueue } from '../../../common/createQueue';
 import { repeatChange } from '../../api/changes/repeatChange';
-import { cancelledReply, type Failure, failedReply, isSuccess } from '../../api/client/serviceReply';
+import { cancelledReply, type Failure, isSuccess } from '../../api/client/serviceReply';
 import { getNodeVpuResource, postNodeVpuResource } from '../../api/endpoints/nodeSettings';
 import { putScreenResourceLayer } from '../../api/endpoints/screenCommands';
 import { lasting } from '../../api/stores/terms';
@@ -128,10 +128,13 @@ export function listScreensInNeed(sn: string, slotId: number, resources: readonl
 /** Changes loans one after the other. A request replaces all of them, so each must hold what the one before has made. */
 const inTurn = createQueue(lasting, cancelledReply());
 
-/** Changes the loans as they are when the answer is given, and not as they were when the question was asked. */
+/**
+ * Changes the loans as they are when the answer is given, and not as they were when the question was asked. They are read
+ * first, since the report of another console's loan may have got lost.
+ */
 export const changeLoans = (sn: string, change: (pairs: BorrowPair[]) => BorrowPair[]): Promise<Failure | undefined> =>
-  inTurn(async () => {
-    const relations = readDeviceVpu(sn)?.relations;
-    if (!relations) return failedReply('the loans of the device are not known');
-    return saveVPUBorrowRelations(sn, toRelations(change(toBorrowPairs(relations))));
+  inTurn(async (isOpen) => {
+    const failure = await fetchVPUBorrowRelations(sn);
+    if (failure || !isOpen()) return failure ?? cancelledReply();
+    return saveVPUBorrowRelations(sn, toRelations(change(toBorrowPairs(readDeviceVpu(sn)?.relations))));
   });
