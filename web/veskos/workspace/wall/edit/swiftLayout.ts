@@ -112,23 +112,19 @@ export function closeSwiftLayout(): void {
   if (others.length > 0) void setCabinetMappingDisplay(layout.sn, false, others);
 }
 
+/** Lists the places on the device's other canvases. What hangs there stays there, as it may be on air. */
+const listElsewhere = ({ sn, canvasIds }: SwiftLayout): PlacedCabinet[] =>
+  useLedScreenStore
+    .getState()
+    .ledScreenList.flatMap((share) => (share.sn === sn ? share.canvasInfoList : []))
+    .flatMap(({ canvasID, topologyList }) => (canvasIds.includes(canvasID) ? [] : topologyList));
+
 /**
  * Lists the cabinets that are still to be placed, as their cables reach them. Those that have not told their size yet
- * cannot be laid out. Those of the device's other screens stay there, as these may be on air.
+ * cannot be laid out.
  */
-export function listWaiting(
-  { sn, placed, canvasIds }: SwiftLayout,
-  share: LedScreenShare,
-  cabinets: readonly CabinetRecord[],
-) {
-  const others = useLedScreenStore.getState().ledScreenList.filter((one) => one.sn === sn && one.guid !== share.guid);
-  const elsewhere = [
-    ...share.canvasInfoList.filter(({ canvasID }) => !canvasIds.includes(canvasID)),
-    ...others.flatMap(({ canvasInfoList }) => canvasInfoList),
-  ];
-  const taken = new Set(
-    [...placed, ...elsewhere.flatMap(({ topologyList }) => topologyList)].map(({ cabinetID }) => cabinetID),
-  );
+export function listWaiting(layout: SwiftLayout, cabinets: readonly CabinetRecord[]) {
+  const taken = new Set([...layout.placed, ...listElsewhere(layout)].map(({ cabinetID }) => cabinetID));
   return cabinets
     .filter(({ cabinetID, width, height }) => !taken.has(cabinetID) && width > 0 && height > 0)
     .toSorted((a, b) => a.netportID - b.netportID || a.cabinetIndex - b.cabinetIndex);
@@ -178,8 +174,8 @@ export async function finishSwiftLayout({ guid }: LedScreenShare): Promise<boole
   const layout = swiftLayoutAtom.get();
   if (!layout || layout === layoutBeingSent) return false;
   layoutBeingSent = layout;
-  const { sn, canvasIds, placed } = layout;
-  const kept = new Set(placed.map(({ cabinetID }) => cabinetID));
+  const { sn, canvasIds } = layout;
+  const kept = new Set(layout.placed.map(({ cabinetID }) => cabinetID));
   const listGone = () => listPlaces(layout, guid).filter(({ cabinetID }) => !kept.has(cabinetID));
   const isWanted = (await mayTakeOff({ guid, sn }, listGone().length)) && swiftLayoutAtom.get() === layout;
 
@@ -187,6 +183,9 @@ export async function finishSwiftLayout({ guid }: LedScreenShare): Promise<boole
   const gone = toIds(listGone());
   // A cabinet that gets another place keeps its angle, but the layout has shown all of them upright.
   const turned = toIds(listPlaces(layout, guid).filter(({ cabinetID, angle }) => kept.has(cabinetID) && angle !== 0));
+  // Since they were drawn, another console may have hung some on another wall.
+  const elsewhere = new Set(listElsewhere(layout).map(({ cabinetID }) => cabinetID));
+  const placed = layout.placed.filter(({ cabinetID }) => !elsewhere.has(cabinetID));
   const lists = canvasIds.map((canvasId) => ({
     canvasId,
     places: placed.filter(({ canvasID }) => canvasID === canvasId).map(({ canvasID: _, ...place }) => place),

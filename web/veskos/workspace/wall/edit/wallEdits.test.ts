@@ -89,7 +89,7 @@ test('a cabinet that hung turned hangs upright after a swift layout, as that has
   const [share, canvasID] = [readShare() ?? expect.unreachable(), device(BOX).canvasList[0]?.canvasID ?? 0];
   startSwiftLayout(BOX, [canvasID]);
   const layout = swiftLayoutAtom.get() ?? expect.unreachable();
-  const [first] = listWaiting(layout, share, device(BOX).cabinetList);
+  const [first] = listWaiting(layout, device(BOX).cabinetList);
   expect(first?.cabinetID).toBe(cabinetID);
   swiftLayoutAtom.set(fillRectangle(layout, canvasID, { x: 0, y: 0, width: 1, height: 1 }, first ? [first] : []));
   // The other cabinets would go dark before the audience.
@@ -104,4 +104,29 @@ test('a cabinet that hung turned hangs upright after a swift layout, as that has
   await expect
     .poll(() => device(BOX).canvasList[0]?.topologyList)
     .toMatchObject([{ cabinetID, cabinetSize, angle: 0 }]);
+});
+
+test('a cabinet that another console has hung elsewhere stays there when a swift layout is finished', async () => {
+  const { service, device, send } = await startLiveReports();
+  const readShare = () => useLedScreenStore.getState().ledScreenList.find(({ sn }) => sn === BOX);
+  const listOn = (canvases = readShare()?.canvasInfoList) =>
+    canvases?.map(({ topologyList }) => topologyList.map(({ cabinetID }) => cabinetID));
+  service.happen(({ getDevice }) => {
+    const { canvasList } = getDevice(BOX);
+    const [canvas = expect.unreachable()] = canvasList;
+    canvasList.push({ ...canvas, canvasID: 2, canvasIndex: 1, topologyList: [] });
+  });
+  await fetchLedScreenList();
+  await expect.poll(() => listOn()?.[1]).toEqual([]);
+
+  startSwiftLayout(BOX, [1]);
+  const layout = swiftLayoutAtom.get() ?? expect.unreachable();
+  const drawn = listWaiting(layout, device(BOX).cabinetList).slice(0, 2);
+  swiftLayoutAtom.set(fillRectangle(layout, 1, { x: 0, y: 0, width: 384, height: 180 }, drawn));
+  const [kept = 0, hung = 0] = drawn.map(({ cabinetID }) => cabinetID);
+  const topologyList = [{ cabinetID: hung, cabinetPosition: { x: 0, y: 0 } }];
+  send(BOX, 'POST screen/cabinets/topology', [{ sn: BOX, canvasIDs: [2], topologyList }]);
+  await expect.poll(() => listOn()?.[1]).toEqual([hung]);
+  expect(await finishSwiftLayout(readShare() ?? expect.unreachable())).toBe(true);
+  expect(listOn(device(BOX).canvasList)).toEqual([[kept], [hung]]);
 });

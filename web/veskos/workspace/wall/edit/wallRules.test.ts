@@ -49,8 +49,7 @@ describe('Swift Layout', () => {
   });
 
   it('leaves out cabinets that have not told their size', () => {
-    const share = { canvasInfoList: [] } as unknown as LedScreenShare;
-    expect(listWaiting(layout, share, [cabinet(1, 0), cabinet(2)])).toEqual([cabinet(2)]);
+    expect(listWaiting(layout, [cabinet(1, 0), cabinet(2)])).toEqual([cabinet(2)]);
   });
 
   it('takes no cabinets from another screen of the device', () => {
@@ -59,7 +58,6 @@ describe('Swift Layout', () => {
       ({ guid, sn, canvasInfoList: [{ canvasID: 2, topologyList: [{ cabinetID }] }] }) as unknown as LedScreenShare;
     const ledScreenList = [shareOf('other', layout.sn, 1), shareOf('other', 'another device', 2)];
     useLedScreenStore.setState({ ledScreenList });
-    const share = { guid: 'own', sn: layout.sn, canvasInfoList: [] } as unknown as LedScreenShare;
-    expect(listWaiting(layout, share, [cabinet(1), cabinet(2)])).toEqual([cabinet(2)]);
+    expect(listWaiting(layout, [cabinet(1), cabinet(2)])).toEqual([cabinet(2)]);
   });
 });

@@ -56,11 +56,9 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
   // The next project may have other sub-screens by the same keys.
   useProjectEnd([wall.sn], () => setMenuPlace(undefined));
 
-  const share = wall.shares.find(({ sn }) => sn === swift?.sn);
   const known = wall.cabinets.get((swift ?? row)?.sn ?? '') ?? [];
   /** The next cabinets that a drag or a click puts on the wall. */
-  const waiting =
-    swift && share ? listWaiting(swift, share, known) : row ? getUnplacedRecvCards(known, row.netportID) : [];
+  const waiting = swift ? listWaiting(swift, known) : row ? getUnplacedRecvCards(known, row.netportID) : [];
   const selected = useMemo(() => listSelected(scene, selection), [scene, selection]);
 
   /** Puts the next cabinet of the port at this place. Gives false when there is none, or no room for it. */
