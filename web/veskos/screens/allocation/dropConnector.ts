@@ -55,7 +55,7 @@ export async function dropConnector(drop: ConnectorDrop, agreed: readonly string
   const release = usedBy ? [{ guid: usedBy.guid, outputList: withoutOutputs(usedBy.mosaic.outputs, [key]) }] : [];
   const tasks = [...release, { guid, outputList, screenType }];
   if (!agreed.includes(BLENDING) && touchesBasicBlending(tasks)) {
-    return (await confirmBlending(tasks)) && dropConnector(drop, [...agreed, BLENDING]);
+    return confirmBlending(tasks, () => dropConnector(drop, [...agreed, BLENDING]));
   }
   const outcome = runScreenMosaicTask(...tasks);
   if (useScreenStore.getState().controlScreenList.some(({ id }) => id === guid)) selectOutputs(guid, [key]);

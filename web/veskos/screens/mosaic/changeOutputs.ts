@@ -41,7 +41,7 @@ async function applyChange(
   const task = { guid, outputList, ...(template && { template }) };
   if (isBlendingSettled || !touchesBasicBlending([task])) return runScreenMosaicTask(task);
   // The screen may change during the question, so the change is made anew after it.
-  return (await confirmBlending([task], cause)) && applyChange(wish, true);
+  return confirmBlending([task], () => applyChange(wish, true), cause);
 }
 
 export const withoutOutputs = (outputs: Outputs, keys: readonly string[]) =>

@@ -44,6 +44,13 @@ test('an output of a blended screen moves only after a yes, and only when the mo
   expect([await move(), readHeld()]).toEqual([true, [advanced, [20]]]);
 });
 
+test('a blended screen keeps its mode when the devices refuse the move for which it had to change', async () => {
+  const { service, readHeld } = await startBlended();
+  service.faults.add({ kind: 'refusal', code: 8210, endpoint: 'PUT vexhub/screen/mosaic', times: 1 });
+  const move = changeOutputs(MAIN, (outputs) => moveOutputs(outputs, [`${A}_101`], { x: 0, y: 10 }));
+  expect([await answer(move, 'Moving it', true), readHeld()]).toEqual([false, [basic, [0]]]);
+});
+
 test('outputs that grow with their timing keep a blended screen regular, so nothing is asked', async () => {
   const { service, readHeld } = await startBlended();
   const asked = vi.fn();

@@ -3,6 +3,7 @@
 import { isEqual } from '../../../common/isEqual';
 import { isSuccess } from '../../api/client/serviceReply';
 import { putScreenAssessEdgeFusionMode } from '../../api/endpoints/screenOutput';
+import { lasting } from '../../api/stores/terms';
 import { getLayersBoundingBox } from '../../device/geometry/outputGeometry';
 import { isOnAny } from '../../device/screenRules/commonState';
 import { EdgeFusionMode, OnOff } from '../../foundation/enums/screen';
@@ -22,8 +23,6 @@ import { setEdgeFusionMode } from './setEdgeFusionMode';
  */
 export type ChangeCause = 'overlap' | 'rotation' | 'timing';
 
-const ADVANCED = { enable: OnOff.on, mode: EdgeFusionMode.advanced };
-
 function findBasicBlended(guid: string): ScreenRecord | undefined {
   const screen = readScreen(guid);
   const isBasic = ({ edgeFusion }: DeviceScreenInfo) => edgeFusion?.enable && edgeFusion.mode === EdgeFusionMode.basic;
@@ -37,8 +36,16 @@ function findBasicBlended(guid: string): ScreenRecord | undefined {
 export const touchesBasicBlending = (tasks: readonly ScreenMosaicTask[]) =>
   tasks.some(({ guid }) => findBasicBlended(guid));
 
-/** True when the changes may go on. Screens that need the advanced mode for them have then got it, after a yes. */
-export async function confirmBlending(tasks: readonly ScreenMosaicTask[], cause?: ChangeCause): Promise<boolean> {
+/**
+ * Makes a change of outputs. Screens that need the advanced mode for it get that first, after a yes. If the change is
+ * then refused, they get the basic mode back: their outputs still overlap as before.
+ */
+export async function confirmBlending(
+  tasks: readonly ScreenMosaicTask[],
+  change: () => Promise<boolean>,
+  cause?: ChangeCause,
+): Promise<boolean> {
+  const isOpen = lasting();
   const switching: ScreenRecord[] = [];
   for (const { guid, outputList } of tasks) {
     const screen = findBasicBlended(guid);
@@ -49,7 +56,13 @@ export async function confirmBlending(tasks: readonly ScreenMosaicTask[], cause?
     if (!(await askAboutOutputs(question))) return false;
     switching.push(screen);
   }
-  return switching.length === 0 || switchToAdvanced(switching);
+  const switchTo = (mode: EdgeFusionMode) =>
+    setEdgeFusionMode(switching.map(({ guid }) => ({ guid, enable: OnOff.on, mode })));
+  if (switching.length === 0) return change();
+  if (!(await switchTo(EdgeFusionMode.advanced))) return false;
+  if (await change()) return true;
+  if (isOpen()) await switchTo(EdgeFusionMode.basic);
+  return false;
 }
 
 async function findQuestion(
@@ -77,6 +90,3 @@ export async function isIrregularLayout(
   const reply = await putScreenAssessEdgeFusionMode(body);
   return isSuccess(reply) && reply.data?.[0]?.mode === EdgeFusionMode.advanced;
 }
-
-const switchToAdvanced = (screens: readonly ScreenRecord[]) =>
-  setEdgeFusionMode(screens.map(({ guid }) => ({ guid, ...ADVANCED })));
