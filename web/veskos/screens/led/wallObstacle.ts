@@ -6,10 +6,10 @@ import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 
 /**
- * Whether a wall is locked, as seen from one of its devices. Another device that has gone cannot be unlocked, and must
- * not keep the operator from the rest of the wall.
+ * Whether a wall is locked, as seen from one of its devices or from all that are there. Another device that has gone
+ * cannot be unlocked, and must not keep the operator from the rest of the wall.
  */
-export function isWallLocked({ deviceList }: Pick<ScreenRecord, 'deviceList'>, sn: string): boolean {
+export function isWallLocked({ deviceList }: Pick<ScreenRecord, 'deviceList'>, sn?: string): boolean {
   const isThere = (owner: string) => owner === sn || readDeviceBaseInfo(owner)?.online !== DeviceOnlineState.offline;
   return deviceList.some(({ sn: owner, screenInfo }) => screenInfo.lock === OnOff.on && isThere(owner));
 }

@@ -1,12 +1,13 @@
 import '../../../../../tests/support/drawnInProcess';
 import { act, cleanup, fireEvent, render } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
+import type { LiveOptions } from '../../../../../tests/support/liveConsole';
 import { startLiveReports } from '../../../../../tests/support/liveReports';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import { deviceManager } from '../../../device/core/DeviceManager';
 import { CorrectionCoefficientType } from '../../../foundation/enums/cabinets';
 import { DeviceBusinessState } from '../../../foundation/enums/device';
-import { OnOff } from '../../../foundation/enums/screen';
+import { OnOff, ScreenType } from '../../../foundation/enums/screen';
 import { LocaleId } from '../../../foundation/messages/localeId';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { PageLanguageProvider, setPageLanguage } from '../../../foundation/ui/PageLanguage';
@@ -31,9 +32,9 @@ const GUID = `${BOX}-1`;
 
 afterEach(cleanup);
 
-async function openView() {
+async function openView(options?: LiveOptions) {
   await setPageLanguage(LocaleId.enUS);
-  const page = await startLiveReports();
+  const page = await startLiveReports(options);
   useCorrection.setState(useCorrection.getInitialState(), true);
   const { container } = render(<CorrectionView guid={GUID} control={null} />, { wrapper: PageLanguageProvider });
   const diagram = () => drawn.now as Diagram;
@@ -81,6 +82,29 @@ test('a locked wall can be looked at and saved, but not changed', async () => {
   await expect
     .poll(() => ['wall-correction-brighter', 'common-action-reset', 'device-saving-params'].map(isBarred))
     .toEqual([true, true, false]);
+});
+
+test('a wall is not kept locked by a device that has gone', async () => {
+  const other = 'SIM25116B';
+  const { pick, container, service } = await openView({
+    prepare: (simulator) =>
+      simulator.service.happen(({ getDevice }) => {
+        const joined = getDevice(other);
+        joined.baseInfo.projectInfo = { ...getDevice(BOX).baseInfo.projectInfo };
+        for (const screen of joined.screenList) if (screen.type === ScreenType.LED) screen.guid = GUID;
+      }),
+  });
+  const lock = (isOn: OnOff, ...snList: string[]) =>
+    act(() => {
+      for (const sn of snList) changeScreenShares(sn, (share) => ({ ...share, lock: isOn }));
+    });
+  const isBarred = () => container.querySelector('[data-command=wall-correction-brighter]')?.matches('[disabled]');
+  pick(1001);
+  lock(OnOff.on, BOX, other);
+  await expect.poll(isBarred).toBe(true);
+  service.cause(other, 'condition', { online: 0 });
+  lock(OnOff.off, BOX);
+  await expect.poll(isBarred).toBe(false);
 });
 
 test('a cabinet that was taken off the wall does not keep the others from being saved', async () => {

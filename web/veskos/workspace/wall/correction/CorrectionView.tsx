@@ -77,7 +77,7 @@ export function CorrectionView({ guid, control }: { guid: string; control: Ref<W
     setPicked(next);
   }
 
-  const isLocked = screen !== undefined && sources.shares.some(({ sn }) => isWallLocked(screen, sn));
+  const isLocked = screen !== undefined && isWallLocked(screen);
   const common = { guid, scene, targets, obstacle: isLocked ? formatMessage({ id: 'wall-locked' }) : undefined };
   return (
     <div className="correction-view">
