@@ -24,7 +24,7 @@ import {
 import { getCorrectionFlashAreas } from '../../../api/stores/correctionFlashAreas';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
 import { lasting, lastingOn } from '../../../api/stores/terms';
-import { isAway } from '../../../device/settings/deviceRules';
+import { isAway, tellWait } from '../../../device/settings/deviceRules';
 import { CorrectionCoefficientType, CorrectionOpType, DisplayModeKind } from '../../../foundation/enums/cabinets';
 import { ReplyCode } from '../../../foundation/enums/replyCodes';
 import { OnOff } from '../../../foundation/enums/screen';
@@ -496,8 +496,8 @@ export function createDisplayMode(guid: string, readCanvases: () => readonly unk
     const body = { mode, screenIds: [guid], ...(color && { color }) };
     if (mode !== normal) return repeatChange(() => sendCorrectionDisplayMode(body), repetition);
     const shares = useLedScreenStore.getState().ledScreenList.filter((share) => share.guid === guid);
-    const present = shares.filter((share) => !isAway(share));
-    const isTorn = present.length > 0 && present.length < shares.length;
+    const [away, present] = [shares.filter(isAway), shares.filter((share) => !isAway(share))];
+    const isTorn = present.length > 0 && away.length > 0;
     // The service serves a wall as a whole or not at all. So while a device is away, the others are named one by one.
     const requests = isTorn ? present.map(({ sn }) => ({ ...body, sn })) : [body];
     const failures = await Promise.all(
@@ -505,6 +505,8 @@ export function createDisplayMode(guid: string, readCanvases: () => readonly unk
     );
     const failure = failures.find(Boolean);
     isCovered = isTorn || failure !== undefined;
+    // These may still show the colour when they are back.
+    if (isTorn) tellWait(away, true);
     return failure;
   }
 
