@@ -5,6 +5,8 @@ import { readShare } from '../../../../../tests/support/readShare';
 import { rect } from '../../../../../tests/support/rect';
 import { askOperator } from '../../../api/changes/askOperator';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
+import { CabinetDisplayMode } from '../../../foundation/enums/cabinets';
+import { formatMessage } from '../../../foundation/messages/lookup';
 import { readScreen } from '../../../screens/stores/screenStore';
 import { buildWallScene, type WallCabinet, type WallScene } from '../diagram/wallScene';
 import { emptyPlacesAtom } from '../edit/emptyPlaces';
@@ -172,4 +174,17 @@ test('the cabinets of a locked wall can still be made black or frozen, as in the
     true,
     true,
   ]);
+});
+
+test('black cabinets can be lit from the menu while one of them is without power', () => {
+  const cabinetDisplayParam = { displayMode: CabinetDisplayMode.Black };
+  const [dark, gone] = [{ cabinetDisplayParam }, undefined].map(
+    (record, at) => ({ ...rect(0, 0, 100, 100), key: `A_${at}`, sn: 'A', cabinetID: at, record }) as WallCabinet,
+  );
+  if (!dark || !gone) expect.unreachable();
+  const scene = { areas: [], canvases: [], cabinets: [dark, gone], chains: [], find: () => dark };
+  const wall = { sn: 'A', groups: [], scene } as unknown as OpenWall;
+  const items = listWallCommands(wall, [dark, gone], { point: { x: 0, y: 0 } });
+  const label = formatMessage({ id: 'wall-end-black' });
+  expect(items).toContainEqual(expect.objectContaining({ key: TopologyEditOperation.blackScreen, label }));
 });

@@ -212,8 +212,10 @@ export function listWallCommands(
   const cabinets = selected.filter((one) => !isEmptyPlace(one));
   const ids = cabinets.flatMap(({ cabinetID }) => cabinetID ?? []);
   const record = cabinet?.record;
+  // One without power or cable has no record, and says nothing of what the others show.
+  const records = cabinets.flatMap((one) => one.record ?? []);
   const isOn = (mode: CabinetDisplayMode) =>
-    cabinets.length > 0 && cabinets.every((one) => one.record?.cabinetDisplayParam.displayMode === mode);
+    records.length > 0 && records.every(({ cabinetDisplayParam }) => cabinetDisplayParam.displayMode === mode);
   // Each device numbers its own cabinets and groups.
   const isOwnGroup = (group: CabinetGroupRecord) => group.guid === guid && group.deviceSn === sn;
   const isTouched = (group: CabinetGroupRecord) => group.cabinetIDs.some((id) => ids.includes(id));
@@ -240,11 +242,7 @@ export function listWallCommands(
   const cardOf = ({ canvasKey, sn: owner }: WallCabinet) =>
     `${owner} ${scene.canvases.find(({ key }) => key === canvasKey)?.slotID}`;
   const setMode = (mode: CabinetDisplayMode) => () =>
-    setCabinetDisplayMode(
-      cabinets.flatMap(({ record }) => record ?? []),
-      sn,
-      isOn(mode) ? CabinetDisplayMode.Normal : mode,
-    );
+    setCabinetDisplayMode(records, sn, isOn(mode) ? CabinetDisplayMode.Normal : mode);
 
   // The lock keeps the layout, and not what the cabinets show.
   const deviceObstacleId = findDeviceObstacle(sn);
