@@ -99,3 +99,18 @@ test('a cabinet can be hung on the canvas of its own card only', () => {
   expect(vi.mocked(placeCabinets).mock.calls).toMatchObject([['A', [{ canvasId: 6 }]]]);
   unmount();
 });
+
+test('Escape ends the hanging of cabinets also while the button of their port has the focus', () => {
+  const canvas = { ...rect(0, 0, 1000, 1000), canvasID: 1, slotID: 1 };
+  const scene = { cabinets: [], canvases: [canvas], index: { search: () => [], findAt: () => undefined }, find() {} };
+  const waiting = { cabinetID: 1, netportID: 3, slotID: 1, width: 100, height: 100, cabinetIdObj: { connectorId: 0 } };
+  const wall = { scene, shares: [], cabinets: new Map([['A', [waiting]]]) } as unknown as OpenWall;
+  useLedScreenStore.setState({ selectNetworkRow: { sn: 'A', netportID: 3 } });
+  const { unmount } = render(<WallEditor wall={wall} control={null} />, { wrapper: PageLanguageProvider });
+  act(() => diagram.props?.onHover?.({ point: { x: 500, y: 500 }, isAdding: false }));
+  expect(diagram.props?.marks).toHaveLength(1);
+  fireEvent.keyDown(document.body, { key: 'Escape' });
+  // Nothing shows any more where the next cabinet would go.
+  expect([useLedScreenStore.getState().selectNetworkRow, diagram.props?.marks]).toEqual([undefined, undefined]);
+  unmount();
+});

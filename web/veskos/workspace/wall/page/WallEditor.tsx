@@ -12,7 +12,7 @@ import { ScreenType } from '../../../foundation/enums/screen';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import type { CabinetRecord } from '../../../foundation/types/cabinet';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
-import { isKeyTaken } from '../../../foundation/ui/useShortcuts';
+import { isKeyTaken, useShortcuts } from '../../../foundation/ui/useShortcuts';
 import { ScreenEmptyTips } from '../../../screens/editor/ScreenEmptyTips';
 import { GRID_STEP } from '../diagram/paintWall';
 import { WallDiagram, type WallHit, type WallPress } from '../diagram/WallDiagram';
@@ -55,6 +55,8 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
   const isStroking = useRef(false);
   // The next project may have other sub-screens by the same keys.
   useProjectEnd([wall.sn], () => setMenuPlace(undefined));
+  // The port was chosen beside the diagram, and its button still has the focus.
+  useShortcuts({ Escape: row && (() => useLedScreenStore.setState({ selectNetworkRow: undefined })) });
 
   const known = wall.cabinets.get((swift ?? row)?.sn ?? '') ?? [];
   /** The next cabinets that a drag or a click puts on the wall. */
@@ -186,7 +188,6 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
     const letter = event.ctrlKey || event.metaKey ? event.key.toLowerCase() : undefined;
     if (letter === 'c') copyCabinets(selected);
     else if (letter === 'a') selectOnWall(scene.cabinets);
-    else if (event.key === 'Escape') useLedScreenStore.setState({ selectNetworkRow: undefined });
     else if (obstacle) return;
     else if (letter === 'v') {
       // A key that is held must not paste or ask again and again.
@@ -212,7 +213,7 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
         <WallDiagram
           scene={scene}
           look={look}
-          marks={marks}
+          marks={row && marks}
           pictures={wall.pictures}
           label={formatMessage({ id: 'wall-diagram' })}
           press={press}
