@@ -8,6 +8,7 @@ import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
 import { OnOff } from '../../../foundation/enums/screen';
 import { LocaleId } from '../../../foundation/messages/localeId';
 import { PageLanguageProvider, setPageLanguage } from '../../../foundation/ui/PageLanguage';
+import { rewireCabinets } from '../edit/wallEdits';
 import type { OpenWall } from './useOpenWall';
 import { WallBottom } from './WallBottom';
 
@@ -15,6 +16,8 @@ vi.mock('../../../api/endpoints/cabinets', async (original) => ({
   ...(await original<object>()),
   putCabinetDeviceMapping: vi.fn(),
 }));
+
+vi.mock('../edit/wallEdits', async (original) => ({ ...(await original<object>()), rewireCabinets: vi.fn() }));
 
 afterEach(cleanup);
 
@@ -81,4 +84,22 @@ test('a chosen canvas that goes with its card leaves no question, and no other c
   expect([findSwift().matches(':disabled'), numbers.disabled]).toEqual([true, true]);
   fireEvent.click(screen.getByRole('button', { name: /1$/ }));
   expect([findSwift().matches(':disabled'), numbers.disabled]).toEqual([false, false]);
+});
+
+test('a selected cabinet that another console has taken off the wall is not rewired with the others', async () => {
+  setPageLanguage(LocaleId.enUS);
+  const cabinets = [1, 2].map((cabinetID) => ({
+    ...{ key: `A_${cabinetID}`, sn: 'A', cabinetID, width: 1, height: 1, angle: 0 },
+    record: { cabinetIndex: cabinetID },
+  }));
+  const scene = { chains: [{ cabinets }], find: (key: string) => cabinets.find((one) => one.key === key) };
+  const share = { canvasInfoList: [], netPortList: [] };
+  const wall = { guid: 'W', sn: 'A', shares: [share], cabinets: new Map(), scene } as unknown as OpenWall;
+  useLedScreenStore.setState({ currentCabinetIdsMap: new Map([['A', [1, 2, 3]]]) });
+  onTestFinished(() => useLedScreenStore.setState({ currentCabinetIdsMap: new Map() }));
+  render(<WallBottom wall={wall} />, { wrapper: PageLanguageProvider });
+  fireEvent.click(screen.getByRole('button', { name: 'Quick connection' }));
+  const [winding = expect.unreachable()] = await screen.findAllByRole('menuitem');
+  fireEvent.click(winding);
+  expect(vi.mocked(rewireCabinets).mock.calls[0]?.[0]).toEqual(new Map([['A', [1, 2]]]));
 });
