@@ -103,6 +103,13 @@ test('a connector in use moves only after a yes, and a refusal leaves it on its 
   expect(await move(true)).toEqual([true, 'Main', 0]);
 });
 
+test('a connector is taken from a screen on air only after the operator has heard what the audience loses', async () => {
+  await startLiveScreens();
+  const outcome = dropConnector(at(LEFT, A, 101));
+  await answer('the audience loses this part of Main', false);
+  expect([await outcome, userOf(`${A}_101`)]).toEqual([false, 'Main']);
+});
+
 test('a yes does not hold for a screen that took the connector while the question was open', async () => {
   const { other } = await startLiveScreens();
   const outcome = dropConnector(at(MAIN, A, 102));

@@ -7,7 +7,7 @@ import { describeLoss } from '../air/describeLoss';
 import { activateScreenView, selectOutputs } from '../editor/outputSelection';
 import { createScreenFromEmpty, isPlaceholderScreen } from '../lifecycle/emptyScreens';
 import { addScreenDevice } from '../lifecycle/saveScreen';
-import { withoutOutputs } from '../mosaic/changeOutputs';
+import { isAmong, withoutOutputs } from '../mosaic/changeOutputs';
 import { confirmBlending, touchesBasicBlending } from '../mosaic/confirmBlending';
 import { askAboutOutputs, type OutputQuestion } from '../mosaic/outputQuestion';
 import { runScreenMosaicTask } from '../mosaic/runScreenMosaicTask';
@@ -66,7 +66,10 @@ const isCarriedBy = (guid: string, sn: string): boolean => readScreen(guid)?.snL
 
 function listQuestions(guid: string, { usedBy, replaced, clearsScreen, connector }: DropPlan): OutputQuestion[] {
   const names = { interfaceName: connector.alias, screenName: usedBy?.name ?? '' };
-  const inUse = { kind: 'inUse', text: formatMessage({ id: 'output-editor-in-use' }, names) } as const;
+  const given = usedBy?.mosaic.outputs.filter(isAmong([bottomInterfaceKey(connector)])) ?? [];
+  // A take may bring the other screen on air during the question, so that is asked anew.
+  const text = (usedBy && describeLoss(usedBy, given)) ?? formatMessage({ id: 'output-editor-in-use' }, names);
+  const inUse = { kind: 'inUse', text } as const;
   const screen = readScreen(guid);
   const loss = screen && replaced && describeLoss(screen, [replaced]);
   const newType = { kind: 'screenType', text: formatMessage({ id: 'screen-empty-replace-screen-type' }) } as const;
