@@ -3,7 +3,8 @@ import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { NetPortMode } from '../../../foundation/enums/ports';
 import { OnOff } from '../../../foundation/enums/screen';
-import { PageLanguageProvider } from '../../../foundation/ui/PageLanguage';
+import { LocaleId } from '../../../foundation/messages/localeId';
+import { PageLanguageProvider, setPageLanguage } from '../../../foundation/ui/PageLanguage';
 import type { OpenWall } from '../page/useOpenWall';
 import { pairPorts } from './netportBackup';
 import { PortRows } from './PortRows';
@@ -31,4 +32,19 @@ test('a port is paired with another by a drag, but not with the right button or 
   expect(pairPorts).not.toHaveBeenCalled();
   drag({ button: 0, isPrimary: true });
   expect(pairPorts).toHaveBeenCalledExactlyOnceWith('A', { masterNetportId: 1, backupNetportId: 2 });
+});
+
+test('a port counts the cabinets of its backup as placed where it counts them at all', () => {
+  setPageLanguage(LocaleId.enUS);
+  const netPortList = [1, 2].map((netportID) => ({
+    ...{ netportID, netportIndex: netportID - 1, netPortMode: NetPortMode.physics, fiberPortId: 0 },
+    backupState: netportID === 2 ? OnOff.on : OnOff.off,
+  }));
+  const cabinetList = [1, 2].map((netportID) => ({ netportID, cabinetPosition: { x: 0, y: 0 } }));
+  const wall = { sn: 'A', shares: [{ netPortList }], cabinets: new Map([['A', cabinetList]]) } as unknown as OpenWall;
+  render(<PortRows wall={wall} isIdle />, { wrapper: PageLanguageProvider });
+  expect(screen.getAllByText(/placed/).map(({ textContent }) => textContent)).toEqual([
+    '2 of 2 placed',
+    '1 of 1 placed',
+  ]);
 });
