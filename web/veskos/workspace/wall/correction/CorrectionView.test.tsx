@@ -127,6 +127,21 @@ test('a cabinet that was taken off the wall does not keep the others from being 
   expect(readTouched()).toEqual([cabinet.cabinetID]);
 });
 
+test('a cabinet that was taken off the wall does not keep the seams of others from being applied', async () => {
+  const { pick, press, container, service, device } = await openView();
+  service.faults.add({ kind: 'refusal', code: 8210, endpoint: 'PUT vexhub/correction/seam', times: 2 });
+  const readUnsent = () => useCorrection.getState().pendingSeams.map(({ cabinetId }) => cabinetId);
+  for (const [at, id] of [1001, 1002].entries()) {
+    pick(id);
+    press('wall-correction-brighter');
+    await expect.poll(readUnsent).toHaveLength(at + 1);
+  }
+  await act(async () => void (await takeOffCabinets(new Map([[BOX, [1001]]]))));
+  await expect.poll(readUnsent).toEqual([1002]);
+  fireEvent.click(container.querySelector('.unsent button') ?? expect.unreachable());
+  await expect.poll(() => device(BOX).coefficients[1002]?.seams[0]).toBe(1.01);
+});
+
 test('what was picked is picked no longer once a backup has replaced the cabinets', async () => {
   const { pick, diagram } = await openView();
   pick(1001);

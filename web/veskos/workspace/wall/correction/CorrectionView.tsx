@@ -37,6 +37,7 @@ export function CorrectionView({ guid, control }: { guid: string; control: Ref<W
   const screen = useScreenStore(({ allScreen }) => findScreenByGuid(guid, allScreen));
   const look = useWallLook(NO_SELECTION);
   const touched = useCorrection((state) => getTouched(state, guid));
+  const pending = useCorrection(({ pendingSeams }) => pendingSeams);
   const [tab, setTab] = useState(0);
   const [wishedKind, setKind] = useState<TargetKind>('edge');
   const [picked, setPicked] = useState<ReadonlySet<string>>(new Set());
@@ -47,7 +48,7 @@ export function CorrectionView({ guid, control }: { guid: string; control: Ref<W
   }, []);
   useEffect(() => forgetLostCabinets(scene), [scene]);
   // Changes may be noted after their cabinet has gone: those of a slow answer, and those that outlast a reload.
-  useEffect(() => forgetTakenOff(guid, scene), [guid, scene, touched]);
+  useEffect(() => forgetTakenOff(guid, scene), [guid, scene, touched, pending]);
   useProjectEnd(
     sources.shares.map(({ sn }) => sn),
     () => {

@@ -32,7 +32,7 @@ import { formatMessage } from '../../../foundation/messages/lookup';
 import { keepOverReload } from '../../../foundation/storage/keepOverReload';
 import type { ScreenColor } from '../../../foundation/types/screenOutput';
 import { untilCabinetsAreDone } from '../../../screens/led/untilCabinetsAreDone';
-import type { WallScene } from '../diagram/wallScene';
+import { toCabinetKey, type WallScene } from '../diagram/wallScene';
 import { ALL_SIDES, type CorrectionTarget } from './correctionTargets';
 import { coefficientsOf, forgetCoefficients, noteCoefficients, readCoefficients } from './readCoefficients';
 import { buildSeamChanges, buildSeamRequest, type SeamChange } from './seamChanges';
@@ -89,17 +89,23 @@ function noteTouched(guid: string, effect: Effect, cabinets: readonly Cabinet[])
 }
 
 /**
- * Forgets the changes of cabinets that were taken off the wall. A device refuses to save one that it no longer has there,
- * and all others with it.
+ * Forgets the changes of cabinets that were taken off the wall. A device refuses to change or save one that it no longer
+ * has there, and all others with it.
  */
 export function forgetTakenOff(guid: string, { canvases, cabinets }: Pick<WallScene, 'canvases' | 'cabinets'>): void {
   const keys = new Set(cabinets.map(({ key }) => key));
   // Nothing is known of the cabinets of a device that has left.
-  const isThere = ({ sn, key }: Cabinet) => keys.has(key) || !canvases.some((canvas) => canvas.sn === sn);
+  const isThere = ({ sn, key }: Pick<Cabinet, 'sn' | 'key'>) =>
+    keys.has(key) || !canvases.some((canvas) => canvas.sn === sn);
   for (const [effect, before] of Object.entries(getTouched(useCorrection.getState(), guid))) {
     const left = before.filter(isThere);
     if (left.length < before.length) setTouched(guid, effect as Effect, left);
   }
+  const { pendingSeams } = useCorrection.getState();
+  const sendable = pendingSeams.filter(
+    ({ screenId, sn = '', cabinetId }) => screenId !== guid || isThere({ sn, key: toCabinetKey(sn, cabinetId) }),
+  );
+  if (sendable.length < pendingSeams.length) keepPending(sendable);
 }
 
 /**
