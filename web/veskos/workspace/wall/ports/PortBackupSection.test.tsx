@@ -9,6 +9,7 @@ import { OnOff } from '../../../foundation/enums/screen';
 import { LocaleId } from '../../../foundation/messages/localeId';
 import { PageLanguageProvider, setPageLanguage } from '../../../foundation/ui/PageLanguage';
 import type { OpenWall } from '../page/useOpenWall';
+import { setPortBackup } from './netportBackup';
 import { PortBackupSection } from './PortBackupSection';
 
 vi.mock('../../../api/endpoints/topology', async (original) => ({
@@ -48,4 +49,13 @@ test.for([
   fireEvent.click(await screen.findByTitle(choice));
   await expect.poll(() => putScreenNetportBackup).toHaveBeenLastCalledWith({ sn: 'A', ...body });
   expect([before, readShown()]).toEqual([expect.stringMatching(/./), before]);
+});
+
+test('ports that back each other up freely are named by their numbers, and not by their ids', async () => {
+  vi.mocked(putScreenNetportBackup).mockResolvedValueOnce({ code: 0, message: '', data: '' } as never);
+  await setPortBackup('A', { pairs: [{ masterNetportId: 23, backupNetportId: 21 }] });
+  const ports = netPortList.map((port) => ({ ...port, netportID: port.netportID + 20 }));
+  const own = { ...wall, shares: [{ netPortList: ports }] } as unknown as OpenWall;
+  render(<PortBackupSection wall={own} />, { wrapper: PageLanguageProvider });
+  expect(screen.getByRole('combobox', { name: 'Port backup' }).closest('.ant-select')?.textContent).toContain('3-1');
 });

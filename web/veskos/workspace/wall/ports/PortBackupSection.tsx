@@ -32,9 +32,10 @@ export function PortBackupSection({ wall }: { wall: OpenWall }) {
   const hasPartners = partners.length > 0 || Boolean(dualCard?.sn);
   const standby = ports.filter(({ backupState }) => backupState === OnOff.on);
   const isFree = standby.length > 0 && mode === undefined;
+  const numberOf = (id: number) => (ports.find(({ netportID }) => netportID === id)?.netportIndex ?? 0) + 1;
   // If another console has made the pairs, only the ports that stand by are known.
   const freePairs =
-    pairs.map((one) => `${one.masterNetportId}-${one.backupNetportId}`).join(', ') ||
+    pairs.map((one) => `${numberOf(one.masterNetportId)}-${numberOf(one.backupNetportId)}`).join(', ') ||
     `${formatMessage({ id: 'wall-port-standby' })} ${standby.map(({ netportIndex }) => netportIndex + 1).join(', ')}`;
 
   return (
