@@ -116,7 +116,7 @@ function takeOff() {
     canvasId: canvas?.canvasID ?? 0,
     places: (canvas?.topologyList.filter(({ cabinetID }) => cabinetID === first?.cabinetID) ?? []) as never[],
   };
-  return takeOffCabinets(idsOf());
+  return takeOffCabinets(GUID, idsOf());
 }
 const upload = () =>
   uploadCoefficients(GUID, { coefficientType: CorrectionCoefficientType.LowGrayCoefficient }, pick() as never);

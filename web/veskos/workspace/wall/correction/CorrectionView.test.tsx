@@ -115,7 +115,7 @@ test('a cabinet that was taken off the wall does not keep the others from being 
   }
   const readTouched = () => getTouched(useCorrection.getState(), GUID).seams.map(({ cabinetID }) => cabinetID);
   await expect.poll(readTouched).toEqual([1001, 1002]);
-  await act(async () => void (await takeOffCabinets(new Map([[BOX, [1001]]]))));
+  await act(async () => void (await takeOffCabinets(GUID, new Map([[BOX, [1001]]]))));
   press('device-saving-params');
   await expect.poll(readTouched).toEqual([]);
 
@@ -136,7 +136,7 @@ test('a cabinet that was taken off the wall does not keep the seams of others fr
     press('wall-correction-brighter');
     await expect.poll(readUnsent).toHaveLength(at + 1);
   }
-  await act(async () => void (await takeOffCabinets(new Map([[BOX, [1001]]]))));
+  await act(async () => void (await takeOffCabinets(GUID, new Map([[BOX, [1001]]]))));
   await expect.poll(readUnsent).toEqual([1002]);
   fireEvent.click(container.querySelector('.unsent button') ?? expect.unreachable());
   await expect.poll(() => device(BOX).coefficients[1002]?.seams[0]).toBe(1.01);

@@ -195,7 +195,7 @@ export async function finishSwiftLayout({ guid }: LedScreenShare): Promise<boole
   if (!isPlaced) return false;
   // Another layout may have been opened meanwhile.
   if (swiftLayoutAtom.get() === layout) closeSwiftLayout();
-  return (await takeOffCabinets(gone)) && rotateCabinets(turned, 0);
+  return (await takeOffCabinets(guid, gone)) && rotateCabinets(turned, 0);
 }
 
 /** Lists the places that cabinets have now on the canvases of a layout. */

@@ -190,8 +190,14 @@ export async function moveWallCabinets(ids: CabinetIds, by: Point): Promise<bool
   );
 }
 
-/** Takes cabinets off the wall. They stay connected and can be placed again. */
-export async function takeOffCabinets(ids: CabinetIds): Promise<boolean> {
+/**
+ * Takes cabinets off a wall. They stay connected and can be placed again. Those that another console has hung on another
+ * wall since they were chosen stay there.
+ */
+export async function takeOffCabinets(guid: string, chosen: CabinetIds): Promise<boolean> {
+  const own = useLedScreenStore.getState().ledScreenList.filter((share) => share.guid === guid);
+  const names = new Set(listPlacesOf(chosen, own).map(({ name }) => name));
+  const ids = new Map([...chosen].map(([sn, list]) => [sn, list.filter((id) => names.has(`${sn} ${id}`))]));
   if (isEmpty(ids)) return true;
   return settle(findRefuser(ids.keys()), listCanvasesOf(ids), () => postScreenDeleteTopology(selectionOf(ids)), {
     draw: () => changePlaces(ids, () => undefined),

@@ -131,6 +131,24 @@ test('cabinets stay on a wall that another console locks while the operator is s
   expect(readSent('POST vexhub/screen/delete-topology')).toEqual([]);
 });
 
+test('a cabinet that another console hangs on another wall while the operator is still asked stays there', async () => {
+  const { device, readSent } = await startLiveScreens();
+  const sn = 'SIM25116A';
+  const [share = expect.unreachable()] = useLedScreenStore.getState().ledScreenList;
+  const scene = buildWallScene({ shares: [share], cabinets: new Map([[sn, device(sn).cabinetList]]) });
+  vi.mocked(askOperator).mockImplementationOnce(async () => {
+    useLedScreenStore.setState({
+      ledScreenList: [
+        { ...share, canvasInfoList: [] },
+        { ...share, guid: 'another' },
+      ],
+    });
+    return true;
+  });
+  await deleteSelected(share, scene.cabinets.slice(0, 1));
+  expect(readSent('POST vexhub/screen/delete-topology')).toEqual([]);
+});
+
 test.each([
   ['the right of what hangs there', [rect(2000, 50, 100, 100)], { x: 180, y: 50 }],
   ['the corner of an empty canvas', [], { x: 0, y: 0 }],

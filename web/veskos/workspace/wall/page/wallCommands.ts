@@ -103,7 +103,7 @@ export async function deleteSelected(wall: WallPart, selected: readonly WallCabi
   if (!(await mayDelete(wall, selected))) return;
   selectOnWall([]);
   await removeEmptyPlaces(selected.filter(isEmptyPlace).map(({ key }) => key));
-  await takeOffCabinets(toCabinetIds(selected));
+  await takeOffCabinets(wall.guid, toCabinetIds(selected));
 }
 
 /** Takes a cabinet and all behind it on the cable off the wall. Their places stay behind empty. */
@@ -111,7 +111,7 @@ async function cutChain(wall: OpenWall, cabinet: WallCabinet): Promise<void> {
   const { guid, scene } = wall;
   const chain = scene.chains.find(({ cabinets }) => cabinets.includes(cabinet))?.cabinets ?? [];
   const rest = chain.slice(chain.indexOf(cabinet));
-  if (!(await mayDelete(wall, rest)) || !(await takeOffCabinets(toCabinetIds(rest)))) return;
+  if (!(await mayDelete(wall, rest)) || !(await takeOffCabinets(guid, toCabinetIds(rest)))) return;
   for (const canvas of scene.canvases) {
     const places = rest.filter(({ canvasKey }) => canvasKey === canvas.key);
     if (places.length > 0)
