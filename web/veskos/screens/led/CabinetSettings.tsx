@@ -1,6 +1,8 @@
-import { memo } from 'react';
+import { memo, useEffect } from 'react';
 import { SectionRows } from '../../../kit/form/SectionRows';
 import { FoldingSection } from '../../../kit/form/SettingSection';
+import { rereadSection } from '../../device/reread/rereadSection';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { LedScreenShare } from '../../foundation/types/topology';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import {
@@ -17,6 +19,11 @@ import { useTargetCabinets } from './useTargetCabinets';
 export const CabinetSettings = memo(function CabinetSettings({ shares }: { shares: readonly LedScreenShare[] }) {
   const formatMessage = useFormatMessage();
   const cabinets = useTargetCabinets(shares);
+  const devices = [...new Set(shares.map(({ sn }) => sn))].join();
+  // No report tells of a test pattern that another console has put on cabinets. Unseen, it could not be taken off here.
+  useEffect(() => {
+    for (const { sn } of shares) void rereadSection(sn, DeviceStoreKey.cabinetList);
+  }, [devices]);
   return (
     <FoldingSection titleId="screen-led-cabinet-setting">
       {cabinets.length === 0 ? (
