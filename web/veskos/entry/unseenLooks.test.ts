@@ -785,6 +785,16 @@ test('a hand that goes on with the T-bar after a moment brings no source on air 
   expect(page.toasts).toEqual([expect.stringContaining('has just changed')]);
 });
 
+test('a hand that moves the T-bar without a rest does not bring back what another console has cut off the air meanwhile', async () => {
+  for (let to = 2; to <= 100; to += 2) {
+    moveTBar({ from: to - 2, to });
+    await pass(30);
+    if (to === 50) otherCuts();
+  }
+  await pass(3000);
+  expect([readAir(), page.toasts]).toEqual([PREPARED, [expect.stringContaining('has just changed')]]);
+});
+
 test('a page at rest leaves the trace of requests to the show', async () => {
   const trace = vi.mocked(httpTraceLogger.info).mockClear();
   await pass(60_000);
