@@ -15,6 +15,7 @@ import { isEqual } from '../../common/isEqual';
 import { changeField } from '../../kit/form/changeField';
 import type { Setting } from '../../kit/form/setting';
 import { putInterfaceRemoveInterlace } from '../api/endpoints/interfaceTiming';
+import { postNodeFec, postNodeMvrMode } from '../api/endpoints/nodeCards';
 import { putNodeBeacon } from '../api/endpoints/nodeSettings';
 import { useLedScreenStore } from '../api/stores/ledScreenStore';
 import { useProjectDeviceStore } from '../api/stores/projectDevices';
@@ -38,7 +39,7 @@ import { type DeviceSection, findDeviceSection } from '../device/settings/device
 import { applyTiming } from '../device/timing/ConnectorTimingForm';
 import type { AudioMatrixCell } from '../devices/audioMatrix/matrixChannels';
 import { switchChannels, toggleCrosspoint } from '../devices/audioMatrix/matrixCommands';
-import { applyInterlaced, changePtp } from '../devices/connectorChoice/cardCommands';
+import { applyConnectorChoice, applyInterlaced, changePtp } from '../devices/connectorChoice/cardCommands';
 import type { InterfaceSelectorItem } from '../devices/connectorChoice/connectorGroups';
 import { applyNetwork } from '../devices/consoleSettings/basicInfo/applyNetwork';
 import { ALL_ETHERNET_PORTS } from '../devices/consoleSettings/basicInfo/networkDraft';
@@ -52,6 +53,7 @@ import { dpDriverSection, hdmiDriverSection, hdmiModeSection } from '../devices/
 import { outputTestPatternSection } from '../devices/outputs/outputTestPattern';
 import { switchRoaming } from '../devices/peripherals/kvm/switchRoaming';
 import { changeBrightnessTable, changeStartDelay } from '../devices/schedule/settings/changeSettings';
+import { createUnsavedCommand, saveCommand } from '../devices/serialPort/centralCommands';
 import { applySerialPort } from '../devices/serialPort/SerialPortForm';
 import { genlockOutSetting, genlockSetting } from '../devices/settings/genlockSetting';
 import { antiStaticSection, hdrSection as conversionSection, loadNodeSettings } from '../devices/settings/nodeSettings';
@@ -68,7 +70,7 @@ import { saveVPUBorrowRelations } from '../devices/vpu/vpuLoans';
 import { RegionFlag } from '../foundation/enums/deviceData';
 import { AspectLock, LayerScaleMode, LayerZOrderType, OsdComponentType } from '../foundation/enums/layer';
 import { PlayerAction, PlayState } from '../foundation/enums/player';
-import { DhcpMode, DpSwingMode, HdmiOutputMode } from '../foundation/enums/ports';
+import { DhcpMode, DpSwingMode, HdmiOutputMode, PortRole } from '../foundation/enums/ports';
 import { PlanChartStyle, RelayMode } from '../foundation/enums/schedule';
 import { EdgeSide, type OnOff } from '../foundation/enums/screen';
 import { LayerSourceType, PictureType } from '../foundation/enums/source';
@@ -85,7 +87,9 @@ import {
 } from '../foundation/stores/readDeviceSections';
 import type { CabinetRecord } from '../foundation/types/cabinet';
 import type { TimecodeRecord } from '../foundation/types/consoleSettings';
+import type { SubcardRecord } from '../foundation/types/device';
 import type { InterfaceRecord, ThumbTiming } from '../foundation/types/interface';
+import type { NetPortRecord } from '../foundation/types/topology';
 import { changeCapacity } from '../inputs/attributes/CapacityField';
 import { connectorHdrSection, hdrOverridesSection, inputColourSections } from '../inputs/attributes/inputColour';
 import { inputGainSection } from '../inputs/attributes/inputGain';
@@ -99,6 +103,9 @@ import { playFile } from '../inputs/player/uDiskPlayer';
 import { saveSourceGroup } from '../inputs/sources/changeSourceGroups';
 import { createCropSource, updateCropSource } from '../inputs/sources/cropSources';
 import type { LibrarySource } from '../inputs/sources/librarySource';
+import { applyOptPortNetwork } from '../inputs/streams/optPortNetwork';
+import { saveStreamSettings } from '../inputs/streams/saveStreamSettings';
+import { readEndpoint } from '../inputs/streams/streamAddresses';
 import { deleteLayers } from '../layers/actions/deleteLayers';
 import { layerDispatcher } from '../layers/actions/layerDispatcher';
 import { commitLayerWindows, sendLayerWindowChange } from '../layers/actions/layerWindows';
@@ -160,6 +167,7 @@ import { listShares } from '../screens/model/memberShares';
 import type { ScreenShare } from '../screens/model/screenSetting';
 import { changeOutputs } from '../screens/mosaic/changeOutputs';
 import { setEdgeFusionMode } from '../screens/mosaic/setEdgeFusionMode';
+import { findMvrCard } from '../screens/multiviewer/MvrCardSection';
 import { mvrBackgroundSection } from '../screens/multiviewer/mvrBackground';
 import { SCREEN_COLOUR_SECTIONS, screenColourSection } from '../screens/settings/imageQuality';
 import { ledScreenSection } from '../screens/settings/ledScreenSettings';
@@ -183,6 +191,7 @@ import { toNewTestPatternSection } from '../screens/testPattern/testPatternSecti
 import { applyScreenTiming } from '../screens/timing/applyScreenTiming';
 import { moveWallCabinets } from '../workspace/wall/edit/wallEdits';
 import { toggleWallLock } from '../workspace/wall/page/wallCommands';
+import { setPortBackup } from '../workspace/wall/ports/netportBackup';
 
 vi.mock('../foundation/logging/logger');
 vi.mock('../api/changes/askOperator', () => ({ askOperator: async () => true }));
@@ -204,6 +213,7 @@ const findInput = findConnector(1);
 /** An output that belongs to no screen, which would set its colours. */
 const findFreeOutput = findConnector(105);
 const findClockCard = () => readDeviceSubcardList(A).find(({ ptpInfo }) => ptpInfo?.length);
+const toCardId = ({ slotId, modelId }: SubcardRecord = expect.unreachable()) => ({ slotId, modelId });
 const findScreen = () => readScreen(MAIN) ?? expect.unreachable();
 const findShares = () => listShares(findScreen());
 const findMultiviewer = () => listShares(readScreen(`${A}-4`) ?? expect.unreachable());
@@ -276,7 +286,9 @@ beforeAll(async () => {
   }
   const [screen = expect.unreachable()] = device.screenList;
   showInOsd(device, addOsdLayer(device, screen, RegionFlag.PVW, screen.mosaic), TEXT);
-  seed.devices[LED_WORKSHOP_SN] = createSeed('', files, { cabinets: 6 }).devices[LED_WORKSHOP_SN] as DeviceState;
+  const workshop = createSeed('', files, { cabinets: 6 }).devices[LED_WORKSHOP_SN] ?? expect.unreachable();
+  workshop.netPortList = [1, 2].flatMap((netportID) => workshop.netPortList.map((port) => ({ ...port, netportID })));
+  seed.devices[LED_WORKSHOP_SN] = workshop;
   page = await startVirtualPage();
   await runOut(deviceManager.reloadSections(A, [DeviceStoreKey.audioMatrixData]));
   const { service } = page;
@@ -513,6 +525,16 @@ const COMMANDS: Command[] = [
       return renameLiveBKGSourceInList({ sn: A, id }, `name ${at}`);
     },
   ],
+  [
+    'the error correction of a card',
+    DeviceStoreKey.subcardList,
+    (fecEnable) => postNodeFec({ ...toCardId(findClockCard()), fecEnable }, { sn: A }),
+  ],
+  [
+    "the mode of a multiviewer's card",
+    DeviceStoreKey.subcardList,
+    (mode) => postNodeMvrMode({ ...toCardId(findMvrCard(A)), mode }, { sn: A }),
+  ],
 ];
 
 /** A picture timing that differs for either value. */
@@ -520,6 +542,18 @@ const toTiming = ({ presetTiming: timing, presetThumbTiming }: InterfaceRecord, 
   ...{ select: TimingSelect.presetThumbTiming, resolution: '', timing },
   thumbTiming: { ...presetThumbTiming, frame: at ? 50 : 60 } as ThumbTiming,
 });
+
+/** Has the last connector of an input card work or not, and leaves the others as they are. */
+function chooseLastConnector(isChecked: boolean): Promise<boolean> {
+  const [{ slotId } = expect.unreachable()] = findInput();
+  const card = readDeviceSubcardList(A).find((one) => one.slotId === slotId) ?? expect.unreachable();
+  const items = readDeviceInterfaceList(A).flatMap(({ interfaceId, auxiliaryInfo, ...one }) =>
+    one.slotId === slotId
+      ? { interfaceId, workMode: auxiliaryInfo.connectorInfo.workMode, isChecked: true, isInterlace: false }
+      : [],
+  );
+  return applyConnectorChoice(A, card, items.with(-1, { ...items.at(-1), isChecked } as never) as never);
+}
 
 /** Changes that show only once a device has reported them. */
 const CONFIRMED: Command[] = [
@@ -603,6 +637,17 @@ const CONFIRMED: Command[] = [
     'the name of a picture',
     DeviceStoreKey.pictureList,
     (at) => renameGalleryPicture(A, readDevicePictureList(A)[0]?.pictureId ?? 0, `Picture ${at}`),
+  ],
+  ['the connectors of a card that work', DeviceStoreKey.interfaceList, (at) => chooseLastConnector(at > 0)],
+  [
+    'a serial command',
+    DeviceStoreKey.comCmdData,
+    async (at) => {
+      const find = () => deviceManager.getDeviceStoreByKey(A, DeviceStoreKey.comCmdData)?.[0];
+      const command = { ...createUnsavedCommand(), content: '4F 4E' };
+      if (!find()) await saveCommand(A, command);
+      return saveCommand(A, { ...command, name: `Lamps ${at}` }, find());
+    },
   ],
 ];
 
@@ -1044,6 +1089,9 @@ describe('on a sender of an LED wall', () => {
   };
   const findWall = () => listShares(readScreen(`${LED_WORKSHOP_SN}-1`) ?? expect.unreachable());
   const findOutput = findConnector(101, LED_WORKSHOP_SN);
+  const findStream = () => findConnector(5, LED_WORKSHOP_SN)()[0] ?? expect.unreachable();
+  const idsOf = (cabinets: readonly CabinetRecord[]) =>
+    new Map([[LED_WORKSHOP_SN, cabinets.map(({ cabinetID }) => cabinetID)]]);
   const findFibre = () => {
     const [port = expect.unreachable()] = readDeviceBaseInfo(LED_WORKSHOP_SN)?.fibers ?? [];
     return [{ ...port, supportLoop: true, supportWorkMode: true, workModes: [0, 1, 2], sn: LED_WORKSHOP_SN }];
@@ -1095,6 +1143,29 @@ describe('on a sender of an LED wall', () => {
       (adjustMode) => changeBrightnessTable([findSensor()], (table) => ({ ...table, adjustMode })),
     ],
     ['the size of a canvas', DeviceStoreKey.screenList, (at) => resizeCanvases(`${1920 + 1920 * at} × 1080`)],
+    [
+      'the places of cabinets',
+      DeviceStoreKey.cabinetList,
+      (at) => moveWallCabinets(idsOf(findCabinets()), { x: 8, y: 8 * at }),
+    ],
+    [
+      'the addresses of a port',
+      DeviceStoreKey.interfaceList,
+      (at) => {
+        const wanted = { dhcp: DhcpMode.static, ip: `192.168.50.${70 + at}`, netmask: '255.255.255.0', gateway: '' };
+        return applyOptPortNetwork({ port: findStream(), other: undefined }, wanted, expect.unreachable);
+      },
+    ],
+    [
+      'the stream of an input',
+      DeviceStoreKey.interfaceList,
+      (at) => {
+        const port = findStream();
+        const endpoints = [{ ...readEndpoint(port, PortRole.main), port: 6000 + at }];
+        const { colorSpace = 0, colorDepth = 0 } = port.streamInfo ?? {};
+        return saveStreamSettings(port, { endpoints, colorSpace, colorDepth }, port.presetThumbTiming);
+      },
+    ],
   ])('however late its reports come, the page knows what the device has: %s', (...command) =>
     tryCommand(LED_WORKSHOP_SN, command),
   );
@@ -1130,7 +1201,6 @@ describe('on a sender of an LED wall', () => {
     'cabinets that a slow service moves %s after its answer was given up do not jump in vain',
     async (_, delayMs, ways) => {
       setReports([]);
-      const [{ cabinetID } = expect.unreachable()] = findCabinets();
       const readX = () => findCabinets()[0]?.cabinetPosition?.x ?? expect.unreachable();
       const before = readX();
       const seen: number[] = [];
@@ -1138,12 +1208,22 @@ describe('on a sender of an LED wall', () => {
         if (readX() - before !== (seen.at(-1) ?? 0)) seen.push(readX() - before);
       });
       page.service.faults.add({ kind: 'delay', endpoint: 'POST vexhub/screen/update-topology', delayMs, times: 1 });
-      const isTold = await runOut(moveWallCabinets(new Map([[LED_WORKSHOP_SN, [cabinetID]]]), { x: 8, y: 0 }));
+      const isTold = await runOut(moveWallCabinets(idsOf(findCabinets().slice(0, 1)), { x: 8, y: 0 }));
       await pass(8000);
       stop();
       expect([isTold, seen]).toEqual([ways.length === 1, ways]);
     },
   );
+
+  test('however late its reports come, the page knows which ports stand by for others', () => {
+    const list = (ports: readonly NetPortRecord[] = []) =>
+      ports.map(({ netportID, backupState }) => [netportID, backupState]);
+    return tryOrders(
+      (at) => setPortBackup(LED_WORKSHOP_SN, { pairs: [{ masterNetportId: 1 + at, backupNetportId: 2 - at }] }),
+      () => list(deviceManager.getDeviceStoreByKey(LED_WORKSHOP_SN, DeviceStoreKey.netPortList)),
+      () => list(page.device(LED_WORKSHOP_SN).netPortList),
+    );
+  });
 
   test('however late its reports come, the page knows the effect of presets', async () => {
     const read = () => deviceManager.getDeviceStoreByKey(LED_WORKSHOP_SN, DeviceStoreKey.sceneEffectInfo);

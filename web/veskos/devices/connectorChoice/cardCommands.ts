@@ -1,10 +1,11 @@
-import { changeOrTell } from '../../api/changes/changeOrTell';
 import { type ChangeReply, failedReply } from '../../api/client/serviceReply';
 import { putInterfaceRemoveInterlace } from '../../api/endpoints/interfaceTiming';
 import { putNodePtp, putNodeSubcardMode } from '../../api/endpoints/nodeCards';
 import { sendInterfaces } from '../../device/connectors/confirmInterface';
+import { changeUntilShown } from '../../device/core/confirmOnDevices';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { valueSetting } from '../../device/settings/valueSetting';
+import { findInterface } from '../../device/timing/connectorLabel';
 import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -29,12 +30,19 @@ export function putConnectorChoice(
 }
 
 /** Lets the chosen connectors of a card work. Their interlacing is sent afterwards, as it needs working connectors. */
-export const applyConnectorChoice = async (
+export async function applyConnectorChoice(
   sn: string,
   card: SubcardRecord,
   items: readonly InterfaceSelectorItem[],
-): Promise<boolean> =>
-  (await changeOrTell(sn, () => putConnectorChoice(sn, card, items))) && applyInterlaced(sn, items);
+): Promise<boolean> {
+  const isShown = ({ interfaceId, isChecked }: InterfaceSelectorItem) =>
+    (findInterface(sn, interfaceId)?.auxiliaryInfo.connectorInfo.workMode === ConnectorBackupRole.main) === isChecked;
+  const send = () => putConnectorChoice(sn, card, items);
+  return (
+    (await changeUntilShown(sn, DeviceStoreKey.interfaceList, send, () => items.every(isShown))) &&
+    applyInterlaced(sn, items)
+  );
+}
 
 /** Takes the interlacing out of the chosen signals, and out of no others. Only connectors that work are sent. */
 export async function applyInterlaced(sn: string, items: readonly InterfaceSelectorItem[]): Promise<boolean> {
