@@ -7,7 +7,7 @@ import { LED_WORKSHOP_SN, MACHINE_ROOM_SN } from '../../../simulator/model/nodes
 import type { DeviceState, ServiceState } from '../../../simulator/model/state';
 import { loadWithoutStoring } from '../../../tests/support/liveReports';
 import { type AnyField, type AnySection, listControls, listValues } from '../../../tests/support/sectionControls';
-import { A, MAIN } from '../../../tests/support/showBench';
+import { A, B, MAIN } from '../../../tests/support/showBench';
 import { startVirtualPage } from '../../../tests/support/virtual/virtualPage';
 import { files, seed } from '../../../tests/support/virtual/virtualSeed';
 import { pass, passUntil, runOut } from '../../../tests/support/virtual/virtualTime';
@@ -23,6 +23,7 @@ import { serviceConnectionAtom } from '../api/stores/serviceConnection';
 import { setInterfaceReverseControl } from '../device/connectors/reverseControl';
 import { deviceManager } from '../device/core/DeviceManager';
 import { isBackgroundLayer } from '../device/layerRules/layerLookup';
+import { handleEditConfirm } from '../device/link/linkGroupCommands';
 import { renameDevice } from '../device/project/deviceActions';
 import { openProject } from '../device/project/projectActions';
 import {
@@ -67,6 +68,7 @@ import {
   changeSource,
 } from '../devices/smartScreen/timecode/timecodeSettings';
 import { saveVPUBorrowRelations } from '../devices/vpu/vpuLoans';
+import { LinkMode } from '../foundation/enums/device';
 import { RegionFlag } from '../foundation/enums/deviceData';
 import { AspectLock, LayerScaleMode, LayerZOrderType, OsdComponentType } from '../foundation/enums/layer';
 import { PlayerAction, PlayState } from '../foundation/enums/player';
@@ -555,6 +557,17 @@ function chooseLastConnector(isChecked: boolean): Promise<boolean> {
   return applyConnectorChoice(A, card, items.with(-1, { ...items.at(-1), isChecked } as never) as never);
 }
 
+/** Gives this name to the Link group of the two switchers, which is made if there is none. */
+function saveLinkGroup(linkName: string) {
+  const { linkId = '', mode = LinkMode.nonLink, groupInfo } = readDeviceBaseInfo(A)?.linkInfo ?? {};
+  return handleEditConfirm({
+    ...{ linkName, isEdit: groupInfo !== undefined, currentGroupName: groupInfo?.linkName ?? '' },
+    selectedLinkInfo: { linkInfo: { linkId, mode }, deviceSNList: [A, B] },
+    selectedDevices: [{ sn: A }, { sn: B }],
+    onSuccess: () => undefined,
+  });
+}
+
 /** Changes that show only once a device has reported them. */
 const CONFIRMED: Command[] = [
   [
@@ -647,6 +660,14 @@ const CONFIRMED: Command[] = [
       const command = { ...createUnsavedCommand(), content: '4F 4E' };
       if (!find()) await saveCommand(A, command);
       return saveCommand(A, { ...command, name: `Lamps ${at}` }, find());
+    },
+  ],
+  [
+    'the name of a Link group',
+    DeviceStoreKey.baseInfo,
+    async (at) => {
+      if (!readDeviceBaseInfo(A)?.linkInfo) await saveLinkGroup('Pair');
+      return saveLinkGroup(`Pair ${at}`);
     },
   ],
 ];

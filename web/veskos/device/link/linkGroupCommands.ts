@@ -11,7 +11,7 @@ import { formatMessage } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { DeviceLinkInfo, DeviceRecord } from '../../foundation/types/device';
-import { confirmOnDevices } from '../core/confirmOnDevices';
+import { confirmOnDevices, readLagging } from '../core/confirmOnDevices';
 import { deviceManager } from '../core/DeviceManager';
 import { type LinkGroupSelection, NO_LINK_GROUP, useLinkGroupStore } from './linkGroupStore';
 import type { LinkCandidate } from './linkGroups';
@@ -23,12 +23,14 @@ export function setSelectGroup(selection?: LinkGroupSelection): void {
   setSelectedLinkInfo(selection ?? NO_LINK_GROUP);
 }
 
+const isReachable = (sn: string) => readDeviceBaseInfo(sn)?.online === DeviceOnlineState.online;
+
 /** Chooses the member that gets a change. Any of them passes it on, so this is one that can be reached. */
-const chooseReceiver = (snList: readonly string[]) =>
-  snList.find((sn) => readDeviceBaseInfo(sn)?.online === DeviceOnlineState.online) ?? snList[0];
+const chooseReceiver = (snList: readonly string[]) => snList.find(isReachable) ?? snList[0];
 
 type GroupMember = Pick<DeviceRecord, 'sn'> & Partial<DeviceRecord>;
 
+/** Saves a group, and waits until its devices show it, as the next change starts from what they show. */
 async function saveGroup(linkId: string, name: string, members: readonly GroupMember[]): Promise<Failure | undefined> {
   const sn = chooseReceiver(members.map((member) => member.sn));
   if (!sn) return failedReply('no device in the Link group');
@@ -38,7 +40,14 @@ async function saveGroup(linkId: string, name: string, members: readonly GroupMe
     return { sn: member.sn, ip, mac, name: deviceName, version };
   });
   // The id of a new group is made here, so the request does no harm twice.
-  return repeatChange(() => putNodeLinkGroup({ linkId, name, list }, { sn }));
+  const failure = await repeatChange(() => putNodeLinkGroup({ linkId, name, list }, { sn }));
+  const isShown = (one: string) => {
+    const group = readDeviceBaseInfo(one)?.linkInfo;
+    const shown = group?.linkId === linkId ? group.groupInfo.linkName : undefined;
+    return !isReachable(one) || shown === (list.some((member) => member.sn === one) ? name : undefined);
+  };
+  if (!failure) await readLagging(deviceManager.getDeviceSNList(), DeviceStoreKey.baseInfo, isShown);
+  return failure;
 }
 
 /** Each request has the whole list of a group's members. One leaves at a time, or an older list might arrive last. */
