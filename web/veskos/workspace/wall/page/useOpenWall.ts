@@ -1,6 +1,7 @@
 import { useEffect, useMemo } from 'react';
 import { serviceConnectionAtom } from '../../../api/stores/serviceConnection';
 import { useDeviceStoresByKey } from '../../../device/hooks/useDeviceStoresByKey';
+import { useProjectEnd } from '../../../device/hooks/useProjectEnd';
 import { ScreenType } from '../../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
@@ -51,9 +52,9 @@ export function useOpenWall(): OpenWall | undefined {
     void loadEmptyPlaces();
     void restoreUnsentCanvases();
   }, []);
-  useEffect(() => {
-    if (guid) void loadCabinetGroups(guid);
-  }, [guid]);
+  const readGroups = () => guid && void loadCabinetGroups(guid);
+  useEffect(() => void readGroups(), [guid]);
+  useProjectEnd(screen?.snList ?? [], readGroups);
 
   const scene = useMemo(
     () =>
