@@ -4,6 +4,7 @@ import type { ReactNode } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
 import { A } from '../../../../tests/support/showBench';
+import { deviceManager } from '../../device/core/DeviceManager';
 import { readDeviceSubcardList } from '../../foundation/stores/readDeviceSections';
 import { CameraCardPanel } from './CameraCardPanel';
 
@@ -19,4 +20,15 @@ test('a camera card that has not answered is asked again', async () => {
   await expect.poll(() => container.querySelector('[role=alert]')).not.toBeNull();
   await expect.poll(() => container.querySelector('[role=alert]')).toBeNull();
   expect(container.textContent).toContain('192.0.2.10');
+});
+
+test('a camera card whose device was away is asked again when that is back', async () => {
+  const { service } = await startLiveConsole();
+  const { slotId, modelId } = readDeviceSubcardList(A)[0] ?? expect.unreachable();
+  service.cause(A, 'condition', { online: 0 });
+  await expect.poll(() => deviceManager.canLoad(A)).toBe(false);
+  const { container } = render(<CameraCardPanel sn={A} slotId={slotId} modelId={modelId} />);
+  await expect.poll(() => container.querySelector('[role=alert]')).not.toBeNull();
+  service.cause(A, 'condition', { online: 1 });
+  await expect.poll(() => container.textContent, { timeout: 5000 }).toContain('192.0.2.10');
 });

@@ -5,6 +5,7 @@ import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { getNodeIpcCard } from '../../api/endpoints/nodeCards';
 import { getSubcardDisplayName } from '../../device/cards/describedCardNames';
 import { findCardAt } from '../../device/connectors/cardConnectors';
+import { givesData } from '../../device/core/DeviceManager';
 import { retryUntilDone } from '../../device/core/Retry';
 import { SUBCARD_ONLINE_VALUES } from '../../foundation/enums/cards';
 import { LocaleContext } from '../../foundation/instances/localeContext';
@@ -23,6 +24,7 @@ export function CameraCardPanel({ sn, slotId, ...clicked }: DeviceTreeClick['pay
   const formatMessage = useFormatMessage();
   const card = findCardAt(useDeviceSection(sn, DeviceStoreKey.subcardList), { ...clicked, slotId });
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
+  const isReachable = givesData(useDeviceSection(sn, DeviceStoreKey.baseInfo));
   const { locale } = useContext(LocaleContext);
   const modelId = card && SUBCARD_ONLINE_VALUES.includes(card.online) ? card.modelId : undefined;
   const [network, setNetwork] = useState<NetworkAddress>();
@@ -41,7 +43,7 @@ export function CameraCardPanel({ sn, slotId, ...clicked }: DeviceTreeClick['pay
       isCurrent = false;
       stop();
     };
-  }, [sn, slotId, modelId]);
+  }, [sn, slotId, modelId, isReachable]);
   if (!card || modelId === undefined) return <NothingChosen />;
 
   const modeId = network?.dhcp ? 'device-info-network-dynamic' : 'device-info-network-static';

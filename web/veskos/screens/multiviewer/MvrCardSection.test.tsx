@@ -52,6 +52,21 @@ test('a card whose answer was lost is read again, so that nothing is missing fro
   await expect.poll(() => container.textContent).toContain('mvr-action-fill');
 });
 
+test('a card whose device was away is read again when that is back', async () => {
+  const { service } = await startLiveConsole();
+  service.cause(A, 'condition', { online: 0 });
+  await expect.poll(() => deviceManager.canLoad(A)).toBe(false);
+  const { container } = render(<MvrCardSection sn={A} slot={MVR_SLOT} />);
+  await expect.poll(() => container.textContent).toContain('1920 × 1080');
+  service.cause(A, 'condition', { online: 1 });
+  await expect.poll(() => container.textContent, { timeout: 5000 }).toContain('mvr-action-fill');
+  // What it has told stays when it goes again.
+  service.cause(A, 'condition', { online: 0 });
+  await expect.poll(() => deviceManager.canLoad(A)).toBe(false);
+  await setTimeout(300);
+  expect(container.textContent).toContain('mvr-action-fill');
+});
+
 test('a card offers only the resolutions that its connector carries now', async () => {
   await startLiveConsole();
   render(<MvrCardSection sn={A} slot={MVR_SLOT} />);

@@ -7,6 +7,7 @@ import { type Draft, type DraftSection, useDraft } from '../../../kit/form/useDr
 import { isSuccess } from '../../api/client/serviceReply';
 import { getNodeMvrCard } from '../../api/endpoints/nodeCards';
 import { findCardAt, listCardConnectors } from '../../device/connectors/cardConnectors';
+import { givesData } from '../../device/core/DeviceManager';
 import { retryUntilDone } from '../../device/core/Retry';
 import { untilAnswered } from '../../device/reread/drawnAhead';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
@@ -42,6 +43,7 @@ export function MvrCardSection({ sn, slot }: MvrCardSectionProps) {
   useDeviceSection(sn, DeviceStoreKey.subcardList);
   const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList);
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
+  const isReachable = givesData(useDeviceSection(sn, DeviceStoreKey.baseInfo));
   const card = findMvrCard(sn, slot);
   const first = card && listCardConnectors(interfaces, card)[0];
   const [stored, setStored] = useState<{ sn: string; slotId: number; aspectRatio?: number }>();
@@ -60,14 +62,15 @@ export function MvrCardSection({ sn, slot }: MvrCardSectionProps) {
     // The operator may have turned to another card meanwhile, which has been read since.
     if (!isNewest()) return true;
     // A card that does not tell how its windows treat a source can still be given a timing.
-    setStored({ sn, slotId, aspectRatio: isSuccess(reply) ? (reply.data?.aspectRatio ?? 0) : undefined });
+    if (isSuccess(reply)) setStored({ sn, slotId, aspectRatio: reply.data?.aspectRatio ?? 0 });
+    else setStored((known) => (known?.sn === sn && known.slotId === slotId ? known : { sn, slotId }));
     return isSuccess(reply) || !reply.isUnanswered;
   };
   // The card is read again when its mode changes, as another console has then set it.
   useEffect(() => {
     cardInView.current = cardName;
     return retryUntilDone(load);
-  }, [cardName, modelId, mode]);
+  }, [cardName, modelId, mode, isReachable]);
 
   const isRead = stored?.sn === sn && stored.slotId === slotId;
   if (!card || !first || !description || !isRead) return null;
