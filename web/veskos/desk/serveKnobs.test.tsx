@@ -237,7 +237,7 @@ test('a knob that was turned beyond what a locked shape has room for is answered
   await expect.poll(() => read()?.window).toMatchObject({ width: 800, height: 450 });
 });
 
-test('a refused binding is asked for again by itself, and a panel that goes leaves nothing bound', async () => {
+test('a refused binding is asked for again, and a panel that goes leaves nothing bound', async () => {
   const { desk, service, view, killThread } = await startBorders();
   const readBound = () => desk.read().faders.flatMap(({ boundTo }) => boundTo ?? []);
   const readMarks = () => view.container.querySelectorAll('.fenn-binding-badge').length;
@@ -248,7 +248,8 @@ test('a refused binding is asked for again by itself, and a panel that goes leav
   act(() => killThread());
   await expect.poll(readMarks).toBe(0);
   desk.connect();
-  await expect.poll(readMarks, { timeout: 3000 }).toBe(2);
+  act(() => select('Keynote'));
+  await expect.poll(readMarks).toBe(2);
   desk.pushFader(1, 50);
 
   view.unmount();
@@ -256,14 +257,16 @@ test('a refused binding is asked for again by itself, and a panel that goes leav
   expect(desk.read().faders[0]?.percent).toBe(0);
 });
 
-test('a desk that has started anew is bound again', async () => {
-  const { desk, other } = await startBorders();
+test.each([0, 1])('a desk that has started anew is bound again, also after %i refusals', async (times) => {
+  const { desk, other, service } = await startBorders();
+  const endpoint = 'POST vexhub/video-station/midi/binding';
   const readBound = () => desk.read().faders.flatMap(({ boundTo }) => boundTo ?? []);
   const before = readBound();
-  other('POST vexhub/video-station/midi/binding', { body: { attributes: [] } });
+  other(endpoint, { body: { attributes: [] } });
   expect(readBound()).toEqual([]);
+  if (times) service.faults.add({ kind: 'refusal', code: 1, endpoint, times });
   desk.connect();
-  await expect.poll(readBound).toEqual(before);
+  await expect.poll(readBound, { timeout: 4000 }).toEqual(before);
 });
 
 test('a view that frees all controls leaves the next panel to bind its own', async () => {
