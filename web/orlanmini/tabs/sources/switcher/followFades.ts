@@ -2,20 +2,21 @@
 // so the service is asked.
 import { keepIfEqual } from '../../../../common/isEqual';
 import { toast } from '../../../../kit/toast/toast';
-import { isSuccess } from '../../../../veskos/api/client/serviceReply';
+import { type Failure, isSuccess } from '../../../../veskos/api/client/serviceReply';
 import { request } from '../../../client/request';
+import { describeRefusal } from '../../../messages/describeRefusal';
 import { formatMessage } from '../../../messages/lookup';
 import { useSwitcherStore } from './switcherStore';
 
 const ASK_EVERY_MS = 1000;
 const TBAR_END = 100;
 
-/** Asks where T-bars stand. Without an answer, what was known before still holds. */
-async function askForFades(screenGuids: readonly string[]): Promise<void> {
+/** Asks where T-bars stand. What was known before still holds after a failure, which this gives. */
+async function askForFades(screenGuids: readonly string[]): Promise<Failure | undefined> {
   const { device } = useSwitcherStore.getState();
-  if (!device || screenGuids.length === 0) return;
+  if (!device || screenGuids.length === 0) return undefined;
   const reply = await request('GET vexhub/screen/tbar', { device, query: { screenGuids: [...screenGuids] } });
-  if (!isSuccess(reply)) return;
+  if (!isSuccess(reply)) return reply;
   const fades = reply.data.list.flatMap(({ tBarInfos }) => tBarInfos ?? []);
   const isMidWay = (guid: string) =>
     fades.some(({ screenGuid, percent }) => screenGuid === guid && percent > 0 && percent < TBAR_END);
@@ -24,14 +25,17 @@ async function askForFades(screenGuids: readonly string[]): Promise<void> {
     const next = [...others, ...screenGuids.filter(isMidWay)];
     return { fadingScreens: now?.sn === device.sn ? keepIfEqual(old, next) : old };
   });
+  return undefined;
 }
 
 /** Asks whether these previews are off air, before they are changed. Tells the operator why it gives false. */
 export async function areOffAir(screenGuids: readonly string[]): Promise<boolean> {
-  await askForFades(screenGuids);
+  const failure = await askForFades(screenGuids);
   const { fadingScreens } = useSwitcherStore.getState();
-  if (!screenGuids.some((guid) => fadingScreens.includes(guid))) return true;
-  toast.error(formatMessage({ id: 'common-tbar-start' }));
+  const isFading = screenGuids.some((guid) => fadingScreens.includes(guid));
+  // While a question waits in vain, a hand may have moved the T-bar. A switcher that refuses it knows of none.
+  if (!isFading && !failure?.isUnanswered) return true;
+  toast.error(isFading || !failure ? formatMessage({ id: 'common-tbar-start' }) : describeRefusal(failure));
   return false;
 }
 
