@@ -273,6 +273,15 @@ test('a layer stays where it is while nobody can say whether its preview is half
   expect(bench.asked).not.toContain('PUT layers/window');
 });
 
+test('a layout that another console applies ends the gesture under way', async () => {
+  const bench = connect();
+  const { screen, findLayer } = await followWing(bench);
+  const gesture = windowSetting.begin([findLayer()]);
+  const body = { screenId: screen.screenId, templateId: 1, templateType: 0 };
+  bench.hear([{ tag: DeviceReportTag.screenTemplateTag, header: { sn: A } as never, body }]);
+  expect(gesture.move((now) => ({ ...now, x: now.x + 10 }))).toBe(false);
+});
+
 test('after work that has blocked the switcher everything is read anew, and nothing is selected', async () => {
   const { asked, follow, read, hear, device } = connect();
   follow(A);

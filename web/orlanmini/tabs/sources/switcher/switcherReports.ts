@@ -199,6 +199,7 @@ const HANDLERS: { readonly [Name in Tag]?: Handler } = {
   [Tag.screenTakeTag]: ({ screenGuids }: { screenGuids?: string[] }, { noteExchange }) =>
     noteExchange(screenGuids?.map((guid) => ({ guid }))),
   [Tag.vexhubLayerCutTag]: (body, { noteExchange }) => noteExchange(entriesOf<ScreenName>(body)),
+  [Tag.screenTemplateTag]: (body, { noteExchange }) => noteExchange(entriesOf<ScreenName>(body)),
   [Tag.presetApplyTag]: ({ list = [] }: { list?: { screenIds?: number[] }[] }, { noteExchange }) =>
     noteExchange(list.flatMap(({ screenIds = [] }) => screenIds.map((screenId) => ({ screenId })))),
   [Tag.scenePlayTag]: (
