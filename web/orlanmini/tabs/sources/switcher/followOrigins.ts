@@ -129,7 +129,7 @@ export function followOrigins(): () => void {
 
   // A device that comes back is read again, and one that has left shows nothing.
   const stopDevices = useMiniPageStore.subscribe(({ deviceBaseList }, old) => {
-    if (wanted && deviceBaseList.length !== old.deviceBaseList.length) readSoon();
+    if (wanted && deviceBaseList !== old.deviceBaseList) readSoon();
   });
 
   return () => {

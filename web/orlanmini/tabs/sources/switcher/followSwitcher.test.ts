@@ -361,6 +361,22 @@ test('the devices that share inputs are read again after a failure, and keep the
   expect(read().origins).toEqual(origins);
 });
 
+test('a device that leaves just as another one comes shows nothing any more', async () => {
+  const { follow, read, send, device } = connect();
+  send('PUT interface/link-share', { sn: B, body: [{ interfaceId: LAPTOP, sn: A }] });
+  follow(A);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(read().origins).toHaveLength(1);
+  const { answer } = service;
+  service.answer = async (name, options) =>
+    name === 'GET node/list-detail' ? { code: 0, data: { list: [device(A).baseInfo] } } : answer(name, options);
+  useMiniPageStore.setState(({ deviceBaseList: [a, b] }) => ({
+    deviceBaseList: [a ?? expect.unreachable(), { ...(b ?? expect.unreachable()), sn: 'SIM29711B' }],
+  }));
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(read().origins).toEqual([]);
+});
+
 test('the live pictures follow a device to its new address, and the choices of the operator', async () => {
   const { follow, hear, read, send, device } = connect();
   send('PUT interface/link-share', { sn: B, body: [{ interfaceId: LAPTOP, sn: A }] });
