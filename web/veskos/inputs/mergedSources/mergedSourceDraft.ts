@@ -15,7 +15,6 @@ import {
 } from './mergedCells';
 
 export interface MergedSourceDraft {
-  mosaicId: number;
   name: string;
   /** The id of the layout. */
   layoutId: number;
@@ -30,22 +29,15 @@ export interface MergedSourceDraft {
 
 const emptyCells = ({ Row, Column }: MergedLayoutFeature) => Array<undefined>(Row * Column).fill(undefined);
 
-/** Begins a new merged source, under the first number that is free. */
-export function startMergedSource(
-  layouts: readonly [MergedLayoutFeature, ...MergedLayoutFeature[]],
-  known: readonly MergedSource[],
-): MergedSourceDraft {
-  const [layout] = layouts;
-  const numbers = new Set(known.map(({ mosaicId }) => mosaicId));
-  let mosaicId = 1;
-  while (numbers.has(mosaicId)) mosaicId++;
+/** Begins a new merged source. */
+export function startMergedSource(layout: MergedLayoutFeature): MergedSourceDraft {
   const { Width: width = 0, Height: height = 0 } = layout.Rectangle[0] ?? {};
-  return { mosaicId, name: '', layoutId: layout.PitId, cells: emptyCells(layout), active: 0, size: { width, height } };
+  return { name: '', layoutId: layout.PitId, cells: emptyCells(layout), active: 0, size: { width, height } };
 }
 
 /** Begins with a merged source as it is stored. */
 export function openMergedSource(
-  { mosaicId, sourceName, sources }: MergedSource,
+  { sourceName, sources }: MergedSource,
   layouts: readonly [MergedLayoutFeature, ...MergedLayoutFeature[]],
   interfaces: readonly InterfaceRecord[],
 ): MergedSourceDraft {
@@ -53,7 +45,7 @@ export function openMergedSource(
   const [first] = cells;
   const { width = 0, height = 0 } = first?.pos ?? {};
   return {
-    ...{ mosaicId, name: sourceName, active: 0, size: { width, height } },
+    ...{ name: sourceName, active: 0, size: { width, height } },
     layoutId: (findLayoutOf(cells, layouts) ?? layouts[0]).PitId,
     type: interfaces.find(({ interfaceId }) => interfaceId === first?.id)?.type,
     cells: cells.map(({ id }) => id),
@@ -132,12 +124,14 @@ export function findDraftFlaw(
   return isFitting ? undefined : 'mosaic-merged-source-too-large';
 }
 
+/** What a draft asks a device for. The number follows just before each request, as other consoles take numbers too. */
+export type UnnumberedRequest = Omit<Body<'PUT interface/mosaic-source'>, 'mosaicId'>;
+
 export function toMergedRequest(
-  { mosaicId, name, cells, size }: MergedSourceDraft,
+  { name, cells, size }: MergedSourceDraft,
   { point: { col } }: MergedSourceSlot,
-): Body<'PUT interface/mosaic-source'> {
+): UnnumberedRequest {
   return {
-    mosaicId,
     name: name.trim(),
     sources: cells.flatMap((interfaceId, at) =>
       interfaceId === undefined
@@ -148,4 +142,17 @@ export function toMergedRequest(
           },
     ),
   };
+}
+
+/** Gives a request the number of its merged source, or for a new one the first that is free. */
+export function withNumber(
+  request: UnnumberedRequest,
+  known: readonly MergedSource[],
+  stored: MergedSource | undefined,
+): Body<'PUT interface/mosaic-source'> {
+  const numbers = known.map(({ mosaicId }) => mosaicId);
+  const own = known.find(({ interfaceId }) => interfaceId === stored?.interfaceId);
+  let free = 1;
+  while (numbers.includes(free)) free++;
+  return { ...request, mosaicId: own?.mosaicId ?? free };
 }

@@ -36,8 +36,8 @@ test('a cell is as large as the bandwidth of the whole allows', () => {
 });
 
 test('inputs of one type fill the cells in turn, and what is saved opens again as it was', () => {
-  const start = startMergedSource([WIDE, FOUR], [{ interfaceId: 9, mosaicId: 1, sourceName: 'Old', sources: [] }]);
-  expect([start.mosaicId, start.cells]).toEqual([2, [undefined, undefined]]);
+  const start = startMergedSource(WIDE);
+  expect(start.cells).toEqual([undefined, undefined]);
   const pair = INPUTS.slice(0, 2).reduce(withInput, start);
   expect(pair.cells).toEqual([1, 2]);
   expect(withInput(pair, input(3, SDI_12G))).toMatchObject({ type: SDI_12G, cells: [3, undefined] });
@@ -58,10 +58,10 @@ test('inputs of one type fill the cells in turn, and what is saved opens again a
   ]);
   expect(flaw({ size: { width: 5000, height: 2000 } })).toBe('mosaic-merged-source-too-large');
 
-  const { mosaicId, name, sources } = toMergedRequest(tall, slot);
+  const { name, sources } = toMergedRequest(tall, slot);
   expect(sources[1]).toEqual({ interfaceId: 2, position: { x: 1920, y: 0, width: 1920, height: 2000 } });
   const stored = {
-    ...{ interfaceId: 9, mosaicId, sourceName: name },
+    ...{ interfaceId: 9, mosaicId: 1, sourceName: name },
     sources: sources.map(({ interfaceId: id, position: pos }) => ({ id, pos })),
   };
   expect(openMergedSource(stored, [FOUR, WIDE], INPUTS)).toEqual({ ...tall, name: 'Panorama', active: 0 });

@@ -150,25 +150,35 @@ test.each(['fits', 'exceeds'] as const)(
   },
 );
 
-test('the answer to a question does not overwrite what another console has saved under the same number since', async () => {
-  vi.mocked(saveMergedSource).mockClear();
-  vi.mocked(assessMergedSource).mockResolvedValue('exceeds');
-  const { findByRole } = await saveAnotherName();
-  const dialog = await findByRole('dialog');
-  const own = readDeviceInterfaceList(A).at(-1) ?? expect.unreachable();
-  const change = (merged: readonly InterfaceRecord[]) =>
-    act(async () =>
-      deviceManager.changeDeviceSection(A, DeviceStoreKey.interfaceList, (old) => [
-        ...old.filter(({ type }) => type !== InterfaceType.MosaicSource),
-        ...merged,
-      ]),
+test.each(['fits', 'exceeds'] as const)(
+  'a save does not overwrite what another console has saved under the same number since: %s',
+  async (verdict) => {
+    vi.mocked(saveMergedSource).mockClear();
+    let answer = (_: typeof verdict) => {};
+    vi.mocked(assessMergedSource).mockReturnValue(
+      new Promise((resolve) => {
+        answer = resolve;
+      }),
     );
-  await change([]);
-  await change([{ ...own, interfaceId: MERGED_ID + 1, general: { ...own.general, name: 'Theirs' } }]);
-  fireEvent.click(within(dialog).getByRole('button', { name: 'OK' }));
-  await expect.poll(() => saveMergedSource).toHaveBeenCalled();
-  expect(vi.mocked(saveMergedSource).mock.lastCall?.[1]).toMatchObject({ name: 'Panorama 2', mosaicId: 2 });
-});
+    const { findByRole } = await saveAnotherName();
+    const own = readDeviceInterfaceList(A).at(-1) ?? expect.unreachable();
+    const change = (merged: readonly InterfaceRecord[]) =>
+      act(async () =>
+        deviceManager.changeDeviceSection(A, DeviceStoreKey.interfaceList, (old) => [
+          ...old.filter(({ type }) => type !== InterfaceType.MosaicSource),
+          ...merged,
+        ]),
+      );
+    const isAsked = verdict === 'exceeds';
+    if (isAsked) await act(async () => answer(verdict));
+    await change([]);
+    await change([{ ...own, interfaceId: MERGED_ID + 1, general: { ...own.general, name: 'Theirs' } }]);
+    if (isAsked) fireEvent.click(within(await findByRole('dialog')).getByRole('button', { name: 'OK' }));
+    else await act(async () => answer(verdict));
+    await expect.poll(() => saveMergedSource).toHaveBeenCalled();
+    expect(vi.mocked(saveMergedSource).mock.lastCall?.[1]).toMatchObject({ name: 'Panorama 2', mosaicId: 2 });
+  },
+);
 
 test('the question whether to dissolve a source ends with it, and does not come up for the next one', async () => {
   vi.mocked(assessMergedSource).mockResolvedValue({ code: 1, message: '', data: undefined as never });
@@ -194,10 +204,18 @@ test('the question whether to dissolve a source ends with it, and does not come 
   expect(queryByRole('dialog')).toBeNull();
 });
 
-test('unsaved changes end when a backup replaces the merged sources of the device', async () => {
-  vi.mocked(assessMergedSource).mockResolvedValue({ code: 1, message: '', data: undefined as never });
+test('unsaved changes end when a backup replaces the merged sources of the device, also while they are being saved', async () => {
+  vi.mocked(saveMergedSource).mockClear();
+  let answer = (_: 'fits') => {};
+  vi.mocked(assessMergedSource).mockReturnValue(
+    new Promise((resolve) => {
+      answer = resolve;
+    }),
+  );
   const { getName, service } = await saveAnotherName();
   expect(getName().value).toBe('Panorama 2');
   service.cause(A, 'condition', { status: DeviceBusinessState.isApplyRestore });
   await expect.poll(() => getName().value).not.toBe('Panorama 2');
+  await act(async () => answer('fits'));
+  expect(saveMergedSource).not.toHaveBeenCalled();
 });

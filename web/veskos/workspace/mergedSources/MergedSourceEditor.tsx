@@ -6,7 +6,7 @@ import { toast } from '../../../kit/toast/toast';
 import { ActionDialog } from '../../api/changes/ActionDialog';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import type { Failure } from '../../api/client/serviceReply';
-import type { Body } from '../../api/contract/index';
+import { lasting } from '../../api/stores/terms';
 import { getDeviceInputGroups } from '../../device/connectors/deviceInputs';
 import { useProjectEnd } from '../../device/hooks/useProjectEnd';
 import { useDeviceObstacle } from '../../device/settings/useDeviceObstacle';
@@ -15,7 +15,11 @@ import { InterfaceType } from '../../foundation/enums/interface';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { findKnownDevice } from '../../foundation/instances/currentDevice';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { readDeviceLayerList, readDeviceLiveBkgSourceList } from '../../foundation/stores/readDeviceSections';
+import {
+  readDeviceInterfaceList,
+  readDeviceLayerList,
+  readDeviceLiveBkgSourceList,
+} from '../../foundation/stores/readDeviceSections';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useEditGuard } from '../../foundation/ui/editGuard';
 import { IconButton } from '../../foundation/ui/IconButton';
@@ -30,8 +34,10 @@ import {
   openMergedSource,
   startMergedSource,
   toMergedRequest,
+  type UnnumberedRequest,
   withInput,
   withLayout,
+  withNumber,
   withoutInput,
 } from '../../inputs/mergedSources/mergedSourceDraft';
 import { isSourceShownIn } from '../../inputs/sources/sourceUse';
@@ -119,7 +125,7 @@ function DeviceMergedSources({ sn }: { sn: string }) {
       <OneMergedSource
         // The key ends the work on one source before the next opens.
         key={workId}
-        {...{ sn, stored: shown, merged }}
+        {...{ sn, stored: shown }}
         // The operator may have opened another one before the device answered.
         onSaved={(mosaicId) => open((now) => (now.workId === workId ? { openId: mosaicId, workId } : now))}
       />
@@ -130,11 +136,10 @@ function DeviceMergedSources({ sn }: { sn: string }) {
 interface OneMergedSourceProps {
   sn: string;
   stored: MergedSource | undefined;
-  merged: readonly MergedSource[];
   onSaved(mosaicId: number | undefined): void;
 }
 
-function OneMergedSource({ sn, stored, merged, onSaved }: OneMergedSourceProps) {
+function OneMergedSource({ sn, stored, onSaved }: OneMergedSourceProps) {
   const formatMessage = useFormatMessage();
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
   const device = useDeviceSection(sn, DeviceStoreKey.baseInfo);
@@ -146,13 +151,11 @@ function OneMergedSource({ sn, stored, merged, onSaved }: OneMergedSourceProps) 
   const [firstLayout, ...otherLayouts] = layouts;
   const fresh =
     firstLayout &&
-    (stored
-      ? openMergedSource(stored, [firstLayout, ...otherLayouts], interfaces)
-      : startMergedSource([firstLayout, ...otherLayouts], merged));
+    (stored ? openMergedSource(stored, [firstLayout, ...otherLayouts], interfaces) : startMergedSource(firstLayout));
   const { draft, isChanged, change, endWork, discard } = useMergedSourceDraft(fresh);
   const [isBusy, setBusy] = useState(false);
   /** The request that is sent only after a question, and whether the device lacks resources for it. */
-  const [question, ask] = useState<{ exceeds: boolean; request: Body<'PUT interface/mosaic-source'> }>();
+  const [question, ask] = useState<{ exceeds: boolean; request: UnnumberedRequest }>();
   const [isDissolving, setDissolving] = useState(false);
   // The question ends with its source, and does not come up again for the next one.
   if (isDissolving && !stored) setDissolving(false);
@@ -173,16 +176,18 @@ function OneMergedSource({ sn, stored, merged, onSaved }: OneMergedSourceProps) 
   );
   // A new source may be reported before the answer to its request, and would then take its own name.
   const flaw = deviceObstacle ?? (isBusy ? undefined : findDraftFlaw(draft, slot, taken));
-  // The number of a new source is chosen now. Another console may have taken the old one since, and would lose what it
-  // has saved under it.
-  const { mosaicId } = stored ?? startMergedSource([layout], merged);
-  const request = toMergedRequest({ ...draft, mosaicId }, slot);
+  const request = toMergedRequest(draft, slot);
   const shownInput = interfaces.find(({ interfaceId }) => interfaceId === draft.cells[draft.active]);
   const source = stored && { sourceId: stored.interfaceId, sourceType: LayerSourceType.splice };
   const isOnAir = source !== undefined && isSourceShownIn(RegionFlag.PGM, source, layers, liveBkgs);
   const dissolveObstacle = isOnAir ? 'mosaic-merged-source-on-air' : deviceObstacle;
 
-  async function send(asked: Body<'PUT interface/mosaic-source'>): Promise<Failure | undefined> {
+  /** Another console may have taken a number since, and would lose what it has saved under it. */
+  const numbered = (asked: UnnumberedRequest) =>
+    withNumber(asked, listMergedSources(readDeviceInterfaceList(sn)), stored);
+
+  async function send(unnumbered: UnnumberedRequest): Promise<Failure | undefined> {
+    const asked = numbered(unnumbered);
     const failure = await saveMergedSource(sn, asked);
     if (failure) return failure;
     toast.success(formatMessage({ id: 'setting-successfully' }));
@@ -194,8 +199,10 @@ function OneMergedSource({ sn, stored, merged, onSaved }: OneMergedSourceProps) 
 
   async function save(): Promise<void> {
     setBusy(true);
+    const isSameDevice = lasting(sn);
     try {
-      const verdict = await assessMergedSource(sn, request);
+      const verdict = await assessMergedSource(sn, numbered(request));
+      if (!isSameDevice()) return;
       // A take may have put it on air meanwhile.
       const isOnAirNow =
         source && isSourceShownIn(RegionFlag.PGM, source, readDeviceLayerList(sn), readDeviceLiveBkgSourceList(sn));
@@ -247,12 +254,7 @@ function OneMergedSource({ sn, stored, merged, onSaved }: OneMergedSourceProps) 
       </div>
       {discardQuestion}
       {question && (
-        <ActionDialog
-          titleId="mosaic-merged-source"
-          // Another console may have taken the number of a new source since the question was asked.
-          act={() => send({ ...question.request, mosaicId })}
-          onClose={() => ask(undefined)}
-        >
+        <ActionDialog titleId="mosaic-merged-source" act={() => send(question.request)} onClose={() => ask(undefined)}>
           {question.exceeds && <p>{formatMessage({ id: 'mosaic-merged-source-capacity-limit-exceeded' })}</p>}
           {/* A take may put it on air while the operator thinks. */}
           {(isOnAir || !question.exceeds) && <p>{formatMessage({ id: 'mosaic-merged-source-save-on-air' })}</p>}
