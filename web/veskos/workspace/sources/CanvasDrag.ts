@@ -1,6 +1,7 @@
 import type { Point, Rectangle, Size } from '../../../common/geometry/shapes';
 import { isEqual } from '../../../common/isEqual';
 import type { LibrarySource } from '../../inputs/sources/librarySource';
+import { tellDropRefusal } from '../../layers/drop/dropSource';
 import { canvasHostAtom, type DropTarget, dropPreviewAtom } from '../canvas/canvasHost';
 import { isDropOvertaken } from './isDropOvertaken';
 import { setDragBoxStyle } from './sourcePanelStore';
@@ -29,8 +30,8 @@ export abstract class CanvasDrag<Plan extends DropOutlook = DropOutlook> {
 
   protected abstract planDrop(target: DropTarget): Plan;
 
-  /** Carries out a drop. The operator saw what was marked, and the reason against it if there was one. */
-  protected abstract carryOut(target: DropTarget, marked: Plan, refusal: string | undefined): void;
+  /** Carries out a drop. The operator saw what was marked. */
+  protected abstract carryOut(target: DropTarget, marked: Plan): void;
 
   protected get refusal(): string | undefined {
     return this.plan?.refusal;
@@ -52,7 +53,10 @@ export abstract class CanvasDrag<Plan extends DropOutlook = DropOutlook> {
     this.end();
     if (!target || !plan) return;
     const there = canvasHostAtom.get()?.findDropTarget(pointer);
-    if (!isDropOvertaken(target, there) && there) this.carryOut(there, plan, refusal);
+    if (isDropOvertaken(target, there) || !there) return;
+    // What was shown as refused stays refused, also when its reason has gone since.
+    if (refusal && !this.planDrop(there).refusal) tellDropRefusal(refusal, there);
+    else this.carryOut(there, plan);
   }
 
   end(): void {

@@ -5,7 +5,7 @@ import { LayerSourceTabLabel } from '../../foundation/enums/source';
 import type { LibrarySource } from '../../inputs/sources/librarySource';
 import { nameLayer } from '../../layers/actions/layerRefs';
 import { DragChecks } from '../../layers/drop/DragChecks';
-import { dropSourceOnScreen, tellDropRefusal } from '../../layers/drop/dropSource';
+import { dropSourceOnScreen } from '../../layers/drop/dropSource';
 import { type DropPlan, planDrop } from '../../layers/drop/planDrop';
 import { readShownLayouts } from '../../layers/layouts/readShownLayouts';
 import { canvasScaleAtom, type DropTarget, dropPreviewAtom } from '../canvas/canvasHost';
@@ -45,12 +45,7 @@ export class SourceDrag extends CanvasDrag<SourceDropPlan> {
     return this.plan?.refusal ?? this.checks.refusal;
   }
 
-  /** What was shown as refused stays refused, also when its reason has gone since. */
-  protected carryOut(target: DropTarget, { window, replaced }: SourceDropPlan, refusal: string | undefined): void {
-    if (refusal) {
-      tellDropRefusal(refusal, target);
-      return;
-    }
+  protected carryOut(target: DropTarget, { window, replaced }: SourceDropPlan): void {
     const now = this.planDrop(target);
     if (now.change && isOtherLayerThere(replaced, now.replaced)) return;
     // A slow device has nothing to show yet, so the place stays marked until it has answered or another drag begins.

@@ -3,11 +3,13 @@ import { A, B, MAIN, startLiveLayers, untilSent } from '../../../../tests/suppor
 import { LEFT_WING } from '../../../../tests/support/showBench';
 import { isVideoLayer } from '../../device/layerRules/layerLookup';
 import { RegionFlag } from '../../foundation/enums/deviceData';
+import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceTabLabel, LayerSourceType } from '../../foundation/enums/source';
 import type { EditorLayer } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { loadLayerLayouts } from '../../layers/layouts/layoutLibrary';
 import { enterEditLiveBKGMode, exitEditLiveBKGMode } from '../../layers/liveBkg/editLiveBkg';
+import { planOsdDrop } from '../../layers/osd/dropOsd';
 import { LAYER_PRESET_ITEM_NAMES } from '../../layers/presets/layerPresetItems';
 import type { LayerPreset } from '../../layers/presets/layerPresetStore';
 import { changeScreenShares } from '../../screens/model/changeScreenShares';
@@ -84,6 +86,25 @@ test.for([
   expect(toasts).toEqual([expect.stringContaining('has just changed'), expect.stringContaining('has just changed')]);
   await untilSent();
   expect([...readSent('PUT layers/create'), ...readSent('PUT layers/osd/component')]).toEqual([]);
+});
+
+test('a text that was shown as refused does not go on air when PGM EDIT is turned on under the resting pointer', async () => {
+  const { readSent } = await startLiveLayers();
+  const target = { ...PLACE, sceneType: RegionFlag.PGM };
+  const text = { ...CAMERA, sourceId: 1, sourceType: LayerSourceType.textOSD };
+  const setPgmEdit = (pgmEdit: OnOff) => {
+    for (const sn of [A, B]) changeScreenShares(sn, (share) => ({ ...share, pgmEdit }));
+  };
+  const drag = new OsdDrag(text);
+  putPointerOver(target);
+  setPgmEdit(OnOff.off);
+  drag.move(POINTER);
+  expect(dropPreviewAtom.get()).toMatchObject({ isAllowed: false });
+  setPgmEdit(OnOff.on);
+  expect(planOsdDrop(text, target).refusal).toBeUndefined();
+  drag.drop(POINTER);
+  await untilSent();
+  expect([...readSent('PUT layers/source'), ...readSent('PUT layers/create')]).toEqual([]);
 });
 
 test('nothing is dropped on a layer that has come under the resting pointer in place of the marked one', async () => {
