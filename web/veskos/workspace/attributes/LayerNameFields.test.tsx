@@ -3,7 +3,7 @@ import { act, cleanup, fireEvent, render } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { select, shown, startLiveLayers } from '../../../../tests/support/liveLayers';
 import { toastStore } from '../../../kit/toast/toast';
-import { nameSetting } from '../../layers/attributes/layerNames';
+import { findLayerNumber, nameSetting } from '../../layers/attributes/layerNames';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { LayerNameFields } from './LayerNameFields';
 import { useLayerFeatureSupport } from './layerAttrTabs';
@@ -49,6 +49,20 @@ test('a name that is being typed when its layer goes is told', async () => {
   fireEvent.change(field, { target: { value: 'Speech' } });
   act(() => useEditorStore.setState({ selectedLayerData: [], selectedLayerIdData: [] }));
   expect(toastStore.getState().newest?.text).toContain('Speech');
+});
+
+test('Escape gives up a number that another layer has', async () => {
+  await startLiveLayers();
+  select('Keynote');
+  const { container } = render(<Fields />);
+  const field = container.querySelector('input') ?? expect.unreachable();
+  const { value } = field;
+  fireEvent.focus(field);
+  fireEvent.change(field, { target: { value: String(findLayerNumber(shown('Presenter'))) } });
+  fireEvent.blur(field);
+  expect(container.querySelector('.flaw')).not.toBeNull();
+  fireEvent.keyDown(field, { key: 'Escape' });
+  expect([field.value, container.querySelector('.flaw')]).toEqual([value, null]);
 });
 
 test('the field follows its layer again after a rename', async () => {

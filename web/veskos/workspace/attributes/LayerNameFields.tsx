@@ -74,7 +74,7 @@ interface LayerSerialInputProps {
   isEditable: boolean;
 }
 
-/** The field for a layer's number. A wrong one stays in the field, with the reason. */
+/** The field for a layer's number. A wrong one stays in the field, with the reason, until Escape gives it up. */
 function LayerSerialInput({ layer, number, isEditable }: LayerSerialInputProps) {
   const formatMessage = useFormatMessage();
   // The number that was typed last, until the layer has it, and what is wrong with it.
@@ -105,6 +105,7 @@ function LayerSerialInput({ layer, number, isEditable }: LayerSerialInputProps) 
         value={typed?.serial ?? number}
         disabled={!isEditable || obstacle !== undefined}
         onComplete={(serial) => void onComplete(Number(serial))}
+        onKeyDown={({ key }) => key === 'Escape' && setTyped(undefined)}
       />
       {typed?.flaw && <span className="flaw">{formatMessage({ id: typed.flaw })}</span>}
     </div>
