@@ -21,7 +21,7 @@ import {
 import { exceedsCount } from './checkPictures';
 import { getTransferObstacle } from './galleryBusyTip';
 import { updateGalleryImport } from './galleryImportStore';
-import { noteGallery, readPictureProgress, runGalleryTransfer, waitForPicture } from './galleryTransfers';
+import { hasOwnBegun, noteGallery, runGalleryTransfer, waitForPicture } from './galleryTransfers';
 import { estimatePictureMB, GALLERY_MAX_SIDE, getDevicePictureCapacity, getPictureLimits } from './pictureLimits';
 
 /** What a device is to take a still picture of. */
@@ -65,9 +65,8 @@ export async function capturePicture(
   type = PictureType.BKG,
 ): Promise<Failure | undefined> {
   const before = noteGallery(sn);
-  const hasBegun = () =>
-    readPictureProgress(sn) !== before.progress ||
-    readDevicePictureList(sn).some(({ general }) => general.name === name);
+  const isStored = () => readDevicePictureList(sn).some(({ general }) => general.name === name);
+  const hasBegun = () => hasOwnBegun(sn, before.progress) || isStored();
   const request = postPictureCapture({ ...source, type, name }, { sn });
   const failure = await confirmChange(request, () => readLagging([sn], DeviceStoreKey.pictureList, hasBegun), hasBegun);
   if (failure) {
@@ -77,8 +76,8 @@ export async function capturePicture(
   }
   void runGalleryTransfer(sn, { importType: type, actionState: State.SavePicture, before }, async (signal) => {
     const status = await waitForPicture(sn, before.progress, signal);
-    const names = readDevicePictureList(sn).map(({ general }) => general.name);
-    if (status === TransferStatus.success || (status === undefined && names.includes(name))) return State.SaveSuccess;
+    if (signal.aborted) return State.ImportCancel;
+    if (status === TransferStatus.success || (status === undefined && isStored())) return State.SaveSuccess;
     updateGalleryImport(sn, { galleryError: formatMessage({ id: 'capture-aborted' }) });
     // The gallery may not be in view, so a toast tells of the refusal.
     toast.error(`${readDeviceBaseInfo(sn)?.deviceName ?? sn}: ${formatMessage({ id: 'capture-aborted' })}`);

@@ -245,8 +245,8 @@ test('pictures are checked against the limits of their device', async () => {
   expect(checkCapturePicture({ sn: A, screenId: 2 })).toMatch(/\(1 MB available\)|\(0 MB available\)/);
 });
 
-test('a capture is shown until the picture is there, and a failed one says so', async () => {
-  const { service, readNames } = await startGallery();
+test('a capture is shown until the picture is there, and one that fails says so, but not one that is cancelled', async () => {
+  const { service, readNames, toasts } = await startGallery();
   expect(await capturePicture({ sn: A, screenId: 2 }, 'Still')).toBeUndefined();
   expect(getGalleryImport(A)?.actionState).toBe(State.SavePicture);
   await expect.poll(() => getGalleryImport(A)?.actionState).toBe(State.SaveSuccess);
@@ -255,6 +255,23 @@ test('a capture is shown until the picture is there, and a failed one says so', 
   await capturePicture({ sn: A, screenId: 2 }, 'Lost');
   service.cause(A, 'pictureTransferFailure', {});
   await expect.poll(() => getGalleryImport(A)).toMatchObject({ actionState: State.ImportFail, galleryError: /failed/ });
+  await expect.poll(() => readDeviceBaseInfo(A)?.status).toBe(DeviceBusinessState.businessFree);
+
+  toasts.length = 0;
+  await capturePicture({ sn: A, screenId: 2 }, 'Unwanted');
+  cancelGalleryTransfer(A);
+  await setTimeout(100);
+  expect(toasts).toEqual([]);
+});
+
+test('a picture that never reached its device is not taken for that of another console', async () => {
+  const { service, other } = await startGallery();
+  service.faults.add({ kind: 'disconnect', endpoint: 'PUT picture/import', times: 1 });
+  const importing = importPictures(A, BKG, [toUpload('Ours.png')]);
+  await setTimeout(100);
+  other('PUT picture/import', { sn: A, form: THEIRS });
+  await importing;
+  expect(getGalleryImport(A)).toMatchObject({ actionState: State.ImportInterrupt, needImportImages: [{}] });
 });
 
 test('while a device gives out pictures, nothing else is begun that would hide how that ends', async () => {

@@ -145,6 +145,12 @@ export async function waitUntilFree(sn: string, signal: AbortSignal): Promise<bo
   return isOnline(sn) && !signal.aborted;
 }
 
+/** Whether a device has told of a picture since `before`, and not of one that another console sends. */
+export function hasOwnBegun(sn: string, before: ReturnType<typeof readPictureProgress>): boolean {
+  const progress = readPictureProgress(sn);
+  return progress !== before && !progress?.isForeign;
+}
+
 /**
  * Waits until a device has finished with a picture. Gives nothing when it has not reported how that ended, as after a
  * lost connection. `before` is its progress from before the request.
@@ -154,7 +160,7 @@ export async function waitForPicture(
   before: ReturnType<typeof readPictureProgress>,
   signal: AbortSignal,
 ): Promise<TransferStatus | undefined> {
-  const hasBegun = () => readPictureProgress(sn) !== before;
+  const hasBegun = () => hasOwnBegun(sn, before);
   const hasEnded = () => hasBegun() && readPictureProgress(sn)?.status !== TransferStatus.ongoing;
   await waitForReport(sn, () => hasBegun() || !isFree(sn), signal);
   await waitFor(sn, () => isFree(sn), signal);
