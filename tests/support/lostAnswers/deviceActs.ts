@@ -54,7 +54,7 @@ import { A, B } from '../showBench';
 import { type Acts, set } from './loseAnswers';
 import { WALL_DEVICE } from './wallActs';
 
-const findConnector = (sn: string, id: number) => {
+export const findConnector = (sn: string, id: number) => {
   const found = readDeviceInterfaceList(sn).find(({ interfaceId }) => interfaceId === id);
   return { ...(found ?? expect.unreachable()), sn };
 };

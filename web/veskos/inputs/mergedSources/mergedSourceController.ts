@@ -13,11 +13,11 @@ type Request = Body<'PUT interface/mosaic-source'>;
 
 /** Saves a merged source. Without inputs it is dissolved. Gives the failure, or nothing when it has worked. */
 export async function saveMergedSource(sn: string, request: Request): Promise<Failure | undefined> {
-  const { mosaicId, sources } = request;
+  const { mosaicId, name, sources } = request;
   const cells = sources.map(({ interfaceId: id, position: pos }) => ({ id, pos }));
   const isSaved = () => {
     const merged = listMergedSources(readDeviceInterfaceList(sn)).find((one) => one.mosaicId === mosaicId);
-    return sources.length === 0 ? !merged : hasPart(merged?.sources, cells);
+    return sources.length === 0 ? !merged : merged?.sourceName === name && hasPart(merged.sources, cells);
   };
   const answer = putInterfaceMosaicSource(request, { sn });
   return confirmOnDevices([sn], DeviceStoreKey.interfaceList, answer, isSaved);

@@ -4,6 +4,7 @@ import { describeRefusal, tellRefusal } from '../../api/changes/tellRefusal';
 import { setInterfaceStream } from '../../api/endpoints/interfaceStreams';
 import { confirmInterface } from '../../device/connectors/confirmInterface';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
+import { findInterface } from '../../device/timing/connectorLabel';
 import { formatMessage } from '../../foundation/messages/lookup';
 import type { ThumbTiming } from '../../foundation/types/timing';
 import type { StreamEndpoint } from './streamAddresses';
@@ -24,7 +25,6 @@ export async function saveStreamSettings(
   { frame, width, height, interlaced, standardType }: ThumbTiming,
 ): Promise<boolean> {
   const { SSRC = 0, packetType = VIDEO_PAYLOAD, packetReadSchedual = 0, packetMode = 0 } = streamInfo ?? {};
-  const own = endpoints.find((endpoint) => endpoint.interfaceId === interfaceId);
   const request = setInterfaceStream(
     {
       streamInfo: [...endpoints],
@@ -33,8 +33,13 @@ export async function saveStreamSettings(
     },
     { sn },
   );
-  const failure = await confirmInterface({ sn, id: interfaceId }, request, ({ streamInfo: now }) =>
-    hasPart(now, { destIp: own?.destIp, port: own?.port, srcIp: own?.srcIp, colorSpace, colorDepth }),
+  const isSet = ({ interfaceId: id, destIp, port, srcIp }: StreamEndpoint) =>
+    hasPart(findInterface(sn, id)?.streamInfo, { destIp, port, srcIp });
+  const format = { streamInfo: { colorSpace, colorDepth }, presetThumbTiming: { frame, width, height } };
+  const failure = await confirmInterface(
+    { sn, id: interfaceId },
+    request,
+    (record) => hasPart(record, format) && endpoints.every(isSet),
   );
   if (!failure) toast.success(formatMessage({ id: 'device-attribute-video-set-success' }));
   else {

@@ -65,7 +65,9 @@ export async function capturePicture(
   type = PictureType.BKG,
 ): Promise<Failure | undefined> {
   const before = noteGallery(sn);
-  const isStored = () => readDevicePictureList(sn).some(({ general }) => general.name === name);
+  // A still may be taken again under the name of an older one.
+  const isStored = () =>
+    readDevicePictureList(sn).some(({ pictureId, general }) => general.name === name && !before.heldIds.has(pictureId));
   const hasBegun = () => hasOwnBegun(sn, before.progress) || isStored();
   const request = postPictureCapture({ ...source, type, name }, { sn });
   const failure = await confirmChange(request, () => readLagging([sn], DeviceStoreKey.pictureList, hasBegun), hasBegun);
