@@ -95,6 +95,23 @@ test('of two quick changes the last stays, on the page and with the service', as
   expect(useMultiDeviceSync.getState().curWorkInfo.advanceCtrl).toContainEqual(expected);
 });
 
+test('a change that is sent again leaves what another console has changed of another model since', async () => {
+  const { service, other, readSent } = await startLiveConsole();
+  const endpoint = 'PUT vexhub/project/union-switch';
+  service.faults.add({ kind: 'stall', endpoint, times: 1 });
+  const change = changeUniformControl([ModelId.Yorv2], { enable: 1 });
+  await expect.poll(() => readSent(endpoint)).toHaveLength(1);
+  const [body] = readSent(endpoint) as ReturnType<typeof buildOneCtrlMultiRequest>[];
+  const theirs = { modelId: Fyrn3, enable: 1, masterDevice: B };
+  const others = body?.advanceCtrl.filter(({ modelId }) => modelId !== Fyrn3) ?? [];
+  other(endpoint, { body: { projectId: body?.projectId ?? '', advanceCtrl: [...others, theirs] } });
+  expect(await change).toBeUndefined();
+  expect(readSent(endpoint)).toHaveLength(2);
+  expect(service.state.projects.flatMap(({ uniformControl }) => uniformControl?.advanceCtrl ?? [])).toContainEqual(
+    theirs,
+  );
+});
+
 test('a change stays until its devices tell of it, whatever those of other models tell before', async () => {
   const { service } = await startLiveConsole();
   service.faults.add({ kind: 'dropReports', endpoint: 'PUT vexhub/project/union-switch' });

@@ -150,10 +150,14 @@ export function buildOneCtrlMultiRequest(entries: Entries) {
 
 type UniformControlBody = ReturnType<typeof buildOneCtrlMultiRequest>;
 
-async function push(occasion: string, body: UniformControlBody): Promise<Failure | undefined> {
+/** Sends the settings of all models, each time as they are then: another console may have changed some of them. */
+async function push(occasion: string, build: () => UniformControlBody): Promise<Failure | undefined> {
   if (!getCurrentProjectId()) return undefined;
-  logger.info(`一控多数据界面${occasion}下发>>>`, body);
-  const failure = await repeatChange(() => putProjectUnionSwitch(body));
+  const failure = await repeatChange(() => {
+    const body = build();
+    logger.info(`一控多数据界面${occasion}下发>>>`, body);
+    return putProjectUnionSwitch(body);
+  });
   if (failure) logger.error('设置一控多工作模式失败', failure);
   return failure;
 }
@@ -162,7 +166,8 @@ async function push(occasion: string, body: UniformControlBody): Promise<Failure
 const inTurn = createQueue(lasting, cancelledReply());
 
 /** Tells the devices that were away of what has changed meanwhile. */
-export const pushUniformControlOnEnter = (body: UniformControlBody) => inTurn(() => push('进入', body));
+export const pushUniformControlOnEnter = (body: UniformControlBody) =>
+  inTurn(() => push('进入', () => readWholeUniformControl() ?? body));
 
 /**
  * Changes the setting of these models. It is shown at once. After a refusal the page shows what the devices hold, and
@@ -184,9 +189,10 @@ export async function changeUniformControl(modelIds: readonly ModelId[], change:
 async function sendChange(own: readonly Ahead[]): Promise<Failure | undefined> {
   const due = [...aheads];
   const last = due.findLastIndex((one) => own.includes(one));
-  const { advanceCtrl: shown } = useMultiDeviceSync.getState().curWorkInfo;
-  const settings = withChanges(mergeAdvanceCtrl(shown, listEntries(), ''), due.slice(0, last + 1));
-  const failure = await push('操作', toBody(settings));
+  const failure = await push('操作', () => {
+    const { advanceCtrl: shown } = useMultiDeviceSync.getState().curWorkInfo;
+    return toBody(withChanges(mergeAdvanceCtrl(shown, listEntries(), ''), due.slice(0, last + 1)));
+  });
   if (failure) return failure;
   const told = readToldSettings();
   for (const one of own) {
