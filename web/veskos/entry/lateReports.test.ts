@@ -1204,6 +1204,12 @@ describe('on a sender of an LED wall', () => {
       (change) => antiStaticSection.setting.set([findSettings()], (old) => ({ ...old, ...change }) as typeof old),
       ...([{ duration: 40 }, { enable: 1 }] as const),
     ],
+    [
+      'the place of a canvas',
+      ({ canvasList }) => canvasList[0]?.canvasPosition,
+      () => resizeCanvases('3840 × 2160'),
+      ...([{ x: 640 }, {}] as const),
+    ],
   ])('a change leaves what another console has set without a report: %s', async (_, pick, set, unseen, own) => {
     await runOut(loadNodeSettings(LED_WORKSHOP_SN));
     page.service.happen(({ getDevice }) => {
@@ -1213,6 +1219,7 @@ describe('on a sender of an LED wall', () => {
     });
     await runOut(set(own));
     expect(pick(page.device(LED_WORKSHOP_SN))).toMatchObject({ ...unseen, ...own });
+    await pass(1000);
   });
 
   test.each([

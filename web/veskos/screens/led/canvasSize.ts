@@ -160,6 +160,8 @@ const applyCanvasSetting = createSetting<DeviceCanvas, CanvasSizeForm, DeviceRef
     { pace: { everyMs: CANVAS_SETTING_INTERVAL_MS }, findObstacle: findScreenObstacle },
     fetchLedScreenList,
   ),
+  // A request carries the places of the canvases too, and no report tells that others have exchanged these.
+  askUnseen: async () => !(await fetchLedScreenList()),
   nameOf,
   read: ({ canvasSize: { canvasWidth, canvasHeight, isCustomResolution } }) =>
     toForm(canvasWidth, canvasHeight, Boolean(isCustomResolution)),
