@@ -1268,6 +1268,18 @@ describe('on a sender of an LED wall', () => {
       expect(shown?.time, name).toBe(1500);
     }
   });
+
+  test("another console's old effect of presets that shows for a moment is not written back with a new time", async () => {
+    const read = () => deviceManager.getDeviceStoreByKey(LED_WORKSHOP_SN, DeviceStoreKey.sceneEffectInfo);
+    await runOut(getPresetSwitchEffect(LED_WORKSHOP_SN));
+    setReports([3000]);
+    page.other('PUT system/ctrl/preset-switch-effect', { sn: LED_WORKSHOP_SN, body: { type: 1, time: 300 } });
+    setReports([0]);
+    await runOut(updateSwitchEffect([LED_WORKSHOP_SN], { type: 0, time: 700 }));
+    await passUntil('the old report has come', () => read()?.type === 1);
+    await runOut(updateSwitchEffect([LED_WORKSHOP_SN], { time: 900 }));
+    expect(page.device(LED_WORKSHOP_SN).switchEffectInfo).toMatchObject({ type: 0, time: 900 });
+  });
 });
 
 test('the first change after a lost connection leaves what another console has changed meanwhile', async () => {

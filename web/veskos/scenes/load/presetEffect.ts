@@ -20,7 +20,7 @@ export async function getPresetSwitchEffect(sn: string): Promise<Failure | undef
 }
 
 const changeEffect = valueSetting<SwitchEffect>({
-  source: (things) => Promise.all(things.map(({ sn }) => getPresetSwitchEffect(sn))),
+  source: Key.sceneEffectInfo,
   tag: DeviceReportTag.switchEffectTag,
   read: ({ sn }) => deviceManager.getDeviceStoreByKey(sn, Key.sceneEffectInfo),
   draw(edits) {
