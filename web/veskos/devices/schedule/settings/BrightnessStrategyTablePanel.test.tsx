@@ -1,12 +1,15 @@
-// @vitest-environment happy-dom
+import '../../../../../tests/support/drawnInProcess';
 import { act, cleanup, fireEvent, screen as page, render } from '@testing-library/react';
 import { useState } from 'react';
 import { afterEach, expect, test } from 'vitest';
+import { startLiveConsole } from '../../../../../tests/support/liveConsole';
 import { PlanChartStyle } from '../../../foundation/enums/schedule';
 import { LocaleId } from '../../../foundation/messages/localeId';
 import { PageLanguageProvider, setPageLanguage } from '../../../foundation/ui/PageLanguage';
 import type { WallSchedule } from '../useWallSchedule';
 import { BrightnessStrategyTablePanel, BrightnessTableSettings } from './BrightnessStrategyTablePanel';
+
+const BOX = 'SIM25116A';
 
 afterEach(cleanup);
 
@@ -54,4 +57,21 @@ test('what is being entered for a sensor does not reach the one that takes its p
   expect(page.getByRole('dialog')).toBeTruthy();
   view.rerender(<BrightnessTableSettings wall={toWall('B')} />);
   expect(page.queryByRole('dialog')).toBeNull();
+});
+
+test('a change of one row leaves what another console has set in the others', async () => {
+  const { service, device } = await startLiveConsole();
+  await setPageLanguage(LocaleId.enUS);
+  const readTable = () => device(BOX).lightSensorList[0]?.table ?? expect.unreachable();
+  const wall = { sensors: [{ ...structuredClone(device(BOX).lightSensorList[0]), sn: BOX, place: '1' }] };
+  render(<BrightnessTableSettings wall={wall as unknown as WallSchedule} />, { wrapper: PageLanguageProvider });
+  service.happen(({ getDevice }) => {
+    const [sensor = expect.unreachable()] = getDevice(BOX).lightSensorList;
+    sensor.table = { ...sensor.table, rows: sensor.table.rows.with(0, { lux: 10, brightness: 35 }) };
+  });
+  const field = page.getAllByRole('spinbutton')[3] ?? expect.unreachable();
+  act(() => field.focus());
+  fireEvent.change(field, { target: { value: '90' } });
+  act(() => field.blur());
+  await expect.poll(() => readTable().rows.map(({ brightness }) => brightness)).toEqual([35, 90]);
 });

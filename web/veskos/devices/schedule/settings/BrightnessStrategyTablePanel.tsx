@@ -24,8 +24,9 @@ interface BrightnessStrategyTablePanelProps {
   calibrationBrightnessValue: number;
   obstacle?: string;
   onAdjustmentMethodChange(mode: BrightnessCurveType): void;
-  onDataChange(rows: Rows): void;
-  onFailedBrightnessChange(info: BrightnessTable['failedBrightnessInfo']): void;
+  /** Takes a change of the rows, since another console may have changed others of them unseen. */
+  onDataChange(change: (rows: Rows) => Rows): void;
+  onFailedBrightnessChange(part: Partial<BrightnessTable['failedBrightnessInfo']>): void;
 }
 
 /** Gives the table panel the state of the chosen sensor, which keeps the table. */
@@ -37,8 +38,8 @@ export function BrightnessTableSettings({ wall }: { wall: WallSchedule }) {
   const sensor = sensors.find((one) => keyOf(one) === wish) ?? sensors[0];
   if (!sensor) return null;
   const { sn, id, table } = sensor;
-  const change = (part: Partial<BrightnessTable>) =>
-    void changeBrightnessTable([{ sn, id }], (now) => ({ ...now, ...part }));
+  const change = (toPart: (now: BrightnessTable) => Partial<BrightnessTable>) =>
+    void changeBrightnessTable([{ sn, id }], (now) => ({ ...now, ...toPart(now) }));
   return (
     <>
       {sensors.length > 1 && (
@@ -60,9 +61,11 @@ export function BrightnessTableSettings({ wall }: { wall: WallSchedule }) {
         failedBrightnessInfo={table.failedBrightnessInfo}
         calibrationBrightnessValue={calibrationBrightnessValue}
         obstacle={obstacle}
-        onAdjustmentMethodChange={(adjustMode) => change({ adjustMode })}
-        onDataChange={(rows) => change({ rows })}
-        onFailedBrightnessChange={(failedBrightnessInfo) => change({ failedBrightnessInfo })}
+        onAdjustmentMethodChange={(adjustMode) => change(() => ({ adjustMode }))}
+        onDataChange={(changeRows) => change(({ rows }) => ({ rows: changeRows(rows) }))}
+        onFailedBrightnessChange={(part) =>
+          change(({ failedBrightnessInfo }) => ({ failedBrightnessInfo: { ...failedBrightnessInfo, ...part } }))
+        }
       />
     </>
   );
@@ -93,7 +96,7 @@ export function BrightnessStrategyTablePanel(props: BrightnessStrategyTablePanel
           onChange={({ target }) => onAdjustmentMethodChange(target.value)}
         />
         <span className="spring" />
-        <KitButton disabled={isDisabled || isFull} data-command="add-row" onClick={() => onDataChange(addRow(rows))}>
+        <KitButton disabled={isDisabled || isFull} data-command="add-row" onClick={() => onDataChange(addRow)}>
           {formatMessage({ id: 'plan-strategy-add-item' })}
         </KitButton>
         <KitButton disabled={isDisabled} data-command="batch-add" onClick={() => setBatching(true)}>
@@ -110,7 +113,9 @@ export function BrightnessStrategyTablePanel(props: BrightnessStrategyTablePanel
         </thead>
         <tbody>
           {rows.map((row, at) => {
-            const change = (part: Partial<Rows[number]>) => onDataChange(rows.with(at, { ...row, ...part }));
+            const isSame = ({ lux }: Rows[number]) => lux === row.lux;
+            const change = (part: Partial<Rows[number]>) =>
+              onDataChange((now) => now.map((one) => (isSame(one) ? { ...one, ...part } : one)));
             return (
               <tr key={at}>
                 <td>
@@ -140,7 +145,7 @@ export function BrightnessStrategyTablePanel(props: BrightnessStrategyTablePanel
                   <KitButton
                     size="small"
                     disabled={isDisabled || rows.length <= PLAN_ROW_LIMITS.TOTAL_MIN}
-                    onClick={() => onDataChange(rows.toSpliced(at, 1))}
+                    onClick={() => onDataChange((now) => now.filter((one) => !isSame(one)))}
                   >
                     {formatMessage({ id: 'common-delete' })}
                   </KitButton>
@@ -157,17 +162,19 @@ export function BrightnessStrategyTablePanel(props: BrightnessStrategyTablePanel
           checked={fallback.enable}
           checkedValue={OnOff.on}
           uncheckedValue={OnOff.off}
-          onChange={(enable) => onFailedBrightnessChange({ ...fallback, enable })}
+          onChange={(enable) => onFailedBrightnessChange({ enable })}
         />
         <span>{formatMessage({ id: 'plan-strategy-failure-label' })}</span>
         <BrightnessInput
           labelId="plan-strategy-failure-label"
           isDisabled={isDisabled || !fallback.enable}
           value={fallback.brightness}
-          onChange={(brightness) => onFailedBrightnessChange({ ...fallback, brightness })}
+          onChange={(brightness) => onFailedBrightnessChange({ brightness })}
         />
       </div>
-      {isBatching && <BatchAddDialog onAdd={onDataChange} onClose={() => setBatching(false)} />}
+      {isBatching && (
+        <BatchAddDialog onAdd={(spread) => onDataChange(() => spread)} onClose={() => setBatching(false)} />
+      )}
     </section>
   );
 }
