@@ -5,6 +5,7 @@ import { CustomSwitch } from '../../../../kit/controls/smallControls';
 import { toast } from '../../../../kit/toast/toast';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
 import type { Failure } from '../../../api/client/serviceReply';
+import { useProjectEnd } from '../../../device/hooks/useProjectEnd';
 import { RelayMode, RelayStrategyKind } from '../../../foundation/enums/schedule';
 import { OnOff } from '../../../foundation/enums/screen';
 import type { MessageId } from '../../../foundation/messages/lookup';
@@ -52,6 +53,7 @@ function RelayCard({ card, wall }: { card: OwnedCard; wall: WallSchedule }) {
   const formatMessage = useFormatMessage();
   const [question, setQuestion] = useState<Question>();
   const { sn, screenId, channels } = card;
+  useProjectEnd([sn], () => setQuestion(undefined));
   const relay = wall.relays.find((one) => one.sn === sn && one.screenId === screenId);
   const isStopped = relay?.adjustMode === RelayMode.stopped;
   const obstacle = wall.obstacle ?? (isStopped ? formatMessage({ id: 'plan-relays-stopped' }) : undefined);
