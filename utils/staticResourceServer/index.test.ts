@@ -239,6 +239,12 @@ describe('the way to the service', () => {
     expect(reached).not.toHaveBeenCalled();
   });
 
+  test.for(['no-cors', 'navigate'])('it takes no command from what a page merely shows, as by %s', async (mode) => {
+    const reached = vi.fn(echo);
+    await (await serve(reached)).get('/vesko/v1/a', { 'sec-fetch-mode': mode });
+    expect(reached).not.toHaveBeenCalled();
+  });
+
   test('neither the service nor the log gets the key', async () => {
     const { own, get, logged } = await serve(echo);
     expect(own.cookie).toContain(PAGE_COOKIE.value);
@@ -248,9 +254,10 @@ describe('the way to the service', () => {
     expect(logged.mock.calls.join()).not.toContain(own.cookie);
   });
 
-  test('a picture of the service is asked for by its own path', async () => {
+  test('a picture of the service is asked for by its own path, each time anew', async () => {
     const reply = await (await serve(echo)).get('/service-pictures/files/a.png?tempid=1');
     expect(JSON.parse(reply.body)).toMatchObject({ method: 'GET', url: '/files/a.png?tempid=1' });
+    expect(reply.headers['cache-control']).toBe('no-cache');
   });
 
   test('a service that is not there is an error, for requests and sockets', async () => {

@@ -122,9 +122,15 @@ export function runPageServer(line: MessagePort): void {
   });
 }
 
-/** Whether a request goes to a service. At its root a service has more than pages may reach. */
-const isPassedOn = (prefix: string, { url, method }: IncomingMessage) =>
-  isBelow(prefix, url) && (prefix !== PICTURE_PREFIX || (method === 'GET' && PICTURE_PATH.test(url ?? '')));
+/** How a browser fetches what a page shows. Devices and imported files name such addresses too. */
+const SHOWING_MODES = ['no-cors', 'navigate'];
+
+/** Whether a request goes to a service. At its root a service has more than pages may reach, and commands are for scripts. */
+const isPassedOn = (prefix: string, { url, method, headers }: IncomingMessage) =>
+  isBelow(prefix, url) &&
+  (prefix === PICTURE_PREFIX
+    ? method === 'GET' && PICTURE_PATH.test(url ?? '')
+    : !SHOWING_MODES.includes(String(headers['sec-fetch-mode'])));
 
 /** Whether a request brings log lines. The threads of the pages have this address built in. */
 const isLogRequest = ({ method, url }: IncomingMessage) => method === 'POST' && url === '/shell-log';
