@@ -5,6 +5,7 @@ import { factoryCutout } from '../../../../../simulator/model/interfaces/factory
 import { openSmallDeskSwitcher } from '../../../../../tests/support/smallDeskSwitcher';
 import { configureKit } from '../../../../kit/config/kitSettings';
 import { toastStore } from '../../../../kit/toast/toast';
+import { unansweredReply } from '../../../../veskos/api/client/serviceReply';
 import {
   AspectLock,
   LayerAspectRatio,
@@ -325,6 +326,26 @@ test('a source that is dropped on a box is shown by its layer, unless the switch
   refusals.clear();
   await drop(point);
   expect([find(1).source.general.sourceId, names()[1]]).toEqual([3, expect.stringContaining('Presenter laptop')]);
+});
+
+test('a source whose answer is lost counts as shown once the switcher has it', async () => {
+  const { hover, find } = await openCanvas();
+  const answer = carry.out;
+  let isLost = true;
+  carry.out = (name, options) => {
+    const reply = answer(name, options);
+    if (name !== 'PUT layers/source' || !isLost) return reply;
+    isLost = false;
+    return unansweredReply();
+  };
+  const before = toastStore.getState().newest;
+  hover(1);
+  const point = { x: 5, y: 5 };
+  act(() => dragSource(LAPTOP, point));
+  act(() => dropSource(LAPTOP, point));
+  await rest(6000);
+  expect(find(1).source.general.sourceId).toBe(3);
+  expect(toastStore.getState().newest).toBe(before);
 });
 
 test('a keyed source that is refused for a layer with cut and fill is refused in words that say so', async () => {

@@ -1,4 +1,5 @@
 import { createQueue } from '../../../../common/createQueue';
+import { hasPart } from '../../../../common/isEqual';
 import { toast } from '../../../../kit/toast/toast';
 import { repeatChange } from '../../../../veskos/api/changes/repeatChange';
 import { isVideoLayer } from '../../../../veskos/device/layerRules/layerLookup';
@@ -55,7 +56,8 @@ async function change(
 
   const source = { general: { ...asked, sourceName: signal.general?.name ?? '' }, primary: asked };
   drawSource(layerId, source);
-  const isShown = () => findLiving()?.source === source;
+  // The report of the change may come before its answer, and says more of the source.
+  const isShown = () => hasPart(findLiving()?.source.primary, asked);
   const failure = await repeatChange(() => request('PUT layers/source', { device, body }), { isStillMeant: isShown });
   if (!failure) return;
   if (isShown()) drawSource(layerId, layer.source);
