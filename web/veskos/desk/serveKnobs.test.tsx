@@ -216,6 +216,24 @@ test('a knob that was turned before a click moves the layer that was selected th
   await expect.poll(readPlaces).toEqual([keynote + 10, presenter]);
 });
 
+test('a knob moves the layer that is selected while the desk takes long to answer a binding', async () => {
+  const { desk, service } = await startLiveSwitching();
+  activateScreen({ guid: MAIN, sceneType: RegionFlag.PVW });
+  const readPlaces = () => ['Keynote', 'Presenter'].map((name) => shown(name).window.x);
+  const [keynote, presenter = 0] = readPlaces();
+  select('Keynote');
+  render(<Places />);
+  desk.connect();
+  await expect.poll(() => desk.read().knobs[0]?.boundTo).toBe('x');
+  service.faults.add({ kind: 'delay', endpoint: 'POST vexhub/video-station/midi/binding', delayMs: 2500, times: 1 });
+  desk.connect();
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  act(() => select('Presenter'));
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  act(() => desk.turnKnob(1, 10));
+  await expect.poll(readPlaces).toEqual([keynote, presenter + 10]);
+});
+
 test('a knob that was turned beyond what a locked shape has room for is answered as soon as it turns back', async () => {
   const { desk, device, other } = await startLiveSwitching();
   activateScreen({ guid: CONFIDENCE, sceneType: RegionFlag.PGM });

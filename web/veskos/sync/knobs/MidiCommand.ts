@@ -123,7 +123,9 @@ export class MidiCommand extends CommandBase {
 
   /** One binding is asked for at a time, since the desk keeps the one that arrives last. */
   private async bind(): Promise<void> {
-    if (!this.model.getIsSupportBind() || this.isBinding) return;
+    if (!this.model.getIsSupportBind()) return;
+    // The desk may take long to answer, and until then its old binding moves what is selected now.
+    if (this.isBinding) return this.takeAttributes();
     this.isBinding = true;
     try {
       for (let wanted = this.choose(); !this.offer.isHeld && !isEqual(wanted, this.asked); wanted = this.choose()) {
