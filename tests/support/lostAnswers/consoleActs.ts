@@ -65,13 +65,11 @@ import {
   uploadPictures,
 } from '../../../web/veskos/devices/smartScreen/pictures/slideshow';
 import {
-  captureTimecode,
   changeFps,
   changeMemory,
   changePlayState,
   changeRange,
   changeSource,
-  moveGenerator,
 } from '../../../web/veskos/devices/smartScreen/timecode/timecodeSettings';
 import {
   TimecodePlayState,
@@ -155,9 +153,7 @@ export const CONSOLE_ACTS = {
     changeSource({ selectedSource: TimecodeSourceKind.GEN }),
   'PUT vexhub/video-station/smartscreen/timecode/fps': () => changeFps({ fps: TimecodeRate.fps24 }),
   'PUT vexhub/video-station/smartscreen/timecode/start-endTime': () => changeRange({ endTime: '02:00:00:00' }),
-  'PUT vexhub/video-station/smartscreen/timecode/time': () => moveGenerator('00:10:00:00'),
   'PUT vexhub/video-station/smartscreen/timecode/memory': () => changeMemory({ userBit: '00ff00ff' }),
-  'PUT vexhub/video-station/smartscreen/timecode/capture': captureTimecode,
   'PUT vexhub/video-station/smartscreen/timecode/playstate': () => changePlayState({ state: TimecodePlayState.PLAY }),
   'PUT vexhub/video-station/peripheral/light': () =>
     lightSetting.set(consoleLightsAtom.get().slice(0, 1), (light) => ({ ...light, brightness: light.brightness - 5 })),

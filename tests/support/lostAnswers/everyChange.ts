@@ -72,6 +72,7 @@ type SentOnce =
   | 'POST node/factory-reset'
   | 'POST vexhub/system/factory-reset'
   | `PUT vexhub/video-station/system/${'power' | 'service' | 'ethernet'}`
+  | `PUT vexhub/video-station/smartscreen/timecode/${'time' | 'capture'}`
   | 'POST node/selfcheck'
   | `POST vexhub/device/${'upgrade' | 'upgrade-subcard/stream'}`
   | 'POST vexhub/cabinet/upgrade'

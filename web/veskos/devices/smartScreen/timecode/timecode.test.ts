@@ -6,7 +6,7 @@ import { TimecodeRate, TimecodeSourceKind } from '../../../foundation/enums/cons
 import { timecodeLiveState, timecodeSettingsState } from '../../../foundation/stores/timecodeAtoms';
 import { handleTimeRun } from './PreviewTime';
 import { TIMECODE_FPS_TABLE } from './timecodeOptions';
-import { changeFps, changeSource } from './timecodeSettings';
+import { captureTimecode, changeFps, changeSource, moveGenerator } from './timecodeSettings';
 import { chooseCapturedTime, choosePickedRange, choosePickedTime, chooseStart, isUserBit } from './timecodeTimes';
 
 afterEach(() => void vi.useRealTimers());
@@ -84,4 +84,14 @@ test('a source that is chosen while the settings are read leaves the others as t
   changeSource({ selectedSource: TimecodeSourceKind.USB });
   await reading;
   expect(timecodeSettingsState.get()).toMatchObject({ fps, startTime });
+});
+
+test.each([
+  ['PUT vexhub/video-station/smartscreen/timecode/time', () => moveGenerator('00:10:00:00')],
+  ['PUT vexhub/video-station/smartscreen/timecode/capture', captureTimecode],
+] as const)('a running generator is not thrown back by a repetition: %s', async (endpoint, act) => {
+  const { service, readSent } = await startLiveConsole();
+  service.faults.add({ kind: 'cutOff', endpoint, times: 1 });
+  await act();
+  expect(readSent(endpoint)).toHaveLength(1);
 });

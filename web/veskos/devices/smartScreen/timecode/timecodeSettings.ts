@@ -1,4 +1,4 @@
-import { repeatChange } from '../../../api/changes/repeatChange';
+import { sendOnce } from '../../../api/changes/confirmChange';
 import type { ChangeReply } from '../../../api/client/serviceReply';
 import {
   putVideoStationSmartscreenTimecodeCapture,
@@ -39,11 +39,12 @@ export const changeMemory = timecodeSetting(
   putVideoStationSmartscreenTimecodeMemory,
 );
 
-async function run(send: () => Promise<ChangeReply>): Promise<void> {
-  const failure = await repeatChange(send);
+/** Sends what counts for the moment of its press. Sent again without an answer, it would throw a running generator back. */
+async function run(request: Promise<ChangeReply>): Promise<void> {
+  const failure = await sendOnce(request);
   if (failure) tellRefusal(failure);
 }
 
 /** Moves the generator. Its new time is shown when the service reports it. */
-export const moveGenerator = (time: string) => run(() => putVideoStationSmartscreenTimecodeTime({ time }));
-export const captureTimecode = () => run(() => putVideoStationSmartscreenTimecodeCapture());
+export const moveGenerator = (time: string) => run(putVideoStationSmartscreenTimecodeTime({ time }));
+export const captureTimecode = () => run(putVideoStationSmartscreenTimecodeCapture());
