@@ -152,6 +152,10 @@ test('canvases are matched to where cabinets will be, also while these are still
     device(BOX).canvasList.map(({ canvasSize }) => [canvasSize.canvasWidth, canvasSize.canvasHeight]);
 
   moveAll(400);
+  service.faults.add({ kind: 'disconnect', endpoint: 'GET vexhub/screen/topology' });
+  await matchCanvasToCabinets(canvases);
+  expect(toasts).toHaveLength(1);
+  service.faults.clear();
   await matchCanvasToCabinets(canvases);
   expect(readSize()).toEqual([[2320, 1080]]);
   // The canvas is called as its slot is on the device, where outputs are counted anew.
@@ -166,7 +170,7 @@ test('canvases are matched to where cabinets will be, also while these are still
   deviceManager.updateDeviceStoreByKey(BOX, DeviceStoreKey.xml, description);
   moveAll(-500);
   await matchCanvasToCabinets(canvases);
-  expect([readSize(), toasts]).toEqual([[[2320, 1080]], [expect.stringMatching(/-OUT 1 .*invalid area/)]]);
+  expect([readSize(), toasts.slice(1)]).toEqual([[[2320, 1080]], [expect.stringMatching(/-OUT 1 .*invalid area/)]]);
 });
 
 test('each canvas goes back to the size of its own card, also beside one of another model', async () => {

@@ -1,6 +1,6 @@
 import { createSetting } from '../../../kit/form/createSetting';
 import { toast } from '../../../kit/toast/toast';
-import { findRefuser } from '../../api/changes/tellRefusal';
+import { findRefuser, tellRefusal } from '../../api/changes/tellRefusal';
 import type { ChangeReply } from '../../api/client/serviceReply';
 import { postScreenUpdateCanvas } from '../../api/endpoints/screens';
 import { useLedScreenStore } from '../../api/stores/ledScreenStore';
@@ -232,7 +232,8 @@ export const resetCanvasSize = (canvases: readonly DeviceCanvas[]): Promise<bool
  */
 export async function matchCanvasToCabinets(chosen: readonly DeviceCanvas[]): Promise<void> {
   // Only the devices know what their cabinets cover, and they tell it after a cabinet was moved.
-  await readSettledWalls();
+  const failure = await readSettledWalls();
+  if (failure) return tellRefusal(findRefuser(chosen.map(({ sn }) => sn)), failure);
   const names = new Set(chosen.map(nameOf));
   const canvases = listCanvases(useLedScreenStore.getState().ledScreenList).filter((one) => names.has(nameOf(one)));
   const invalid = canvases.filter(({ realCabinetRect: { width, height } }) => width < 0 || height < 0);

@@ -57,10 +57,10 @@ export function changeWalls<Reply>(
   return answer;
 }
 
-/** Reads the walls as they are after all changes that are under way. */
-export async function readSettledWalls(): Promise<void> {
+/** Reads the walls as they are after all changes that are under way. Gives the reason when it has failed. */
+export async function readSettledWalls(): Promise<Failure | undefined> {
   await untilAnswered(listWallDevices());
-  await fetchLedScreenList();
+  return fetchLedScreenList();
 }
 
 /** Reads the walls anew, and the screens of these devices, whose records hold the canvases too. */
