@@ -1,7 +1,7 @@
 import { cleanup, fireEvent, render } from '@testing-library/react';
 import type { ReactElement } from 'react';
 import { MemoryRouter } from 'react-router';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { A, B, MAIN } from '../../../tests/support/showBench';
 import { startVirtualPage } from '../../../tests/support/virtual/virtualPage';
 import { pass, passUntil, runOut } from '../../../tests/support/virtual/virtualTime';
@@ -23,7 +23,9 @@ import { CorrectionCoefficientType } from '../foundation/enums/cabinets';
 import { CabinetLibraryKind, DeviceBusinessState } from '../foundation/enums/device';
 import { ConnectorBackupRole } from '../foundation/enums/deviceData';
 import { DhcpMode, PortRole } from '../foundation/enums/ports';
+import { EdgeFusionMode } from '../foundation/enums/screen';
 import { LayerSourceType } from '../foundation/enums/source';
+import { bottomInterfaceKey } from '../foundation/ids/interfaceKey';
 import {
   readDeviceBaseInfo,
   readDeviceInterfaceList,
@@ -41,13 +43,21 @@ import { renameGalleryPicture } from '../layers/gallery/renamePicture';
 import { type KeptLiveBkg, useLiveBkgEditStore } from '../layers/liveBkg/liveBkgEditStore';
 import { saveLiveBKGConfig } from '../layers/liveBkg/saveLiveBkg';
 import { addFonts } from '../layers/osd/osdFonts';
+import { dropConnector } from '../screens/allocation/dropConnector';
+import { listCanvases, matchCanvasToCabinets } from '../screens/led/canvasSize';
 import { saveScreen } from '../screens/lifecycle/saveScreen';
+import { changeScreenShares } from '../screens/model/changeScreenShares';
+import { changeOutputs, deleteOutputs } from '../screens/mosaic/changeOutputs';
+import { outputQuestionAtom } from '../screens/mosaic/outputQuestion';
 import { applyMvrCardChoice } from '../screens/multiviewer/mvrCardSettings';
+import { readScreen } from '../screens/stores/screenStore';
 import { CoefficientSection } from '../workspace/wall/correction/CoefficientSection';
 import { uploadCoefficients } from '../workspace/wall/correction/correctionActions';
 import { DisplayModeSection } from '../workspace/wall/correction/DisplayModeSection';
 import { changeCabinetModel } from '../workspace/wall/edit/cabinetModel';
+import { finishSwiftLayout, startSwiftLayout, swiftLayoutAtom } from '../workspace/wall/edit/swiftLayout';
 import { moveWallCabinets, sendTopology } from '../workspace/wall/edit/wallEdits';
+import { listWallCommands } from '../workspace/wall/page/wallCommands';
 
 vi.mock('../foundation/logging/logger');
 vi.mock('../api/changes/askOperator', () => ({ askOperator: async () => true }));
@@ -76,6 +86,36 @@ const MODEL = { sn: WALL, id: 1, type: CabinetLibraryKind.BCP, size: 0, name: 'P
 >[0];
 const findWall = () => useLedScreenStore.getState().ledScreenList.find(({ sn }) => sn === WALL);
 const firstCabinet = () => findWall()?.canvasInfoList[0]?.topologyList[0]?.cabinetID ?? 0;
+/** Lays a wall out with its first cabinet alone. */
+function layOutAnew() {
+  const wall = findWall() ?? expect.unreachable();
+  const { canvasID = 0, topologyList: [place] = [] } = wall.canvasInfoList[0] ?? {};
+  startSwiftLayout(WALL, [canvasID]);
+  const layout = swiftLayoutAtom.get() ?? expect.unreachable();
+  swiftLayoutAtom.set({ ...layout, placed: place ? [{ ...place, canvasID }] : [] });
+  return finishSwiftLayout(wall);
+}
+/** Takes all outputs off a screen, and gives it one of another device. */
+async function dropForeign() {
+  const guid = `${A}-2`;
+  const screen = readScreen(guid) ?? expect.unreachable();
+  await deleteOutputs(guid, screen.mosaic.outputs.map(bottomInterfaceKey));
+  return dropConnector({ guid, connector: { sn: B, interfaceId: 103 } });
+}
+function moveBlended() {
+  for (const sn of [A, B])
+    changeScreenShares(sn, (share) => ({ ...share, edgeFusion: { enable: 1, mode: EdgeFusionMode.basic } }));
+  onTestFinished(outputQuestionAtom.subscribe((question) => question?.answer(true)));
+  return changeOutputs(MAIN, (outputs) => outputs.map((one, at) => ({ ...one, pos: { ...one.pos, y: at ? 0 : 10 } })));
+}
+function groupCabinets() {
+  const { guid = '' } = findWall() ?? {};
+  const cabinet = { sn: WALL, cabinetID: firstCabinet(), key: 'one' } as never;
+  const scene = { areas: [], canvases: [], cabinets: [cabinet], chains: [], find: () => cabinet };
+  const items = listWallCommands({ guid, sn: WALL, groups: [], scene } as never, [cabinet], { point: { x: 0, y: 0 } });
+  const found = items?.find((item) => item?.key === 'box-combination') as { onClick(): void } | undefined;
+  found?.onClick();
+}
 const listRows = (...snList: string[]) =>
   snList.map((sn) => buildMaintainRow(readDeviceBaseInfo(sn) ?? expect.unreachable()));
 const asIs = { resolution: '', rate: '', mode: 0, layerAction: 0 };
@@ -191,6 +231,26 @@ const ACTIONS: [string, () => unknown, first: string, next: string][] = [
     'GET cabinet/bcp/residual-space',
     'PUT cabinet/bcp/upgrade',
   ],
+  [
+    'gives a screen without outputs one of another device',
+    dropForeign,
+    'POST vexhub/screen/normal-update',
+    'PUT vexhub/screen/mosaic',
+  ],
+  [
+    'moves an output of a blended screen',
+    moveBlended,
+    'POST vexhub/screen/edge-fusion-mode',
+    'PUT vexhub/screen/mosaic',
+  ],
+  ['lays a wall out anew', layOutAnew, 'POST screen/cabinets/topology', 'POST vexhub/screen/delete-topology'],
+  [
+    'matches a canvas to its cabinets',
+    () => matchCanvasToCabinets(listCanvases(useLedScreenStore.getState().ledScreenList)),
+    'GET vexhub/screen/topology',
+    'POST vexhub/screen/update-canvas',
+  ],
+  ['groups cabinets', groupCabinets, 'GET vexhub/screen/cabinet-group', 'POST screen/cabinet-group'],
 ];
 
 /** Draws a view, chooses a file there if one is given, and clicks on a control as soon as that can be used. */

@@ -1,5 +1,6 @@
 import { toast } from '../../../kit/toast/toast';
 import { tellRefusal } from '../../api/changes/tellRefusal';
+import { lastingOn } from '../../api/stores/terms';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
@@ -29,17 +30,19 @@ export async function dropConnector(drop: ConnectorDrop, agreed: readonly string
   const question = listQuestions(drop.guid, plan).find(({ text }) => !agreed.includes(text));
   if (question) return (await askAboutOutputs(question)) && dropConnector(drop, [...agreed, question.text]);
   const { guid } = drop;
+  const isSame = lastingOn([drop.connector.sn, ...(readScreen(guid)?.snList ?? [])]);
   const { output, outputList, usedBy } = plan;
   const { screenType } = plan.connector;
   if (isPlaceholderScreen(guid)) {
     activateScreenView(guid);
     const created = await createScreenFromEmpty(guid, output.sn, screenType);
-    return created !== undefined && dropConnector({ ...drop, guid: created }, agreed);
+    return created !== undefined && isSame() && dropConnector({ ...drop, guid: created }, agreed);
   }
 
   // A screen that has lost its last output takes the connectors of any device.
   if (!isCarriedBy(guid, output.sn)) {
     const refusal = await addScreenDevice(guid, output.sn);
+    if (!isSame()) return false;
     if (refusal) {
       tellRefusal(output.sn, refusal);
       return false;

@@ -4,6 +4,7 @@ import { findRefuser, tellRefusal } from '../../api/changes/tellRefusal';
 import type { ChangeReply } from '../../api/client/serviceReply';
 import { postScreenUpdateCanvas } from '../../api/endpoints/screens';
 import { useLedScreenStore } from '../../api/stores/ledScreenStore';
+import { lastingOn } from '../../api/stores/terms';
 import { isPluginConnectorMode } from '../../device/capabilities/layerFeatures';
 import { getSlotName } from '../../device/cards/describedCardNames';
 import {
@@ -231,9 +232,12 @@ export const resetCanvasSize = (canvases: readonly DeviceCanvas[]): Promise<bool
  * nothing is sent then.
  */
 export async function matchCanvasToCabinets(chosen: readonly DeviceCanvas[]): Promise<void> {
+  const snList = chosen.map(({ sn }) => sn);
+  const areSame = lastingOn(snList);
   // Only the devices know what their cabinets cover, and they tell it after a cabinet was moved.
   const failure = await readSettledWalls();
-  if (failure) return tellRefusal(findRefuser(chosen.map(({ sn }) => sn)), failure);
+  if (!areSame()) return;
+  if (failure) return tellRefusal(findRefuser(snList), failure);
   const names = new Set(chosen.map(nameOf));
   const canvases = listCanvases(useLedScreenStore.getState().ledScreenList).filter((one) => names.has(nameOf(one)));
   const invalid = canvases.filter(({ realCabinetRect: { width, height } }) => width < 0 || height < 0);

@@ -3,7 +3,7 @@
 import { isEqual } from '../../../common/isEqual';
 import { isSuccess } from '../../api/client/serviceReply';
 import { putScreenAssessEdgeFusionMode } from '../../api/endpoints/screenOutput';
-import { lasting } from '../../api/stores/terms';
+import { lastingOn } from '../../api/stores/terms';
 import { getLayersBoundingBox } from '../../device/geometry/outputGeometry';
 import { isOnAny } from '../../device/screenRules/commonState';
 import { EdgeFusionMode, OnOff } from '../../foundation/enums/screen';
@@ -45,7 +45,7 @@ export async function confirmBlending(
   change: () => Promise<boolean>,
   cause?: ChangeCause,
 ): Promise<boolean> {
-  const isOpen = lasting();
+  const isOpen = lastingOn(tasks.flatMap(({ guid }) => readScreen(guid)?.snList ?? []));
   const switching: ScreenRecord[] = [];
   for (const { guid, outputList } of tasks) {
     const screen = findBasicBlended(guid);
@@ -59,7 +59,7 @@ export async function confirmBlending(
   const switchTo = (mode: EdgeFusionMode) =>
     setEdgeFusionMode(switching.map(({ guid }) => ({ guid, enable: OnOff.on, mode })));
   if (switching.length === 0) return change();
-  if (!(await switchTo(EdgeFusionMode.advanced))) return false;
+  if (!(await switchTo(EdgeFusionMode.advanced)) || !isOpen()) return false;
   if (await change()) return true;
   if (isOpen()) await switchTo(EdgeFusionMode.basic);
   return false;

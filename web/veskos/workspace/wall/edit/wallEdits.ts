@@ -21,6 +21,7 @@ import {
   sendCanvasTopologyList,
 } from '../../../api/endpoints/topology';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
+import { lastingOn } from '../../../api/stores/terms';
 import { getOverloadedNetPorts } from '../../../device/cabinets/overloadedNetPorts';
 import type { QuickTopologyType } from '../../../foundation/enums/cabinets';
 import { ReplyCode } from '../../../foundation/enums/replyCodes';
@@ -124,7 +125,8 @@ const describePlaces = (targets: readonly CanvasTarget[], shares: readonly LedSc
 
 /**
  * Makes a change, and waits until the devices have taken it. The places that they tell are then to be those that it has
- * drawn. Of one that cannot be drawn ahead, `isDone` finds it in them.
+ * drawn. Of one that cannot be drawn ahead, `isDone` finds it in them. True when the devices have not ended meanwhile
+ * either, so that an action of several changes stops there.
  */
 async function settle(
   sn: string,
@@ -134,6 +136,7 @@ async function settle(
 ): Promise<boolean> {
   const projectId = getCurrentProjectId();
   const snList = touched.map(({ deviceSn }) => deviceSn);
+  const areSame = lastingOn(snList);
   const answer = changeWalls(snList, send, draw);
   const { ledScreenList } = useLedScreenStore.getState();
   const guids = [...new Set(ledScreenList.map(({ guid }) => guid))];
@@ -147,7 +150,7 @@ async function settle(
   );
   // A change that nobody knows of may have been made too, and its cables are then to be sent.
   if (!failure || failure.code === ReplyCode.failure) noteUnsent(touched.map((one) => ({ ...one, projectId })));
-  if (!failure) return true;
+  if (!failure) return areSame();
   tellRefusal(sn, failure);
   // The devices' own state is read again, which takes back what was drawn ahead.
   await readWalls(snList);

@@ -16,6 +16,7 @@ import {
   putScreenCabinetGroupRemove,
   putScreenLock,
 } from '../../../api/endpoints/topology';
+import { lasting } from '../../../api/stores/terms';
 import { deviceManager } from '../../../device/core/DeviceManager';
 import { findDeviceObstacle } from '../../../device/settings/deviceRules';
 import { valueSetting } from '../../../device/settings/valueSetting';
@@ -231,11 +232,12 @@ export function listWallCommands(
     isDone: (all: readonly CabinetGroupRecord[]) => boolean,
     request: (all: readonly CabinetGroupRecord[]) => Promise<ChangeReply> | undefined,
   ): Promise<void> {
+    const isSame = lasting(sn);
     const read = () => loadCabinetGroups(guid);
     const listOwn = () => cabinetGroupsAtom.get().filter(isOwnGroup);
     const failure = await read();
     if (failure) return tellRefusal(sn, failure);
-    const answer = request(listOwn());
+    const answer = isSame() ? request(listOwn()) : undefined;
     if (answer) await changeUnreported(sn, answer, read, () => isDone(listOwn()));
   }
   const listSubScreens = () => deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.subScreenList) ?? [];
