@@ -35,6 +35,7 @@ import {
 } from '../foundation/stores/readDeviceSections';
 import { PageLanguageProvider } from '../foundation/ui/PageLanguage';
 import { importEdidFromFiles } from '../inputs/attributes/edidFiles';
+import { renameInput } from '../inputs/attributes/renameInput';
 import { saveSourceGroup } from '../inputs/sources/changeSourceGroups';
 import { createCropSource, updateCropSource } from '../inputs/sources/cropSources';
 import type { LibrarySource } from '../inputs/sources/librarySource';
@@ -145,6 +146,12 @@ const ACTIONS: [string, () => unknown, first: string, next: string][] = [
     () => updateCropSource(source(1, crop), 'Half'),
     'PUT system/auxiliary/query/resource-name',
     'PUT interface/crop-source',
+  ],
+  [
+    'renames an input',
+    () => renameInput({ ...(readDeviceInterfaceList(A)[0] ?? expect.unreachable()), sn: A }, 'Other'),
+    'PUT system/auxiliary/query/resource-name',
+    'PUT interface/general',
   ],
   [
     'makes a group of sources',

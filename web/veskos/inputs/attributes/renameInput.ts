@@ -1,4 +1,5 @@
 import { putInterfaceGeneral } from '../../api/endpoints/interfaceFiles';
+import { lasting } from '../../api/stores/terms';
 import { isInputConnector } from '../../device/connectors/connectorDirection';
 import { type DeviceInterface, interfaceSetting } from '../../device/settings/interfaceSetting';
 import { ResourceCategory } from '../../foundation/enums/source';
@@ -17,7 +18,8 @@ export async function renameInput(record: DeviceInterface, name: string): Promis
   const { sn, interfaceId } = record;
   const type = isInputConnector(record) ? ResourceCategory.inputInterface : ResourceCategory.outputInterface;
   const question = { sn, name, type, ownId: interfaceId };
+  const isSameDevice = lasting(sn);
   if (await isResourceNameDuplicated(question)) return false;
-  void inputNameSetting.set([record], () => ({ name }));
+  if (isSameDevice()) void inputNameSetting.set([record], () => ({ name }));
   return true;
 }
