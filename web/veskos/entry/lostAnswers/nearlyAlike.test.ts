@@ -1,13 +1,17 @@
 import { expect, test, vi } from 'vitest';
 import { findConnector } from '../../../../tests/support/lostAnswers/deviceActs';
 import { WALL_DEVICE } from '../../../../tests/support/lostAnswers/wallActs';
-import { A } from '../../../../tests/support/showBench';
+import { A, B } from '../../../../tests/support/showBench';
 import { startVirtualPage } from '../../../../tests/support/virtual/virtualPage';
-import { runOut } from '../../../../tests/support/virtual/virtualTime';
+import { passUntil, runOut } from '../../../../tests/support/virtual/virtualTime';
 import type { EndpointName } from '../../api/contract/index';
+import { isLinked } from '../../device/connectors/inputGroups';
 import { PortRole } from '../../foundation/enums/ports';
-import { readDevicePictureList } from '../../foundation/stores/readDeviceSections';
+import { LayerSourceType } from '../../foundation/enums/source';
+import { readDeviceInterfaceList, readDevicePictureList } from '../../foundation/stores/readDeviceSections';
 import { saveMergedSource } from '../../inputs/mergedSources/mergedSourceController';
+import { createCropSource } from '../../inputs/sources/cropSources';
+import type { LibrarySource } from '../../inputs/sources/librarySource';
 import { saveStreamSettings } from '../../inputs/streams/saveStreamSettings';
 import { readEndpoint } from '../../inputs/streams/streamAddresses';
 import { capturePicture } from '../../layers/gallery/capturePicture';
@@ -29,13 +33,23 @@ function setStreamWidth() {
 
 const takeAgain = () => capturePicture({ sn: A, interfaceId: 1 }, readDevicePictureList(A)[0]?.general.name ?? '');
 
+const HALF = { xRatio: 0, yRatio: 0, widthRatio: 5000, heightRatio: 5000 };
+const cropInput = (sourceId: number) =>
+  createCropSource({ sn: A, sourceId, sourceType: LayerSourceType.input } as LibrarySource, 'Corner', HALF);
+
 test('a lost change does not count as made because the device has nearly the same already', async () => {
-  const { service } = await startVirtualPage([WALL_DEVICE]);
+  const { service, other } = await startVirtualPage([WALL_DEVICE]);
+  other('PUT node/link/group', { sn: A, body: { linkId: 'stage', name: 'Stage', list: [{ sn: A }, { sn: B }] } });
+  other('PUT interface/link-share', { sn: B, body: [{ interfaceId: 6, sn: A }] });
+  await passUntil('the input is shared', () => readDeviceInterfaceList(A).some(isLinked));
+  const shared = readDeviceInterfaceList(A).find(isLinked)?.interfaceId ?? 0;
+  expect(await runOut(cropInput(shared))).toBeUndefined();
   expect(await runOut(saveMerged('Wide'))).toBeUndefined();
   const changes: [EndpointName, () => Promise<unknown>][] = [
     ['PUT interface/mosaic-source', () => saveMerged('Hall')],
     ['PUT interface/stream', setStreamWidth],
     ['POST picture/capture', takeAgain],
+    ['POST interface/crop-source', () => cropInput(2)],
   ];
   for (const [endpoint, change] of changes) {
     service.faults.add({ kind: 'disconnect', endpoint, times: 1 });

@@ -42,7 +42,7 @@ export async function createCropSource(input: LibrarySource, name: string, crop:
   return (
     (await refuseTakenName(input, name)) ??
     confirmCrops(sn, postInterfaceCropSource({ name, crop, cropIdObj: { sourceId } }, device), (crops) =>
-      crops.some((one) => one.name === name),
+      crops.some((one) => one.name === name && one.cropIdObj.sourceId === sourceId),
     )
   );
 }
