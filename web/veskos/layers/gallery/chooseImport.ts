@@ -3,6 +3,7 @@ import { describeRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess } from '../../api/client/serviceReply';
 import { getPictureExport } from '../../api/endpoints/pictures';
 import { chooseFiles } from '../../api/files/chooseFiles';
+import { lasting } from '../../api/stores/terms';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { PictureType } from '../../foundation/enums/source';
 import { UploadErrorType as Flaw } from '../../foundation/enums/timing';
@@ -70,6 +71,7 @@ async function takePictures(
   files: readonly File[],
   mustFit: boolean,
 ): Promise<Obstacle> {
+  const isSameDevice = lasting(sn);
   const obstacle = getTransferObstacle(sn);
   if (obstacle || files.length === 0) return obstacle;
   const uploads: UploadRecord[] = await Promise.all(
@@ -86,14 +88,14 @@ async function takePictures(
     (isTooLarge && !mustFit ? findSmallFlaw(uploads, limits) : findUploadFlaw(sn, kind, uploads));
   if (flaw !== undefined) return formatPictureFlaw(flaw, sn, kind);
 
-  if (!isTooLarge) {
-    void importPictures(sn, kind, uploads);
-    return undefined;
-  }
-  const previewed = await Promise.all(
-    uploads.map(async (upload) => ({ ...upload, preview: await drawPreview(upload.file, upload.size) })),
-  );
-  openCropDialog({ sn, pictureType: kind, imgFileList: buildCropRecords(previewed, limits) });
+  const previewed =
+    isTooLarge &&
+    (await Promise.all(
+      uploads.map(async (upload) => ({ ...upload, preview: await drawPreview(upload.file, upload.size) })),
+    ));
+  if (!isSameDevice()) return undefined;
+  if (previewed) openCropDialog({ sn, pictureType: kind, imgFileList: buildCropRecords(previewed, limits) });
+  else void importPictures(sn, kind, uploads);
   return undefined;
 }
 
@@ -124,13 +126,14 @@ export async function cropGalleryPicture(
   const obstacle = getTransferObstacle(sn);
   if (obstacle) return obstacle;
   const isNewest = crops.begin();
+  const isSameDevice = lasting(sn);
   const reply = await getPictureExport({ pictureId, ...FULL_SIZE }, { sn });
   if (!isSuccess(reply)) return describeRefusal(reply);
   const file = new File([reply.data], `${general.name}.bmp`, { type: 'image/bmp' });
   const upload = { file, size: await readImageSize(file), pictureId };
   if (findFileFlaw([upload]) !== undefined) return formatMessage({ id: 'gallery-picture-unreadable' });
   // Pictures that the operator is cropping already stay in the dialog.
-  if (!isNewest() || useGalleryStore.getState().galleryImgFileList) return undefined;
+  if (!isNewest() || !isSameDevice() || useGalleryStore.getState().galleryImgFileList) return undefined;
   const limits = getPictureLimits(sn, pictureObj.type);
   openCropDialog({ sn, pictureType: pictureObj.type, imgFileList: buildCropRecords([upload], limits) });
   return undefined;

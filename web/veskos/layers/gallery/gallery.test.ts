@@ -13,6 +13,7 @@ import { makeUniqueName } from '../../foundation/ids/makeUniqueName';
 import { useAlertStore } from '../../foundation/stores/alerts';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo, readDevicePictureList } from '../../foundation/stores/readDeviceSections';
+import type { PictureRecord } from '../../foundation/types/picture';
 import { capturePicture, checkCapturePicture } from './capturePicture';
 import { findFileFlaw, findSmallFlaw, findUploadFlaw } from './checkPictures';
 import { cropGalleryPicture, importDroppedGalleryPictures } from './chooseImport';
@@ -91,6 +92,38 @@ test('of two pictures that are to be cropped, the one that was chosen last gets 
   endFirst();
   await cropping;
   expect(useGalleryStore.getState().galleryImgFileList?.imgFileList).toMatchObject([{ pictureId: last.pictureId }]);
+});
+
+test.each([
+  ['a picture that is to be cropped', (old: PictureRecord) => cropGalleryPicture(A, old)],
+  ['dropped files', () => importDroppedGalleryPictures(A, BKG, [toUpload('One.png').file])],
+])('%s: a backup that replaces the gallery ends what is still being read for it', async (_, begin) => {
+  const { service, readSent } = await startGallery();
+  const become = async (status: DeviceBusinessState) => {
+    service.cause(A, 'condition', { status });
+    await expect.poll(() => readDeviceBaseInfo(A)?.status).toBe(status);
+  };
+  let endReading = () => {};
+  const reading = new Promise<void>((resolve) => {
+    endReading = resolve;
+  });
+  const read = vi.fn(async () => {
+    await reading;
+    return { width: 640, height: 360, close() {} };
+  });
+  vi.stubGlobal('createImageBitmap', read);
+  onTestFinished(() => {
+    closeCropDialog();
+    vi.unstubAllGlobals();
+  });
+  const work = begin(readDevicePictureList(A)[0] ?? expect.unreachable());
+  await expect.poll(() => read).toHaveBeenCalled();
+  await become(DeviceBusinessState.isApplyRestore);
+  await become(DeviceBusinessState.businessFree);
+  endReading();
+  await work;
+  await setTimeout(100);
+  expect([useGalleryStore.getState().galleryImgFileList, readSent('PUT picture/import')]).toEqual([undefined, []]);
 });
 
 test('an import waits for a busy device, and a cancel leaves nothing behind', async () => {
