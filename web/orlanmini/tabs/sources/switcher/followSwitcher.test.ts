@@ -21,7 +21,7 @@ import { followSwitcher } from './followSwitcher';
 import { windowSetting } from './layerSettings';
 import { playStreams } from './playStreams';
 import { selectLayers } from './selection';
-import { useSwitcherStore } from './switcherStore';
+import { doubtLayers, useSwitcherStore } from './switcherStore';
 
 const [A, B] = ['SIM30006A', 'SIM30006B'] as const;
 const LAPTOP = 3;
@@ -160,6 +160,19 @@ test('a layer whose move was carried out without an answer shows where the switc
   await vi.advanceTimersByTimeAsync(1000);
   expect(await move).toBe(false);
   expect(findLayer().window.x).toBe(x + 10);
+});
+
+test('a section that is in doubt is read until the switcher answers', async () => {
+  const bench = connect();
+  const { findLayer } = await followWing(bench);
+  const { layerId, window } = findLayer();
+  bench.send('PUT layers/window', { sn: A, body: [{ layerId, window: { ...window, x: window.x + 10 } }] });
+  bench.refused.add('GET layers/list-detail');
+  doubtLayers();
+  await vi.advanceTimersByTimeAsync(1000);
+  bench.refused.clear();
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(findLayer().window.x).toBe(window.x + 10);
 });
 
 test('a report that comes late does not bring an old place of a layer back', async () => {

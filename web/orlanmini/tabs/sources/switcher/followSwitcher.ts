@@ -98,7 +98,10 @@ export function followSwitcher(sn: string): () => void {
   }
 
   function reread(name: KeptName): void {
-    const read = () => isOpen && (name === 'device' ? readDevice() : readSection(name));
+    async function read(): Promise<void> {
+      const isRead = !isOpen || (await (name === 'device' ? readDevice() : readSection(name)));
+      if (!isRead && isOpen && isThere(sn)) retry.later(readAll);
+    }
     const run = rereadings.get(name) ?? rateLimit(read, REREAD_EVERY_MS, { leading: false });
     rereadings.set(name, run);
     run();
