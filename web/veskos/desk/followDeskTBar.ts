@@ -8,13 +8,11 @@ import { readBody } from '../device/reports/readReport';
 import { listenToServiceReports } from '../device/reports/reportBus';
 import { FuncCommandCode } from '../foundation/enums/commands';
 import { BarSendState, LeverDirection } from '../foundation/enums/deskConfig';
-import { DeviceSeriesType } from '../foundation/enums/device';
 import { EditorAttrKind } from '../foundation/enums/editor';
 import { DataChangeCommandTag } from '../foundation/enums/messages';
 import { DeviceReportTag } from '../foundation/enums/reportTags';
 import { formatMessage } from '../foundation/messages/lookup';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
-import { readDeviceBaseInfo } from '../foundation/stores/readDeviceSections';
 import type { LeverPosition } from '../foundation/types/deskConfig';
 import type { PageReport } from '../foundation/types/pageReport';
 import { stopAll } from '../foundation/utils/stopAll';
@@ -22,6 +20,7 @@ import { useEditorStore } from '../layers/layerEditorStore';
 import { moveTBar } from '../scenes/switching/moveTBar';
 import { TBAR_END, tbarDirectionAtom } from '../scenes/switching/tbarTravel';
 import { shouldBlockBusinessCommand } from '../worker/keyGate';
+import { isOfSmallConsole } from './configuration/isAboutOwnDesk';
 
 const TBAR_INDEX = 0;
 
@@ -40,10 +39,6 @@ const POSITION = v.object({
 });
 
 const KEY = v.object({ command: v.number() });
-
-/** Whether a small console has sent the report. It works its switcher itself, so its lever is not followed. */
-const isOfMini = ({ protocolHeader }: PageReport) =>
-  readDeviceBaseInfo(protocolHeader?.sn ?? '')?.seriesType === DeviceSeriesType.OrlanMini;
 
 type Position = Pick<v.InferOutput<typeof POSITION>, 'direction' | 'percent'>;
 
@@ -82,14 +77,16 @@ export function followDeskTBar(): () => void {
    * A hand may have moved the lever while its desk was unplugged. The programme must not jump to where the lever is now.
    */
   function onKey(report: PageReport): void {
-    if (readBody(KEY, report)?.command !== Number(DataChangeCommandTag.miniConsoleReady) || isOfMini(report)) return;
+    if (readBody(KEY, report)?.command !== Number(DataChangeCommandTag.miniConsoleReady) || isOfSmallConsole(report))
+      return;
     last = undefined;
     void readPosition();
   }
 
   function onPosition(report: PageReport): void {
     const now = readBody(POSITION, report);
-    if (now?.index !== TBAR_INDEX || isOfMini(report)) return;
+    // A small console works its switcher itself, so its lever is not followed.
+    if (now?.index !== TBAR_INDEX || isOfSmallConsole(report)) return;
     const isCalibrated = now.isNotSend === BarSendState.not;
     if (isCalibrated || isAstray) {
       isAstray = !isAtAnEnd(now);

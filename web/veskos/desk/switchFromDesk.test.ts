@@ -9,7 +9,9 @@ import { A, LEFT_WING, MAIN } from '../../../tests/support/showBench';
 import { OWN_DESK } from '../api/contract/desk/addressees';
 import { setMidiBarState } from '../api/endpoints/stationRequests';
 import { putSystemCtrlSourceBackup } from '../api/endpoints/system';
+import { OrlanMiniControlModel } from '../api/stores/miniControlStore';
 import { serviceConnectionAtom } from '../api/stores/serviceConnection';
+import { deviceManager } from '../device/core/DeviceManager';
 import { BarSendState, LeverDirection } from '../foundation/enums/deskConfig';
 import { RegionFlag } from '../foundation/enums/deviceData';
 import { DeviceReportTag } from '../foundation/enums/reportTags';
@@ -153,6 +155,14 @@ test('a lever that was left mid-way moves nothing until it has been at an end', 
   // Neither a late report of the way up nor the lever of a small console counts.
   expect([...reportLever(down, [90], 'SIM29711A'), ...reportLever(up, [99])]).toEqual([20, 20]);
   expect(reportLever(down, [22])).toEqual([22]);
+});
+
+test('the lever of a small console moves nothing here, though the service has just restarted and does not list it', async () => {
+  await startLiveSwitching();
+  const sn = 'SIM29711A';
+  OrlanMiniControlModel.getState().setMiniBindingConfig(sn, { pcBinding: { sn, uuid: '', bindingStatus: false } });
+  deviceManager.removeDevice(sn);
+  expect(reportLever(up, [0, 5, 40], sn)).toEqual([0, 0, 0]);
 });
 
 test('a lever that has taken up the transition after a lost connection keeps it while the service is read', async () => {
