@@ -68,11 +68,13 @@ test('it hears nothing twice, and begins anew with another switcher', async () =
   expect([moved.seqs, new Set(moved.payload.layers?.map(({ deviceSn }) => deviceSn))]).toEqual([['0'], new Set([B])]);
 
   const { baseInfo } = device(MINI);
-  model.setOrlanminiDeviceList([{ ...baseInfo, online: 0 }]);
-  expect((await settle()).seqs).toEqual([]);
-  // The small console has come back. It may have been restarted and have forgotten all, so it is told everything.
-  model.setOrlanminiDeviceList([baseInfo]);
-  expect((await settle()).seqs).toEqual(['1']);
+  for (const [seq, away] of [[{ ...baseInfo, online: 0 }], []].entries()) {
+    model.setOrlanminiDeviceList(away);
+    expect((await settle()).seqs).toEqual([]);
+    // The small console has come back. It may have been restarted and have forgotten all, so it is told everything.
+    model.setOrlanminiDeviceList([baseInfo]);
+    expect((await settle()).seqs).toEqual([String(seq + 1)]);
+  }
   bind(B, false);
   tell(Tag.rePutDataChangeTag, undefined);
   expect((await settle()).seqs).toEqual([]);

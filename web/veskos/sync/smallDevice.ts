@@ -85,13 +85,15 @@ export class MiniDeviceHandler {
 
   /** Tells each small console the newest state, unless it shows that already. */
   dispatchOrlanMiniDataChange(): void {
-    const all = [...this.miniBindingConfigMap.keys()].flatMap((sn) => this.findBound(sn) ?? []);
-    if (all.length === 0) return;
-    const snapshot = buildSnapshot(this.manager);
-    for (const bound of all) {
+    let snapshot: DataChangePayload | undefined;
+    for (const sn of this.miniBindingConfigMap.keys()) {
+      const bound = this.findBound(sn);
+      if (bound && bound.device.online !== DeviceOnlineState.offline) {
+        snapshot ??= buildSnapshot(this.manager);
+        this.sendOrlanMiniDataChange(bound, this.buildPayload(bound, snapshot));
+      }
       // A console that comes back may have been restarted, and shows nothing.
-      if (bound.device.online === DeviceOnlineState.offline) this.forget(bound.device.sn);
-      else this.sendOrlanMiniDataChange(bound, this.buildPayload(bound, snapshot));
+      else this.forget(sn);
     }
   }
 
