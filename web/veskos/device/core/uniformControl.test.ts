@@ -138,6 +138,16 @@ test('a model that has left the project keeps no other one from being changed', 
   expect(useMultiDeviceSync.getState().curWorkInfo.advanceCtrl).not.toContainEqual(gone);
 });
 
+test('a primary device that has left the project keeps no other model from being changed', async () => {
+  await startLiveConsole();
+  const told = { modelId: Fyrn3, nodeId: 1, updateTime: Date.now() };
+  emitReport(A, DeviceReportTag.uniformControlTag, [{ ...told, advanceCtrl: [{ enable: 1, master: 'GONE' }] }]);
+  expect(useMultiDeviceSync.getState().curWorkInfo.advanceCtrl).toContainEqual(
+    expect.objectContaining({ masterDevice: 'GONE' }),
+  );
+  expect(await changeUniformControl([ModelId.Yorv2], { enable: 1 })).toBeUndefined();
+});
+
 test('there is nothing to send on entering until every online device has told its setting', async () => {
   const refusal = { kind: 'refusal', endpoint: 'GET node/one-ctrl-multiple/config', code: 1, times: 1 } as const;
   await startLiveConsole({ prepare: ({ service }) => service.faults.add(refusal) });

@@ -188,10 +188,11 @@ export async function changeUniformControl(modelIds: readonly ModelId[], change:
 /** Sends a change with the settings of all models. Changes that were made after it are left to their own requests. */
 async function sendChange(own: readonly Ahead[]): Promise<Failure | undefined> {
   const due = [...aheads];
-  const last = due.findLastIndex((one) => own.includes(one));
+  const first = due.findIndex((one) => own.includes(one));
   const failure = await push('操作', () => {
     const { advanceCtrl: shown } = useMultiDeviceSync.getState().curWorkInfo;
-    return toBody(withChanges(mergeAdvanceCtrl(shown, listEntries(), ''), due.slice(0, last + 1)));
+    const settings = withChanges(mergeAdvanceCtrl(shown, listEntries(), ''), due.slice(0, first));
+    return toBody(withChanges(listPresent(settings), own));
   });
   if (failure) return failure;
   const told = readToldSettings();
@@ -207,15 +208,24 @@ async function sendChange(own: readonly Ahead[]): Promise<Failure | undefined> {
 
 const toBody = (settings: Settings): UniformControlBody => ({
   projectId: getCurrentProjectId() ?? '',
-  advanceCtrl: listPresent(settings).map((one) => ({ ...one, masterDevice: one.masterDevice ?? '' })),
+  advanceCtrl: settings.map((one) => ({ ...one, masterDevice: one.masterDevice ?? '' })),
 });
 
 const readToldSettings = () => mergeAdvanceCtrl([], listEntries(), '');
 
-/** Leaves out models whose devices have all left the project, or the service would refuse their primary device. */
+/**
+ * Leaves out models whose devices have all left the project, and chosen primary devices that have. The service would
+ * refuse these, and with them the settings of all models.
+ */
 function listPresent(settings: Settings): Settings {
-  const present = new Set(useDeviceListStore.getState().deviceList.map(({ modelId }) => modelId));
-  return settings.filter(({ modelId }) => present.has(modelId));
+  const { deviceList } = useDeviceListStore.getState();
+  const choosing = listUniformDeviceTypes().filter((type) => type.isSupportSelectMaster);
+  return settings
+    .filter(({ modelId }) => deviceList.some((device) => device.modelId === modelId))
+    .map((one) => {
+      const isChosen = choosing.some(({ modelId }) => modelId === one.modelId);
+      return isChosen && !deviceList.some(({ sn }) => sn === one.masterDevice) ? { ...one, masterDevice: '' } : one;
+    });
 }
 
 /**
@@ -249,7 +259,7 @@ export function readWholeUniformControl(): UniformControlBody | undefined {
   const entries = listEntries();
   if (!isWhole || entries.length === 0) return undefined;
   // A change that was just made may not have been told yet, and would be taken back.
-  return toBody(withChanges(buildOneCtrlMultiRequest(entries).advanceCtrl, aheads));
+  return toBody(listPresent(withChanges(buildOneCtrlMultiRequest(entries).advanceCtrl, aheads)));
 }
 
 /** Keeps the setting in step with what the devices tell. Returns a function that stops this. */
