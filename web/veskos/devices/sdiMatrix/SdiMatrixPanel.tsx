@@ -6,6 +6,7 @@ import type { Failure } from '../../api/client/serviceReply';
 import { compareByPlace } from '../../device/connectors/compareByPlace';
 import { isOfSdiMatrix } from '../../device/connectors/interfaceSettingAction';
 import { findSdiFault } from '../../device/connectors/sdiMatrix';
+import { useProjectEnd } from '../../device/hooks/useProjectEnd';
 import { useDeviceObstacle } from '../../device/settings/useDeviceObstacle';
 import { SUBCARD_ONLINE_VALUES } from '../../foundation/enums/cards';
 import { SdiMatrixSourceType } from '../../foundation/enums/interface';
@@ -45,6 +46,7 @@ export function SdiMatrixPanel({ sn }: DeviceTreeClick['payload']) {
       isOpen = false;
     };
   }, [sn, attempt]);
+  useProjectEnd([sn], () => setAttempt(attempt + 1));
 
   const read = matrix?.sn === sn ? matrix : undefined;
   const groups = useMemo(
