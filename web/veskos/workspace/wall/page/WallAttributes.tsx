@@ -143,7 +143,8 @@ function CabinetModelSection({ wall: { guid, sn, shares, obstacle } }: { wall: O
   const cabinets = useTargetCabinets(shares);
   const hasSelection = useLedScreenStore(({ currentCabinetIdsMap }) => currentCabinetIdsMap.size > 0);
   const library = useAtomValue(cabinetModelsAtom);
-  useEffect(() => void loadCabinetModels(), []);
+  // No report tells of the library, and a backup may have brought another one.
+  useEffect(() => void (hasSelection && loadCabinetModels()), [hasSelection]);
   // Without a selection the whole wall would get another model by a single choice.
   if (!hasSelection || cabinets.length === 0) return null;
   const models = [...new Set(cabinets.map(({ cabinetBaseInfo }) => cabinetBaseInfo.modelName))];
