@@ -17,10 +17,12 @@ test('the cabinet groups of an open wall are those of the backup that another co
   const [{ cabinetID } = expect.unreachable()] = device(BOX).cabinetList;
   const group = { deviceSn: BOX, guid: WALL, name: 'Old', color: '#112233', cabinetIDs: [cabinetID] };
   other('POST screen/cabinet-group', { sn: BOX, body: [group] });
+  // The first answer is lost.
+  service.faults.add({ kind: 'disconnect', endpoint: 'GET vexhub/screen/cabinet-group', times: 1 });
   selectListedScreen(WALL);
   const { result } = renderHook(useOpenWall);
   const readNames = () => result.current?.groups.map(({ name }) => name);
-  await expect.poll(readNames).toEqual(['Old']);
+  await expect.poll(readNames, { timeout: 5000 }).toEqual(['Old']);
 
   service.cause(BOX, 'condition', { status: DeviceBusinessState.isApplyRestore });
   await expect.poll(() => readDeviceBaseInfo(BOX)?.status).toBe(DeviceBusinessState.isApplyRestore);

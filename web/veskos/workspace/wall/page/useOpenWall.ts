@@ -1,5 +1,6 @@
-import { useEffect, useMemo } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { serviceConnectionAtom } from '../../../api/stores/serviceConnection';
+import { retryUntilDone } from '../../../device/core/Retry';
 import { useDeviceStoresByKey } from '../../../device/hooks/useDeviceStoresByKey';
 import { useProjectEnd } from '../../../device/hooks/useProjectEnd';
 import { ScreenType } from '../../../foundation/enums/screen';
@@ -52,9 +53,11 @@ export function useOpenWall(): OpenWall | undefined {
     void loadEmptyPlaces();
     void restoreUnsentCanvases();
   }, []);
-  const readGroups = () => guid && void loadCabinetGroups(guid);
-  useEffect(() => void readGroups(), [guid]);
-  useProjectEnd(screen?.snList ?? [], readGroups);
+  const [replacedCount, setReplacedCount] = useState(0);
+  useProjectEnd(screen?.snList ?? [], () => setReplacedCount(replacedCount + 1));
+  useEffect(() => {
+    if (guid) return retryUntilDone(async () => !(await loadCabinetGroups(guid))?.isUnanswered);
+  }, [guid, replacedCount]);
 
   const scene = useMemo(
     () =>
