@@ -6,7 +6,6 @@ import { startLiveConsole } from '../../../../tests/support/liveConsole';
 import { untilLoaded } from '../../../../tests/support/livePage';
 import { openProject } from '../../device/project/projectActions';
 import { DeviceBusinessState } from '../../foundation/enums/device';
-import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { SdiMatrixPanel } from './SdiMatrixPanel';
 
 const ROOM = 'SIM30006M';
@@ -17,16 +16,18 @@ vi.mock('../attributes/AttributePanel', () => ({
 
 afterEach(cleanup);
 
-test('an open matrix is read again once another console has loaded a backup', async () => {
+test.each([
+  ['another console has loaded a backup', { status: DeviceBusinessState.isApplyRestore }],
+  ['its device is back', { online: 0 }],
+] as const)('an open matrix is read again once %s', async (_, condition) => {
   const { service } = await startLiveConsole();
   await openProject('PRJ3');
   await untilLoaded();
   const { container } = render(<SdiMatrixPanel sn={ROOM} />);
   const hasOutputs = () => container.textContent?.includes('sdi-matrix-setting-source-title');
   await expect.poll(hasOutputs).toBe(true);
-  service.cause(ROOM, 'condition', { status: DeviceBusinessState.isApplyRestore });
-  await expect.poll(() => readDeviceBaseInfo(ROOM)?.status).toBe(DeviceBusinessState.isApplyRestore);
-  service.cause(ROOM, 'condition', { status: DeviceBusinessState.businessFree });
-  await expect.poll(() => readDeviceBaseInfo(ROOM)?.status).toBe(DeviceBusinessState.businessFree);
-  await expect.poll(hasOutputs).toBe(true);
+  service.cause(ROOM, 'condition', condition);
+  await expect.poll(hasOutputs).toBe(false);
+  service.cause(ROOM, 'condition', { status: DeviceBusinessState.businessFree, online: 1 });
+  await expect.poll(hasOutputs, { timeout: 4000 }).toBe(true);
 });

@@ -6,7 +6,7 @@ import type { Failure } from '../../api/client/serviceReply';
 import { compareByPlace } from '../../device/connectors/compareByPlace';
 import { isOfSdiMatrix } from '../../device/connectors/interfaceSettingAction';
 import { findSdiFault } from '../../device/connectors/sdiMatrix';
-import { useProjectEnd } from '../../device/hooks/useProjectEnd';
+import { givesData } from '../../device/core/DeviceManager';
 import { useDeviceObstacle } from '../../device/settings/useDeviceObstacle';
 import { SUBCARD_ONLINE_VALUES } from '../../foundation/enums/cards';
 import { SdiMatrixSourceType } from '../../foundation/enums/interface';
@@ -29,6 +29,7 @@ import { changeSdiSource, findShownSource, loadSdiMatrix, sdiMatrixAtom } from '
 export function SdiMatrixPanel({ sn }: DeviceTreeClick['payload']) {
   const formatMessage = useFormatMessage();
   const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList);
+  const isReachable = givesData(useDeviceSection(sn, DeviceStoreKey.baseInfo));
   const matrix = useAtomValue(sdiMatrixAtom);
   const [failure, setFailure] = useState<Failure>();
   // Whether the matrix is being read. A choice that was made before the answer would be overwritten by it.
@@ -45,8 +46,7 @@ export function SdiMatrixPanel({ sn }: DeviceTreeClick['payload']) {
     return () => {
       isOpen = false;
     };
-  }, [sn, attempt]);
-  useProjectEnd([sn], () => setAttempt(attempt + 1));
+  }, [sn, attempt, isReachable]);
 
   const read = matrix?.sn === sn ? matrix : undefined;
   const groups = useMemo(

@@ -3,7 +3,7 @@ import { FieldRows } from '../../../kit/form/FieldRows';
 import { SectionRows } from '../../../kit/form/SectionRows';
 import { FoldingSection, SettingSection } from '../../../kit/form/SettingSection';
 import { useSection } from '../../../kit/form/useSection';
-import { isDeviceOnline } from '../../api/stores/devicePageState';
+import { givesData } from '../../device/core/DeviceManager';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -21,8 +21,8 @@ export function DeviceSettings({ sn }: { sn: string }) {
   const settings = useDeviceSection(sn, DeviceStoreKey.nodeSettings);
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
   const isDescribed = Boolean(description);
-  const isOnline = isDeviceOnline(device ?? {});
-  useEffect(() => (isDescribed && isOnline ? followNodeSettings(sn) : undefined), [sn, isDescribed, isOnline]);
+  const isReachable = givesData(device);
+  useEffect(() => (isDescribed && isReachable ? followNodeSettings(sn) : undefined), [sn, isDescribed, isReachable]);
 
   const devices = useMemo(() => (device ? [device] : []), [device]);
   const nodes = useMemo(() => (settings ? [{ ...settings, sn }] : []), [settings, sn]);
