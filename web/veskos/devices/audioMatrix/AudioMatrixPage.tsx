@@ -7,6 +7,7 @@ import { ActionDialog } from '../../api/changes/ActionDialog';
 import { useDeviceDataStore } from '../../api/stores/deviceData';
 import { BusyDeviceMask } from '../../device/busy/BusyDeviceMask';
 import { readPlaceTraits } from '../../device/capabilities/layerFeatures';
+import { useProjectEnd } from '../../device/hooks/useProjectEnd';
 import { useLinkedInterfaces } from '../../device/link/linkedInterfaces';
 import { isDeviceAcceptedForLoading } from '../../device/project/projectMembers';
 import { getHomeRoute } from '../../foundation/config/routes';
@@ -73,6 +74,7 @@ function AudioMatrixView({ sn }: { sn: string }) {
   const [columnFilter, setColumnFilter] = useState(NO_FILTER);
   const [isCollapsed, setCollapsed] = useState(false);
   const [isAsking, setAsking] = useState(false);
+  useProjectEnd([sn], () => setAsking(false));
   const { rowCards, columnCards } = useChannelCards(sn, matrix ?? NO_MATRIX);
   const scene = useMemo(
     () =>
