@@ -7,7 +7,7 @@ import { CommandContentType } from '../../foundation/enums/ports';
 import { LocaleId } from '../../foundation/messages/localeId';
 import { PageLanguageProvider, setPageLanguage } from '../../foundation/ui/PageLanguage';
 import { CommandSection } from './CommandSection';
-import { isContentSound } from './centralCommands';
+import { createUnsavedCommand, isContentSound, saveCommand } from './centralCommands';
 
 const { hex, text } = CommandContentType;
 
@@ -73,4 +73,16 @@ test('a saved command keeps what another console has changed since its form was 
     await expect.poll(() => device(A).centralCommands).toContainEqual(saved);
     unmount();
   }
+});
+
+test('a new command that a slow device makes after all is not made again by the next press', async () => {
+  const { service, device } = await startLiveConsole();
+  const written = { ...createUnsavedCommand(), name: 'Projector', type: text, content: 'POWER ON' };
+  service.faults.add({ kind: 'disconnect', endpoint: 'POST device/central-cmd', times: 1 });
+  expect(await saveCommand(A, written)).toMatchObject({ isInDoubt: true });
+  service.happen(({ getDevice }) => {
+    getDevice(A).centralCommands.push({ id: 9, name: 'Projector', type: text, cmd: 'POWER ON' });
+  });
+  expect(await saveCommand(A, written)).toBeUndefined();
+  expect(device(A).centralCommands.filter(({ name }) => name === 'Projector')).toHaveLength(1);
 });

@@ -1,5 +1,6 @@
 // The commands that a device keeps and sends through its serial port to other equipment.
 import { hasPart } from '../../../common/isEqual';
+import { createOnce } from '../../api/changes/createOnce';
 import { type ChangeReply, type Failure, unansweredReply } from '../../api/client/serviceReply';
 import { deleteDeviceCentralCmd, postDeviceCentralCmd, putDeviceCentralCmd } from '../../api/endpoints/nodeSerial';
 import { confirmOnDevices } from '../../device/core/confirmOnDevices';
@@ -49,10 +50,12 @@ export async function saveCommand(
     const known = listCommands(sn).map(({ id }) => id);
     const isMade = () =>
       listCommands(sn).some((one) => !known.includes(one.id) && hasPart(one, { name, cmd: content }));
-    return followed(sn, postDeviceCentralCmd(written, { sn }), isMade);
+    const send = () => postDeviceCentralCmd(written, { sn });
+    return (await createOnce(`${sn} ${JSON.stringify(written)}`, send, () => readCommands(sn), isMade)).failure;
   }
   // The request carries the whole command, and another console may have changed the rest of it since.
-  if (!(await deviceManager.reloadSections(sn, [DeviceStoreKey.comCmdData]))) return unansweredReply();
+  const unread = await readCommands(sn);
+  if (unread) return unread;
   const { id } = opened;
   const stored = listCommands(sn).find((one) => one.id === id) ?? opened;
   // The content goes with its kind: what one console writes as text is no hex code of another.
@@ -64,6 +67,9 @@ export async function saveCommand(
 
 export const deleteCommands = (sn: string, ids: number[]) =>
   followed(sn, deleteDeviceCentralCmd({ ids }, { sn }), () => listCommands(sn).every(({ id }) => !ids.includes(id)));
+
+const readCommands = async (sn: string) =>
+  (await deviceManager.reloadSections(sn, [DeviceStoreKey.comCmdData])) ? undefined : unansweredReply();
 
 const listCommands = (sn: string) => deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.comCmdData) ?? [];
 
