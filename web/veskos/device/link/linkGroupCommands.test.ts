@@ -46,6 +46,15 @@ test('two devices are linked, share an input, and are parted again', async () =>
   expect(readGroups()).toEqual([]);
 });
 
+test('an input that is shared right after it was withdrawn stays shared, also when the first answer is lost', async () => {
+  const { service } = await startLiveConsole();
+  await create('Stage');
+  await shareLinkSources([1], A);
+  service.faults.add({ kind: 'cutOff', endpoint: 'DELETE interface/link-share', times: 1 });
+  await Promise.all([handleDeleteLinkSource([1], InterfaceCategory.Input, A), shareLinkSources([1], A)]);
+  await expect.poll(() => getLinkedInterfaces(B)).toHaveLength(1);
+});
+
 test('a renamed device is renamed in its group, on all members', async () => {
   const { other, service } = await startLiveConsole();
   await create('Stage');

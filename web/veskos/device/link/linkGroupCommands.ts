@@ -50,7 +50,10 @@ async function saveGroup(linkId: string, name: string, members: readonly GroupMe
   return failure;
 }
 
-/** Each request has the whole list of a group's members. One leaves at a time, or an older list might arrive last. */
+/**
+ * Sends one change at a time, or the repetition of an older one might arrive last. The record of a group has the whole list
+ * of its members.
+ */
 const inTurn = createQueue(lasting, cancelledReply());
 
 /** Finds what these devices hold of a group now. */
@@ -136,9 +139,9 @@ export async function handleDeleteLinkSource(
   sn: string,
 ): Promise<Failure | undefined> {
   if (kind !== InterfaceCategory.Input) return failedReply('only inputs are shared');
-  return repeatChange(() => deleteInterfaceLinkShare(toBody(ids), { sn }));
+  return inTurn(() => repeatChange(() => deleteInterfaceLinkShare(toBody(ids), { sn })));
 }
 
 /** Lets the other members of its group use inputs of a device. */
 export const shareLinkSources = (ids: readonly number[], sn: string) =>
-  repeatChange(() => putInterfaceLinkShare(toBody(ids), { sn }));
+  inTurn(() => repeatChange(() => putInterfaceLinkShare(toBody(ids), { sn })));
