@@ -29,7 +29,7 @@ import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { CanvasInfo, LedScreenShare } from '../../foundation/types/topology';
 import { readScreen } from '../stores/screenStore';
 import { changeCanvases, fetchLedScreenList, readSettledWalls } from './loadLedScreens';
-import { isWallLocked } from './wallObstacle';
+import { findWallGuid, isWallLocked } from './wallObstacle';
 
 export type DeviceCanvas = OnDevice<CanvasInfo>;
 
@@ -143,10 +143,8 @@ const nameOf = ({ sn, canvasID }: DeviceCanvas) => `${sn} ${canvasID}`;
 
 /** Why a canvas keeps its size: its wall is locked, or driven by a controller that only sends. */
 function findScreenObstacle({ sn, canvasID }: DeviceCanvas): MessageId | undefined {
-  const isOfShare = (share: LedScreenShare) =>
-    share.sn === sn && share.canvasInfoList.some((canvas) => canvas.canvasID === canvasID);
-  const guid = useLedScreenStore.getState().ledScreenList.find(isOfShare)?.guid;
-  const wall = guid && readScreen(guid);
+  const guid = findWallGuid(sn, canvasID);
+  const wall = readScreen(guid);
   if (wall && isWallLocked(wall, sn)) return 'wall-locked';
   const screen = readDeviceScreenList(sn).find((one) => one.guid === guid);
   return screen?.screenWorkMode === ScreenControlMode.INDEPENDENT_CTRL ? 'wall-canvas-fixed-mode' : undefined;

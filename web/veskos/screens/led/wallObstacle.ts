@@ -1,3 +1,4 @@
+import { useLedScreenStore } from '../../api/stores/ledScreenStore';
 import { findDeviceObstacle } from '../../device/settings/deviceRules';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { OnOff } from '../../foundation/enums/screen';
@@ -13,6 +14,13 @@ export function isWallLocked({ deviceList }: Pick<ScreenRecord, 'deviceList'>, s
   const isThere = (owner: string) => owner === sn || readDeviceBaseInfo(owner)?.online !== DeviceOnlineState.offline;
   return deviceList.some(({ sn: owner, screenInfo }) => screenInfo.lock === OnOff.on && isThere(owner));
 }
+
+/** Finds the wall that has a canvas of a device, by the guid of its screen. */
+export const findWallGuid = (sn: string, canvasID: number): string | undefined =>
+  useLedScreenStore
+    .getState()
+    .ledScreenList.find((share) => share.sn === sn && share.canvasInfoList.some((one) => one.canvasID === canvasID))
+    ?.guid;
 
 /** Says why nothing can be changed on a device's part of a wall now. */
 export function findWallObstacle(wall: Pick<ScreenRecord, 'deviceList'>, sn: string): string | undefined {

@@ -2,8 +2,10 @@ import { expect, test, vi } from 'vitest';
 import { startLiveReports } from '../../../../../tests/support/liveReports';
 import { askOperator } from '../../../api/changes/askOperator';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
+import { OnOff } from '../../../foundation/enums/screen';
 import { getCurrentProjectId } from '../../../foundation/stores/readDeviceSections';
 import { fetchLedScreenList } from '../../../screens/led/loadLedScreens';
+import { changeScreenShares } from '../../../screens/model/changeScreenShares';
 import { fillRectangle, finishSwiftLayout, listWaiting, startSwiftLayout, swiftLayoutAtom } from './swiftLayout';
 import { listUnsentCanvases, moveWallCabinets, rotateCabinets, sendTopology, unsentCanvasesAtom } from './wallEdits';
 
@@ -44,6 +46,16 @@ test('a turn that was lost does not count as made because another console has mo
   const list = [{ sn: BOX, cabinetIDs: [other], netPortIDs: [], canvasIDs: [] }];
   send(BOX, 'POST vexhub/screen/update-topology', [{ guidList: [], list, relativePosition: { x: 3, y: 0 } }]);
   expect(await turning).toBe(false);
+});
+
+test('a cabinet that is dropped after another console has locked the wall stays where it was', async () => {
+  const { readSent } = await startLiveReports();
+  const firstOf = () =>
+    useLedScreenStore.getState().ledScreenList.find(({ sn }) => sn === BOX)?.canvasInfoList[0]?.topologyList[0];
+  await expect.poll(firstOf).toBeDefined();
+  changeScreenShares(BOX, (share) => ({ ...share, lock: OnOff.on }));
+  expect(await moveWallCabinets(new Map([[BOX, [firstOf()?.cabinetID ?? 0]]]), { x: 7, y: 0 })).toBe(false);
+  expect(readSent('POST vexhub/screen/update-topology')).toEqual([]);
 });
 
 test('reading the walls does not take back a move that is still on its way', async () => {

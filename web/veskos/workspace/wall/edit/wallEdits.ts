@@ -33,7 +33,9 @@ import { createAtom } from '../../../foundation/stores/atom';
 import { getCurrentProjectId, readDeviceCanvasList } from '../../../foundation/stores/readDeviceSections';
 import type { CanvasInfo, LedScreenShare, PlacedCabinet } from '../../../foundation/types/topology';
 import { changeCanvases, changeWalls, fetchLedScreenList, readWalls } from '../../../screens/led/loadLedScreens';
+import { findWallGuid, isWallLocked } from '../../../screens/led/wallObstacle';
 import { rereadScreens } from '../../../screens/model/loadScreens';
+import { readScreen } from '../../../screens/stores/screenStore';
 
 /** The ids of cabinets, by the serial number of their device. */
 export type CabinetIds = ReadonlyMap<string, readonly number[]>;
@@ -123,6 +125,12 @@ const describePlaces = (targets: readonly CanvasTarget[], shares: readonly LedSc
       ]),
   );
 
+/** Whether a canvas must stay as it is now. Another console may lock its wall while cabinets are dragged here. */
+function isLocked({ deviceSn, canvasId }: CanvasTarget): boolean {
+  const wall = readScreen(findWallGuid(deviceSn, canvasId));
+  return wall !== undefined && isWallLocked(wall, deviceSn);
+}
+
 /**
  * Makes a change, and waits until the devices have taken it. The places that they tell are then to be those that it has
  * drawn. Of one that cannot be drawn ahead, `isDone` finds it in them. True when the devices have not ended meanwhile
@@ -134,6 +142,10 @@ async function settle(
   send: () => Promise<ChangeReply>,
   { draw, isDone }: { draw?(): void; isDone?(shares: readonly LedScreenShare[]): boolean },
 ): Promise<boolean> {
+  if (touched.some(isLocked)) {
+    toast.info(formatMessage({ id: 'wall-locked' }));
+    return false;
+  }
   const projectId = getCurrentProjectId();
   const snList = touched.map(({ deviceSn }) => deviceSn);
   const areSame = lastingOn(snList);
