@@ -181,7 +181,7 @@ describe('the way to the service', () => {
   const echo: RequestListener = async (incoming, response) => {
     const { method, url, headers } = incoming;
     const body = (await buffer(incoming)).toString('hex');
-    response.writeHead(207, { seq: '9' }).end(JSON.stringify({ method, url, headers, body }));
+    response.writeHead(207, { seq: ['8', '9'] }).end(JSON.stringify({ method, url, headers, body }));
   };
 
   test.for([
@@ -193,7 +193,7 @@ describe('the way to the service', () => {
     const url = "/vesko/v1/a//b?c=%2F&d='x'";
     const headers = { authorization: 'token', ip: '127.0.0.11', origin, 'content-length': '2' };
     const reply = await get(url, { ...headers, ...extra }, sent, Buffer.from([0, 255]));
-    expect(reply).toMatchObject({ status: 207, headers: { seq: '9' } });
+    expect(reply).toMatchObject({ status: 207, headers: { seq: '8, 9' } });
     expect(JSON.parse(reply.body)).toMatchObject({ method, url, headers, body: '00ff' });
   });
 

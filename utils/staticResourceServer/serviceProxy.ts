@@ -107,10 +107,10 @@ export function createServiceProxy(baseUrl: string, { logger, followFile }: Prox
       ? open(request, 'GET', [...CONNECTION_HEADERS, 'x-method'])
       : open(request, request.method, CONNECTION_HEADERS);
 
-    // A browser would keep a picture for days, and show it when another has got its name.
-    response.setHeader('Cache-Control', 'no-cache');
     upstream.on('response', (reply) => {
-      response.writeHead(reply.statusCode ?? 502, omitHeaders(reply.rawHeaders, CONNECTION_HEADERS));
+      // A browser would keep a picture for days, and show it when another has got its name.
+      const headers = omitHeaders(reply.rawHeaders, [...CONNECTION_HEADERS, 'cache-control']);
+      response.writeHead(reply.statusCode ?? 502, [...headers, 'Cache-Control', 'no-cache']);
       // A reply that breaks off breaks the page's connection too, so that half a reply never counts as a whole one.
       pipeline(reply, response, () => {});
     });
