@@ -300,7 +300,7 @@ test('a capture is shown until the picture is there, and one that fails says so,
 test('a picture that never reached its device is not taken for that of another console', async () => {
   const { service, other } = await startGallery();
   service.faults.add({ kind: 'disconnect', endpoint: 'PUT picture/import', times: 1 });
-  const importing = importPictures(A, BKG, [toUpload('Ours.png')]);
+  const importing = importPictures(A, BKG, [toUpload('Ours.png', 64, 64)]);
   await setTimeout(100);
   other('PUT picture/import', { sn: A, form: THEIRS });
   await importing;

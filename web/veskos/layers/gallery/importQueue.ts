@@ -1,3 +1,4 @@
+import { hasPart } from '../../../common/isEqual';
 import { sendOnce } from '../../api/changes/confirmChange';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import { type Failure, isSuccess } from '../../api/client/serviceReply';
@@ -12,7 +13,7 @@ import { formatMessage } from '../../foundation/messages/lookup';
 import { AlertMessageKey, toLivingMessage, useAlertStore } from '../../foundation/stores/alerts';
 import { type GalleryBefore, getGalleryImport, type UploadRecord, updateGalleryImport } from './galleryImportStore';
 import { noteGallery, runGalleryTransfer, waitForPicture, waitUntilFree } from './galleryTransfers';
-import { uploadPicture } from './uploadPicture';
+import { buildPictureGeneral, uploadPicture } from './uploadPicture';
 
 /** Sends pictures to a device, one after another: it takes the next one only when it is free again. */
 export const importPictures = (sn: string, importType: PictureType, records: readonly UploadRecord[]): Promise<void> =>
@@ -58,20 +59,15 @@ async function importOne(sn: string, type: PictureType, record: UploadRecord, si
 async function holdsNewPicture(
   sn: string,
   type: PictureType,
-  { pictureId, size }: UploadRecord,
+  record: UploadRecord,
   { heldIds }: GalleryBefore,
 ): Promise<boolean> {
   // When a picture was replaced, nothing tells the old one from the new one.
-  if (pictureId !== undefined) return false;
+  if (record.pictureId !== undefined) return false;
   const reply = await getPictureListDetail({ sn });
   if (!isSuccess(reply)) return false;
-  return reply.data.list.some(
-    ({ pictureId: id, pictureObj, general }) =>
-      !heldIds.has(id) &&
-      pictureObj.type === type &&
-      general.width === Math.floor(size.width) &&
-      general.height === Math.floor(size.height),
-  );
+  const { pictureObj, general } = buildPictureGeneral(record, type);
+  return reply.data.list.some((held) => !heldIds.has(held.pictureId) && hasPart(held, { pictureObj, general }));
 }
 
 /** Puts a refusal into words. The service names the state of a busy device in square brackets. */
