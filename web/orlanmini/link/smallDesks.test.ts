@@ -7,7 +7,7 @@ import { forgetHeldLevers, readHeldLevers, rememberHeldLevers } from '../../vesk
 import { noteLeverCheck } from '../../veskos/device/levers/leverCheck';
 import { ConfigManage, cfg } from '../../veskos/foundation/config/runtimeConfig';
 import { BarSendState, CalibrationSensitivity, CalibrationSignal } from '../../veskos/foundation/enums/deskConfig';
-import { DeviceBusinessState } from '../../veskos/foundation/enums/device';
+import { DeviceBusinessState, DeviceOnlineState } from '../../veskos/foundation/enums/device';
 import { DeviceReportTag as Tag } from '../../veskos/foundation/enums/reportTags';
 import type { PageReport } from '../../veskos/foundation/types/pageReport';
 import { request } from '../client/request';
@@ -89,6 +89,19 @@ test('a switcher that the service has forgotten is no longer offered, but keeps 
   await readDevices();
   expect(isOffered()).toBe(false);
   expect(read().offlineDevices[SWITCHER]).toMatchObject({ deviceName: expect.stringMatching(/./) });
+});
+
+test('the page shows no other desk while the service does not list the chosen one, as after a restart', async () => {
+  const { service, read } = await start();
+  selectDesk(FOREIGN);
+  const { [FOREIGN]: chosen } = service.state.devices;
+  const readShown = () => [read().selectedMiniDeviceDetail?.sn, read().selectedMiniDeviceDetail?.online];
+  service.happen(({ state }) => void delete state.devices[FOREIGN]);
+  await readDevices();
+  expect(readShown()).toEqual([FOREIGN, DeviceOnlineState.offline]);
+  service.happen(({ state }) => void Object.assign(state.devices, { [FOREIGN]: chosen }));
+  await readDevices();
+  expect(readShown()).toEqual([FOREIGN, DeviceOnlineState.online]);
 });
 
 /** Has something happen while answers to this request are on their way, be they to the test or to the page. */

@@ -57,15 +57,17 @@ function takeIn(entries: readonly MiniDeviceEntry[]): void {
   syncServiceDeviceList(entries);
 }
 
-/** Stores the small desks. The selected one stays selected, and without it the first one is. */
+/** Stores the small desks. The selected one stays selected, and without any the first one is. */
 function storeDesks(desks: readonly SmallDesk[]): void {
   useMiniPageStore.getState().setOrlanminiDeviceList(desks);
   selectDesk(useMiniPageStore.getState().selectedMiniDeviceKey);
 }
 
 export function selectDesk(sn: string): void {
-  const { orlanminiDeviceList: desks } = useMiniPageStore.getState();
-  const desk = desks.find((listed) => listed.sn === sn) ?? desks[0];
+  const { orlanminiDeviceList: desks, selectedMiniDeviceDetail: shown } = useMiniPageStore.getState();
+  // A restarted service may not list the desk yet. Another one in its place would get what is meant for it.
+  const missing = shown && { ...shown, online: DeviceOnlineState.offline };
+  const desk = desks.find((listed) => listed.sn === sn) ?? missing ?? desks[0];
   useMiniPageStore.setState({ selectedMiniDeviceKey: desk?.sn ?? '', selectedMiniDeviceDetail: desk });
 }
 
