@@ -12,6 +12,7 @@ import { DeviceReportTag as Tag } from '../../veskos/foundation/enums/reportTags
 import type { PageReport } from '../../veskos/foundation/types/pageReport';
 import { request } from '../client/request';
 import { useMiniPageStore } from '../stores/miniPageStore';
+import { openDeskLevers } from '../tabs/tbar/openDeskLevers';
 import { loadBinding, postVideoStationBinding, postVideoStationClientBinding } from './deskBindings';
 import { freeLostLever, loadTolerance, oweLever } from './deskLevers';
 import { readDevices, selectDesk, subscribeMiniDeviceList } from './smallDesks';
@@ -206,6 +207,19 @@ test('the lever of a desk that left in its check works again, also after the che
   noteLeverCheck(undefined);
   await expect.poll(readHeldLevers).toEqual([FOREIGN]);
   expect(service.state.devices[MINI]?.desk).toMatchObject({ barSendState: BarSendState.need });
+});
+
+test('the lever of a desk works again after a check though the first request for that was lost', async () => {
+  const { service, desk } = await start();
+  const readState = () => service.state.devices[MINI]?.desk?.barSendState;
+  const { holdLevers } = openDeskLevers(desk, []);
+  oweLever(MINI);
+  await holdLevers(true);
+  expect(readState()).toBe(BarSendState.not);
+  const endpoint = 'PUT vexhub/video-station/midi/bar-state';
+  service.faults.add({ kind: 'disconnect', endpoint, times: 1 });
+  expect(await holdLevers(false)).toMatchObject({ failure: expect.any(String) });
+  await expect.poll(() => [readState(), readHeldLevers()], { timeout: 3000 }).toEqual([BarSendState.need, []]);
 });
 
 test('a desk that does not say whom it works for is asked again, and keeps what was known', async () => {

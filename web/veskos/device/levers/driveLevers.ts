@@ -7,7 +7,8 @@ import { BarSendState, type CalibrationSignal } from '../../foundation/enums/des
 import { OnOff } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
 import { retryUntilDone } from '../core/Retry';
-import { forgetHeldLevers, rememberHeldLevers } from './heldLevers';
+import { areLeversHeld, forgetHeldLevers, rememberHeldLevers } from './heldLevers';
+import { isLeverChecked } from './leverCheck';
 import { type SliderCheck, toLeverBinding } from './sliders';
 
 type Attributes = Body<'POST vexhub/video-station/midi/binding'>['attributes'];
@@ -55,6 +56,15 @@ export function driveLevers(desk: DrivenLevers): CalibratedDesk {
 
   const bindMidiAttributes = (attributes: typeof bindings) => inTurn(() => desk.bind(attributes));
 
+  /** Has the levers act again after a first request for that has failed. They would do nothing in the next show. */
+  async function giveBack(): Promise<boolean> {
+    // A check that has begun since gives them back at its own end.
+    if (isHeld || !areLeversHeld(miniSn)) return true;
+    if (isLeverChecked() || !isTaken(await desk.setBarState({ isNotSend: BarSendState.need }))) return false;
+    forgetHeldLevers(miniSn);
+    return true;
+  }
+
   /** Tells the desk whether the levers act. Requests may arrive in the wrong order, so a later change is sent again. */
   async function sendBarState(): Promise<'good' | { failure: string }> {
     const wasHeld = isHeld;
@@ -63,6 +73,7 @@ export function driveLevers(desk: DrivenLevers): CalibratedDesk {
     if (isHeld !== wasHeld) void sendBarState();
     else if (isHeld) holdingAgain = setTimeout(() => void sendBarState(), HOLD_AGAIN_AFTER_MS);
     else if (isTaken(reply)) forgetHeldLevers(miniSn);
+    else retryUntilDone(giveBack);
     return isTaken(reply) ? 'good' : { failure: describeRefusal(reply as Failure) };
   }
 
