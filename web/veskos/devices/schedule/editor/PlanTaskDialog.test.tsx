@@ -112,6 +112,17 @@ test('a plan for the whole wall clashes with one that a former main device keeps
   expect((await page.findByRole('alert')).textContent).toBe('The strategy already exists. Please check.');
 });
 
+test('a new plan clashes with one that another console has just made', async () => {
+  await setPageLanguage(LocaleId.enUS);
+  keepPlan(dimmer({}));
+  const task = { kind: 'create', draft: toDraft(dimmer({ brightness: 70 })) } as const;
+  render(<PlanTaskDialog task={task} screen={{} as ScreenRecord} wall={wall} onClose={() => {}} />, {
+    wrapper: PageLanguageProvider,
+  });
+  fireEvent.click(page.getByRole('button', { name: 'Save' }));
+  expect((await page.findByRole('alert')).textContent).toBe('The strategy already exists. Please check.');
+});
+
 test.each([
   ['of yesterday', '2029-12-31', hours, 'All days of this schedule are over.'],
   [
@@ -164,7 +175,8 @@ test('a plan whose answer is lost is read back, and HDR ends only once it is tak
   fireEvent.click(page.getByRole('button', { name: 'Save' }));
   await page.findByRole('alert');
   expect(postPlan).toHaveBeenCalledOnce();
-  expect(reload.mock.calls.map(([sn]) => sn)).toEqual(['A']);
+  // The plans are read before the request and after it.
+  expect(reload.mock.calls.map(([sn]) => sn)).toEqual(['A', 'A']);
   expect(putScreenColorDynamicRange).not.toHaveBeenCalled();
 
   vi.mocked(postPlan).mockResolvedValue({ code: 0, message: '', data: undefined } as ServiceReply);

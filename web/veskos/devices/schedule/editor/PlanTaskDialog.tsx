@@ -18,7 +18,7 @@ import { describeOperation } from '../log/planLogRows';
 import { PlanScope, splitPlan, toEdited } from '../planChanges';
 import { checkPlanDuplicates, describeDuplicate, findNextDay, getPlanLabel } from '../planRules';
 import type { WallSchedule } from '../useWallSchedule';
-import { haveCome, readPlan, removeDays, sendPlans } from './changePlans';
+import { haveCome, readBeside, readPlan, removeDays, sendPlans } from './changePlans';
 import { HdrChoice, PlanEditor } from './PlanEditor';
 import { findDraftFlaw, type PlanDraft, type PlanTarget, toDraft, toPlans } from './planDraft';
 
@@ -132,7 +132,8 @@ export function PlanTaskDialog({ task, screen, wall, onClose }: PlanTaskDialogPr
     // What stays of the old plan comes first in the list. Only the new part is checked, since the rest was saved
     // before.
     const rest = entries.slice(0, entries.length - edited.length);
-    const others = wall.plans.filter((plan) => !isOld(plan)).map((plan) => asKeptBy(whole, plan));
+    const plans = await readBeside(edited, wall.plans);
+    const others = plans.filter((plan) => !isOld(plan)).map((plan) => asKeptBy(whole, plan));
     const { isDuplicate, duplicateStrategies } = checkPlanDuplicates(
       entries.slice(rest.length),
       [...others, ...rest],

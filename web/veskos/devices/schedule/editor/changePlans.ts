@@ -49,6 +49,17 @@ export async function sendPlans(entries: PlanEntry[], isNew: boolean): Promise<F
   ).failure;
 }
 
+/**
+ * Gives the plans of a wall as the devices of these entries have them now. No report tells of one that another console has
+ * made, and two for the same hours would work against each other.
+ */
+export async function readBeside(entries: readonly PlanEntry[], known: readonly SchedulePlan[]) {
+  const screens = new Map(entries.map(({ sn, screenId }) => [sn, screenId]));
+  await rereadAll([...screens.keys()]);
+  const own = [...screens].flatMap(([sn, id]) => listPlans(sn).filter(({ screenId }) => screenId === id));
+  return [...known.filter(({ sn }) => !screens.has(sn)), ...own];
+}
+
 /** All that makes a plan what the operator has seen. Only days may be taken from it meanwhile. */
 const withoutLostDays = ({ repeat, ...plan }: SchedulePlan) => ({
   ...plan,
