@@ -5,6 +5,7 @@ import type { LiveOptions } from '../../../../../tests/support/liveConsole';
 import { startLiveReports } from '../../../../../tests/support/liveReports';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import { deviceManager } from '../../../device/core/DeviceManager';
+import { rereadSection } from '../../../device/reread/rereadSection';
 import { CorrectionCoefficientType } from '../../../foundation/enums/cabinets';
 import { DeviceBusinessState } from '../../../foundation/enums/device';
 import { OnOff, ScreenType } from '../../../foundation/enums/screen';
@@ -139,6 +140,16 @@ test('a cabinet that was taken off the wall does not keep the seams of others fr
   await act(async () => void (await takeOffCabinets(GUID, new Map([[BOX, [1001]]]))));
   await expect.poll(readUnsent).toEqual([1002]);
   fireEvent.click(container.querySelector('.unsent button') ?? expect.unreachable());
+  await expect.poll(() => device(BOX).coefficients[1002]?.seams[0]).toBe(1.01);
+});
+
+test('a cabinet without power does not keep the others from being adjusted', async () => {
+  const { diagram, press, service, device } = await openView();
+  service.happen(({ getDevice }) => void getDevice(BOX).cabinetList.shift());
+  await act(async () => void (await rereadSection(BOX, DeviceStoreKey.cabinetList)));
+  const cabinets = diagram().scene.cabinets.slice(0, 2);
+  act(() => diagram().onBand?.(cabinets, false));
+  press('wall-correction-brighter');
   await expect.poll(() => device(BOX).coefficients[1002]?.seams[0]).toBe(1.01);
 });
 

@@ -60,10 +60,11 @@ export function CorrectionView({ guid, control }: { guid: string; control: Ref<W
   // Only seams are adjusted at edges, which the other tabs do not offer.
   const kinds = tab === 0 ? KINDS : KINDS.slice(1);
   const kind = kinds.some(([one]) => one === wishedKind) ? wishedKind : 'cabinet';
-  const targets = useMemo(
-    () => (picked.size === 0 ? [] : listTargets(kind, scene.cabinets).filter(({ key }) => picked.has(key))),
-    [scene, kind, picked],
-  );
+  const targets = useMemo(() => {
+    // One cabinet without power or cable, which cannot be read, would keep all others from being adjusted.
+    const reached = picked.size === 0 ? [] : scene.cabinets.filter(({ record }) => record);
+    return listTargets(kind, reached).filter(({ key }) => picked.has(key));
+  }, [scene, kind, picked]);
   const marks = useMemo(
     () => targets.map((target) => ({ ...target, colour: PICKED_COLOUR, isFilled: true })),
     [targets],
