@@ -139,7 +139,9 @@ async function visit(sn: string, watch: Watch): Promise<void> {
 async function readShow(sn: string, watch: Watch): Promise<Failure | undefined> {
   const { lacksReport, hasChangedConnectors } = watch;
   Object.assign(watch, { lacksReport: false, hasChangedConnectors: false });
-  for (const key of [...SHOW_SECTIONS, ...(hasChangedConnectors ? [Key.interfaceList] : [])]) {
+  // The cabinets are many, and change in a show only with the brightness of their wall.
+  const cabinets = lacksReport ? [Key.cabinetList] : [];
+  for (const key of [...SHOW_SECTIONS, ...cabinets, ...(hasChangedConnectors ? [Key.interfaceList] : [])]) {
     const isPossible = isReadable(sn) && !isAtWork(sn);
     const failure = isPossible ? await rereadSection(sn, key) : undefined;
     if (isPossible && !failure) continue;
