@@ -1,8 +1,7 @@
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import type { AudioChannel } from '../../foundation/types/interfaceAudio';
-import { repeatChange } from '../changes/repeatChange';
-import { tellRefusal } from '../changes/tellRefusal';
+import { changeOrTell } from '../changes/changeOrTell';
 import { postNodeDanteChannel } from '../endpoints/nodeCards';
 
 /**
@@ -28,8 +27,7 @@ export async function renameDanteChannel<Channel extends AudioChannel>(
   const { channelIndex, channelType } = channel;
   const seq = tagSequence.next(DeviceReportTag.danteChannelLabelTag);
   const body = [{ interfaceId, channelId, channelIndex, channelType, channelLabel }];
-  const failure = await repeatChange(() => postNodeDanteChannel(body, { sn, seq }));
-  if (failure) tellRefusal(sn, failure);
-  else list.set(list.get().map((old) => (isMeant(old) ? { ...old, channelLabel } : old)));
-  return !failure;
+  const isTaken = await changeOrTell(sn, () => postNodeDanteChannel(body, { sn, seq }));
+  if (isTaken) list.set(list.get().map((old) => (isMeant(old) ? { ...old, channelLabel } : old)));
+  return isTaken;
 }

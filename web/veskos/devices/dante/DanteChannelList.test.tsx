@@ -3,6 +3,7 @@ import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
 import { A } from '../../../../tests/support/showBench';
+import { renameDanteChannel } from '../../api/stores/danteChannelLabel';
 import { findDantePorts } from '../../device/connectors/dantePorts';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { LocaleId } from '../../foundation/messages/localeId';
@@ -23,4 +24,18 @@ test('channels whose feeds could not be read say so, and show them after another
   fireEvent.click(alert.querySelector('button') ?? expect.unreachable());
   await expect.poll(() => container.querySelector('[data-tone]')).toBeTruthy();
   expect(screen.queryByRole('alert')).toBeNull();
+});
+
+test('a channel keeps its newest label, though an earlier one has to be sent again', async () => {
+  const { device, service, readSent } = await startLiveConsole();
+  const { interfaceId } = findDantePorts(A)?.main ?? expect.unreachable();
+  const listChannels = () =>
+    device(A).interfaceList.find((port) => port.interfaceId === interfaceId)?.audio?.channelInfo ?? [];
+  const [{ channelId } = expect.unreachable()] = listChannels();
+  service.faults.add({ kind: 'cutOff', endpoint: 'POST node/dante_channel', times: 1 });
+  const list = { get: listChannels, set: () => undefined };
+  const name = (label: string) => renameDanteChannel({ sn: A, interfaceId }, list, channelId, label);
+  await Promise.all(['Choir', 'Organ'].map(name));
+  expect(readSent('POST node/dante_channel')).toHaveLength(3);
+  expect(listChannels()[0]?.channelLabel).toBe('Organ');
 });
