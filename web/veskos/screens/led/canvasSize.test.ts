@@ -14,7 +14,6 @@ import { tagSequence } from '../../foundation/ids/tagSequence';
 import { GlobalInstances } from '../../foundation/instances/globalInstances';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { changeScreenShares } from '../model/changeScreenShares';
-import { useScreenStore } from '../stores/screenStore';
 import {
   type DeviceCanvas,
   findCanvasSizeObstacle,
@@ -23,27 +22,11 @@ import {
   resetCanvasSize,
   toCanvasSizeSection,
 } from './canvasSize';
-import { changeWalls } from './loadLedScreens';
+import { changeWalls, fetchLedScreenList } from './loadLedScreens';
 
 vi.mock('../../foundation/logging/logger');
 
 const BOX = 'SIM25116A';
-
-/** Has the page show one wall with these canvases, and no others. */
-function showCanvases(canvases: readonly DeviceCanvas[]): void {
-  const share = useLedScreenStore.getState().ledScreenList[0] ?? expect.unreachable();
-  const snList = [...new Set(canvases.map(({ sn }) => sn))];
-  useScreenStore.setState(({ screenList }) => ({
-    screenList: screenList.map((row) =>
-      row.id === share.guid
-        ? { ...row, deviceList: snList.flatMap((sn) => row.deviceList.slice(0, 1).map((one) => ({ ...one, sn }))) }
-        : row,
-    ),
-  }));
-  useLedScreenStore.setState({
-    ledScreenList: snList.map((sn) => ({ ...share, sn, canvasInfoList: canvases.filter((one) => one.sn === sn) })),
-  });
-}
 
 test.for([
   [ScreenControlMode.VIDEO_CTRL, undefined],
@@ -102,10 +85,13 @@ test('a canvas whose card is gone does not keep the others from getting another 
 });
 
 test('each canvas gets back the size that its own card has from the factory', async () => {
-  const { readSent } = await startLiveScreens();
-  const [canvas] = listCanvases(useLedScreenStore.getState().ledScreenList);
-  if (!canvas) expect.unreachable();
-  const canvases = [1, 2, 3].map((slotID) => ({ ...canvas, canvasID: slotID, slotID }));
+  const { service, readSent } = await startLiveScreens();
+  service.happen(({ getDevice }) => {
+    const { canvasList } = getDevice(BOX);
+    const [canvas = expect.unreachable()] = canvasList;
+    canvasList.splice(0, 1, ...[1, 2, 3].map((slotID) => ({ ...canvas, canvasID: slotID, slotID, topologyList: [] })));
+  });
+  await fetchLedScreenList();
   const describe = (modelId: number, size: string) => [
     `subcard/inputcard/${modelId}.xml`,
     `<Subcards><Subcard><CanvasFeature ${size}><Size Width="1920" Height="1080"/></CanvasFeature></Subcard></Subcards>`,
@@ -114,13 +100,11 @@ test('each canvas gets back the size that its own card has from the factory', as
     describe(30976, 'DefaultWidth="1920" DefaultHeight="1080"'),
     describe(30977, 'DefaultWidth="3840" DefaultHeight="1080"'),
   ];
-  deviceManager.updateDeviceStoreByKey(BOX, DeviceStoreKey.canvasList, canvases);
   deviceManager.updateDeviceStoreByKey(BOX, DeviceStoreKey.xml, describedBy(Object.fromEntries(cards)));
   deviceManager.changeDeviceSection(BOX, DeviceStoreKey.subcardList, (list) =>
     list.slice(0, 1).flatMap((card) => [30976, 30977].map((modelId, at) => ({ ...card, modelId, slotId: at + 1 }))),
   );
-  showCanvases(canvases);
-  await resetCanvasSize(canvases);
+  await resetCanvasSize(listCanvases(useLedScreenStore.getState().ledScreenList));
   const [sent] = readSent('POST vexhub/screen/update-canvas').at(-1) as { canvasInfo: DeviceCanvas[] }[];
   expect(sent?.canvasInfo.map(({ canvasSize }) => canvasSize.canvasWidth)).toEqual([1920, 3840, 1920]);
 });
