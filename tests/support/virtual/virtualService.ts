@@ -40,6 +40,8 @@ export const isRoutine = (name: string) => ROUTINE.test(name) || name.startsWith
 /** The kinds of requests that a fault can be meant for. */
 const MEETS = {
   command: (name: string) => !isRoutine(name),
+  /** What changes anything, also on the service itself. */
+  change: (name: string) => !/^GET|login|assess|check|resource/.test(name),
   reading: (name: string) => !ROUTINE.test(name) && name.startsWith('GET'),
   /** One request for all devices of a screen. */
   shared: (name: string) => /vexhub.(screen.(freeze|ftb|pgm-edit|cut|take|tbar)|preset.(apply|create))$/.test(name),

@@ -704,6 +704,27 @@ test.each([...COMMANDS, ...CONFIRMED])(
   (...command) => tryCommand(A, command),
 );
 
+/** Makes a change that is not answered, and a newer one while the page waits for that. What was taken last must stay. */
+async function tryRepetition(make: Command[2], readHeld: () => unknown): Promise<void> {
+  setReports([0]);
+  const held = [];
+  for (const at of [0, 1] as const) {
+    await runOut(Promise.resolve(make(at)));
+    await pass(1000);
+    held.push(await readHeld());
+  }
+  page.meetNext('change', { kind: 'slowAnswer', delayMs: 20_000 });
+  const older = make(0);
+  await pass(1000);
+  const [, newer] = await runOut(Promise.all([older, make(1)]));
+  await pass(25_000);
+  expect(await readHeld()).toEqual(held[newer === false ? 0 : 1]);
+}
+
+test.each([...COMMANDS, ...CONFIRMED])('no change that is sent again undoes a newer one: %s', (_, key, make) =>
+  tryRepetition(make, async () => (await runOut(loadWithoutStoring(A)))[key]),
+);
+
 test.each(CONFIRMED)('a change without a report ends only when the page shows it: %s', async (_, key, make) => {
   const readHeld = async () => (await runOut(loadWithoutStoring(A)))[key];
   setReports([0]);
@@ -767,19 +788,28 @@ const ON_SERVICE: [name: string, shown: () => unknown, held: (state: ServiceStat
     'the order of the slides',
     keptPictures.get,
     ({ picturePolling }) => picturePolling.pictureList,
-    () => movePicture(1, 3),
+    (at) => movePicture(1, 2 + at),
   ],
 ];
+
+async function readService(): Promise<void> {
+  for (const data of [keptNetwork, keptTimecode, keptCameras, keptDocuments, keptPictures, keptRoaming])
+    await runOut(data.read());
+}
 
 test.each(ON_SERVICE)(
   'however late its reports come, the page knows what the service has: %s',
   async (_, readShown, readHeld, make) => {
     setReports([0]);
-    for (const data of [keptNetwork, keptTimecode, keptCameras, keptDocuments, keptPictures, keptRoaming])
-      await runOut(data.read());
+    await readService();
     await tryOrders(make, readShown, () => readHeld(page.service.state));
   },
 );
+
+test.each(ON_SERVICE)('no change that is sent again undoes a newer one: %s', async (_, _shown, readHeld, make) => {
+  await readService();
+  await tryRepetition(make, () => structuredClone(readHeld(page.service.state)));
+});
 
 test.each([
   ['how long each slide stays', (at: 0 | 1) => durationSetting.set([keptSlideshow.get()], () => 7 + at)],
@@ -1145,7 +1175,7 @@ describe('on a sender of an LED wall', () => {
     ...toRows('output', findOutput, eotfSection),
   ])('however late its reports come, the page knows what the device has: %s', tryFields);
 
-  test.each<Command>([
+  const WALL_COMMANDS: Command[] = [
     ['the brightness of a wall', DeviceStoreKey.cabinetList, (at) => dim(findWall(), at)],
     ['the fibre of an output', DeviceStoreKey.interfaceList, (at) => sendModeSetting.set(findOutput(), () => at)],
     [
@@ -1167,7 +1197,7 @@ describe('on a sender of an LED wall', () => {
     [
       'the places of cabinets',
       DeviceStoreKey.cabinetList,
-      (at) => moveWallCabinets(idsOf(findCabinets()), { x: 8, y: 8 * at }),
+      (at) => moveWallCabinets(idsOf(findCabinets()), { x: 0, y: at ? -8 : 8 }),
     ],
     [
       'the addresses of a port',
@@ -1187,8 +1217,14 @@ describe('on a sender of an LED wall', () => {
         return saveStreamSettings(port, { endpoints, colorSpace, colorDepth }, port.presetThumbTiming);
       },
     ],
-  ])('however late its reports come, the page knows what the device has: %s', (...command) =>
+  ];
+
+  test.each(WALL_COMMANDS)('however late its reports come, the page knows what the device has: %s', (...command) =>
     tryCommand(LED_WORKSHOP_SN, command),
+  );
+
+  test.each(WALL_COMMANDS)('no change that is sent again undoes a newer one: %s', (_, key, make) =>
+    tryRepetition(make, async () => (await runOut(loadWithoutStoring(LED_WORKSHOP_SN)))[key]),
   );
 
   test.each<[string, (device: DeviceState) => unknown, (change: Values) => Promise<unknown>, Values, Values]>([

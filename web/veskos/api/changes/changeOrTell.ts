@@ -1,5 +1,5 @@
 import { createQueue } from '../../../common/createQueue';
-import { type ChangeReply, cancelledReply } from '../client/serviceReply';
+import { type ChangeReply, cancelledReply, type Failure } from '../client/serviceReply';
 import { lasting, lastingAll } from '../stores/terms';
 import { repeatChange } from './repeatChange';
 import { tellRefusal } from './tellRefusal';
@@ -11,17 +11,24 @@ const createChanges = (sn: string) => createQueue(() => lasting(sn), cancelledRe
 const queues = new Map<string, ReturnType<typeof createChanges>>();
 
 /**
- * Makes a change that does no harm twice, and tells the operator when this device has not taken it. True when it was
- * made and the device has not ended meanwhile, so that an action of several changes stops there. A later change of the
+ * Makes a change of this device that does no harm twice, and gives the failure if there is one. A later change of the
  * device waits, since a repetition must not undo it.
  */
-export async function changeOrTell(sn: string, send: () => Promise<ChangeReply>): Promise<boolean> {
+export function changeInTurn(sn: string, send: () => Promise<ChangeReply>): Promise<Failure | undefined> {
   const inTurn = queues.get(sn) ?? createChanges(sn);
   queues.set(sn, inTurn);
-  const isSame = lasting(sn);
   // Without a device nobody knows whose end would make a repetition mean something else.
-  const isStillMeant = sn ? isSame : lastingAll();
-  const failure = await inTurn(() => repeatChange(send, { isStillMeant }));
+  const isStillMeant = sn ? lasting(sn) : lastingAll();
+  return inTurn(() => repeatChange(send, { isStillMeant }));
+}
+
+/**
+ * Makes a change like `changeInTurn`, and tells the operator when this device has not taken it. True when it was made and
+ * the device has not ended meanwhile, so that an action of several changes stops there.
+ */
+export async function changeOrTell(sn: string, send: () => Promise<ChangeReply>): Promise<boolean> {
+  const isSame = lasting(sn);
+  const failure = await changeInTurn(sn, send);
   if (failure) tellRefusal(sn, failure);
   return !failure && isSame();
 }

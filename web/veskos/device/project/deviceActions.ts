@@ -1,4 +1,4 @@
-import { repeatChange } from '../../api/changes/repeatChange';
+import { changeInTurn } from '../../api/changes/changeOrTell';
 import { type Failure, failedReply } from '../../api/client/serviceReply';
 import { putNodeGeneral } from '../../api/endpoints/nodeSettings';
 import { useDeviceDataStore } from '../../api/stores/deviceData';
@@ -72,7 +72,7 @@ export function keepEnteredDeviceOccupied(): () => void {
 
 export async function renameDevice(sn: string, name: string): Promise<Failure | undefined> {
   const nodeId = readDeviceBaseInfo(sn)?.nodeId;
-  const failure = await repeatChange(() => putNodeGeneral({ nodeId, general: { name } }, { sn }));
+  const failure = await changeInTurn(sn, () => putNodeGeneral({ nodeId, general: { name } }, { sn }));
   if (failure) return failure;
   updateDeviceBaseInfoName({ sn, deviceName: name });
   return undefined;

@@ -1,5 +1,4 @@
-import { repeatChange } from '../../api/changes/repeatChange';
-import { tellRefusal } from '../../api/changes/tellRefusal';
+import { changeOrTell } from '../../api/changes/changeOrTell';
 import { postScreenEdgeFusionMode } from '../../api/endpoints/screenOutput';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
@@ -22,11 +21,7 @@ export async function setEdgeFusionMode(entries: readonly FusionEntry[]): Promis
   runningCount++;
   setIsSettingEdgeFusion(true);
   try {
-    const failure = await repeatChange(() => postScreenEdgeFusionMode([...entries], { seq }));
-    if (failure) {
-      tellRefusal('', failure);
-      return false;
-    }
+    if (!(await changeOrTell('', () => postScreenEdgeFusionMode([...entries], { seq })))) return false;
     // The new mode is shown without waiting for the report, so that the next change does not ask again.
     for (const { guid, ...edgeFusion } of entries) {
       for (const sn of readScreen(guid)?.snList ?? []) {

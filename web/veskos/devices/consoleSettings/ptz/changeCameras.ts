@@ -1,3 +1,4 @@
+import { createQueue } from '../../../../common/createQueue';
 import { withoutChange } from '../../../../kit/form/withoutChange';
 import { toast } from '../../../../kit/toast/toast';
 import { confirmChange } from '../../../api/changes/confirmChange';
@@ -23,6 +24,9 @@ async function addCamera(form: CameraForm): Promise<Failure | undefined> {
   return confirmChange(request, keptCameras.read, isAdded);
 }
 
+/** Makes one change at a time, since the next one keeps what this one has made of the camera. */
+const inTurn = createQueue();
+
 /** Changes of a camera what was edited since it was opened. The request carries all of it, so the rest is read first. */
 async function changeCamera(form: CameraForm, opened: PtzSignalRecord): Promise<Failure | undefined> {
   const unread = await keptCameras.read();
@@ -37,7 +41,7 @@ async function changeCamera(form: CameraForm, opened: PtzSignalRecord): Promise<
 
 /** Saves what the dialog holds. `opened` is the camera that it changes, as it was then. */
 export async function saveCamera(form: CameraForm, opened?: PtzSignalRecord): Promise<Failure | undefined> {
-  const failure = await (opened ? changeCamera(form, opened) : addCamera(form));
+  const failure = await (opened ? inTurn(() => changeCamera(form, opened)) : addCamera(form));
   if (!failure) toast.success(formatMessage({ id: opened ? 'ptz-edit-signla-success' : 'ptz-create-signla-success' }));
   return failure;
 }
