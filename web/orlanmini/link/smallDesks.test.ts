@@ -219,7 +219,7 @@ test('the lever of a desk works again after a check though the first request for
   const endpoint = 'PUT vexhub/video-station/midi/bar-state';
   service.faults.add({ kind: 'disconnect', endpoint, times: 1 });
   expect(await holdLevers(false)).toMatchObject({ failure: expect.any(String) });
-  await expect.poll(() => [readState(), readHeldLevers()], { timeout: 3000 }).toEqual([BarSendState.need, []]);
+  await expect.poll(() => [readState(), readHeldLevers()]).toEqual([BarSendState.need, []]);
 });
 
 test('a desk that does not say whom it works for is asked again, and keeps what was known', async () => {

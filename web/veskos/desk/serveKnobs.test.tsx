@@ -217,7 +217,7 @@ test('a knob that was turned before a click moves the layer that was selected th
 });
 
 test('a knob moves the layer that is selected while the desk takes long to answer a binding', async () => {
-  const { desk, service } = await startLiveSwitching();
+  const { desk, service, readSent, toWorker } = await startLiveSwitching();
   activateScreen({ guid: MAIN, sceneType: RegionFlag.PVW });
   const readPlaces = () => ['Keynote', 'Presenter'].map((name) => shown(name).window.x);
   const [keynote, presenter = 0] = readPlaces();
@@ -225,11 +225,14 @@ test('a knob moves the layer that is selected while the desk takes long to answe
   render(<Places />);
   desk.connect();
   await expect.poll(() => desk.read().knobs[0]?.boundTo).toBe('x');
-  service.faults.add({ kind: 'delay', endpoint: 'POST vexhub/video-station/midi/binding', delayMs: 2500, times: 1 });
+  const endpoint = 'POST vexhub/video-station/midi/binding';
+  const countBefore = readSent(endpoint).length;
+  service.faults.add({ kind: 'delay', endpoint, delayMs: 2500, times: 1 });
   desk.connect();
-  await new Promise((resolve) => setTimeout(resolve, 200));
+  await expect.poll(() => readSent(endpoint).length).toBeGreaterThan(countBefore);
+  toWorker.length = 0;
   act(() => select('Presenter'));
-  await new Promise((resolve) => setTimeout(resolve, 200));
+  await expect.poll(() => JSON.stringify(toWorker)).toContain(JSON.stringify([nameLayer(shown('Presenter'))]));
   act(() => desk.turnKnob(1, 10));
   await expect.poll(readPlaces).toEqual([keynote, presenter + 10]);
 });
@@ -284,7 +287,7 @@ test.each([0, 1])('a desk that has started anew is bound again, also after %i re
   expect(readBound()).toEqual([]);
   if (times) service.faults.add({ kind: 'refusal', code: 1, endpoint, times });
   desk.connect();
-  await expect.poll(readBound, { timeout: 4000 }).toEqual(before);
+  await expect.poll(readBound).toEqual(before);
 });
 
 test('a view that frees all controls leaves the next panel to bind its own', async () => {

@@ -253,15 +253,16 @@ test('a configuration that another console puts in use while the desk is loaded 
 test('a configuration that is put in use while the model of the desk gets no answer stays in use', async () => {
   const { config, create, activate, service, answer } = await startConfigured();
   const configID = await create('Gala');
+  answer.mockClear();
+  answer.mockImplementationOnce(async (command) => {
+    service.carryOut(command);
+    await activate(configID);
+    await expect.poll(() => read().activeConfig?.configID).toBe(configID);
+    return 'disconnect';
+  });
+  expect(await nameDeskModel(config)).toBeUndefined();
   const endpoint = 'PUT vexhub/video-station/key/active-custom-config';
-  const count = () => answer.mock.calls.filter(([command]) => command.name === endpoint).length;
-  const before = count();
-  service.faults.add({ kind: 'stall', endpoint, times: 1 });
-  const naming = nameDeskModel(config);
-  await expect.poll(count).toBe(before + 1);
-  await activate(configID);
-  expect(await naming).toBeUndefined();
-  expect(count()).toBe(before + 3);
+  expect(answer.mock.calls.filter(([command]) => command.name === endpoint)).toHaveLength(3);
   expect(service.state.desk.configs.find((known) => known.configID === configID)?.state).toBe(used);
 });
 

@@ -30,5 +30,5 @@ test('a camera card whose device was away is asked again when that is back', asy
   const { container } = render(<CameraCardPanel sn={A} slotId={slotId} modelId={modelId} />);
   await expect.poll(() => container.querySelector('[role=alert]')).not.toBeNull();
   service.cause(A, 'condition', { online: 1 });
-  await expect.poll(() => container.textContent, { timeout: 5000 }).toContain('192.0.2.10');
+  await expect.poll(() => container.textContent).toContain('192.0.2.10');
 });

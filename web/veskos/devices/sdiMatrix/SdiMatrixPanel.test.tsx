@@ -29,5 +29,5 @@ test.each([
   service.cause(ROOM, 'condition', condition);
   await expect.poll(hasOutputs).toBe(false);
   service.cause(ROOM, 'condition', { status: DeviceBusinessState.businessFree, online: 1 });
-  await expect.poll(hasOutputs, { timeout: 4000 }).toBe(true);
+  await expect.poll(hasOutputs).toBe(true);
 });

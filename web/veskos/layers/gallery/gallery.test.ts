@@ -98,7 +98,7 @@ test.each([
   ['a picture that is to be cropped', (old: PictureRecord) => cropGalleryPicture(A, old)],
   ['dropped files', () => importDroppedGalleryPictures(A, BKG, [toUpload('One.png').file])],
 ])('%s: a backup that replaces the gallery ends what is still being read for it', async (_, begin) => {
-  const { service, readSent } = await startGallery();
+  const { service } = await startGallery();
   const become = async (status: DeviceBusinessState) => {
     service.cause(A, 'condition', { status });
     await expect.poll(() => readDeviceBaseInfo(A)?.status).toBe(status);
@@ -122,17 +122,16 @@ test.each([
   await become(DeviceBusinessState.businessFree);
   endReading();
   await work;
-  await setTimeout(100);
-  expect([useGalleryStore.getState().galleryImgFileList, readSent('PUT picture/import')]).toEqual([undefined, []]);
+  expect([useGalleryStore.getState().galleryImgFileList, getGalleryImport(A)]).toEqual([undefined, undefined]);
 });
 
 test('an import waits for a busy device, and a cancel leaves nothing behind', async () => {
-  const { service, readNames, readSent, answer } = await startGallery();
+  const { service, readNames, readSent } = await startGallery();
   service.cause(A, 'condition', { status: DeviceBusinessState.isBusy });
   await expect.poll(() => readDeviceBaseInfo(A)?.status).toBe(DeviceBusinessState.isBusy);
   const importing = importPictures(A, BKG, [toUpload('One.png'), toUpload('Two.png')]);
-  await setTimeout(100);
-  expect(answer.mock.calls.filter(([{ name }]) => name === 'PUT picture/import')).toEqual([]);
+  await importPictures(B, LOGO, [toUpload('One.png', 256, 256)]);
+  expect(readSent('PUT picture/import')).toHaveLength(1);
   service.cause(A, 'condition', { status: DeviceBusinessState.businessFree });
   await expect.poll(() => getGalleryImport(A)?.percent).toBeGreaterThanOrEqual(15);
   cancelGalleryTransfer(A);
@@ -175,7 +174,7 @@ test('a cancel leaves alone a picture of another console that has come before', 
   const { service, readNames, readSent, other } = await startGallery();
   service.faults.add({ kind: 'delay', endpoint: 'PUT picture/import', delayMs: 1200, times: 1 });
   const importing = importPictures(A, BKG, [toUpload('Ours.png')]);
-  await setTimeout(100);
+  await expect.poll(() => readSent('PUT picture/import')).toHaveLength(1);
   other('PUT picture/import', { sn: A, form: THEIRS });
   await expect.poll(() => readPictureProgress(A)?.percent).toBeGreaterThan(30);
   cancelGalleryTransfer(A);
@@ -193,7 +192,7 @@ test('a cancel leaves alone an earlier picture whose end was not reported', asyn
     });
   service.faults.add({ kind: 'delay', endpoint: 'PUT picture/import', delayMs: 500, times: 1 });
   const importing = importPictures(A, BKG, [toUpload('Two.png')]);
-  await setTimeout(100);
+  await expect.poll(() => readSent('PUT picture/import')).toHaveLength(2);
   tellLate();
   cancelGalleryTransfer(A);
   await importing;
@@ -293,15 +292,15 @@ test('a capture is shown until the picture is there, and one that fails says so,
   toasts.length = 0;
   await capturePicture({ sn: A, screenId: 2 }, 'Unwanted');
   cancelGalleryTransfer(A);
-  await setTimeout(100);
+  await expect.poll(() => service.state.devices[A]?.baseInfo.status).toBe(DeviceBusinessState.businessFree);
   expect(toasts).toEqual([]);
 });
 
 test('a picture that never reached its device is not taken for that of another console', async () => {
-  const { service, other } = await startGallery();
+  const { service, readSent, other } = await startGallery();
   service.faults.add({ kind: 'disconnect', endpoint: 'PUT picture/import', times: 1 });
   const importing = importPictures(A, BKG, [toUpload('Ours.png', 64, 64)]);
-  await setTimeout(100);
+  await expect.poll(() => readSent('PUT picture/import')).toHaveLength(1);
   other('PUT picture/import', { sn: A, form: THEIRS });
   await importing;
   expect(getGalleryImport(A)).toMatchObject({ actionState: State.ImportInterrupt, needImportImages: [{}] });

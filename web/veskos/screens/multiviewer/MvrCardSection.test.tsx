@@ -59,7 +59,7 @@ test('a card whose device was away is read again when that is back', async () =>
   const { container } = render(<MvrCardSection sn={A} slot={MVR_SLOT} />);
   await expect.poll(() => container.textContent).toContain('1920 × 1080');
   service.cause(A, 'condition', { online: 1 });
-  await expect.poll(() => container.textContent, { timeout: 5000 }).toContain('mvr-action-fill');
+  await expect.poll(() => container.textContent).toContain('mvr-action-fill');
   // What it has told stays when it goes again.
   service.cause(A, 'condition', { online: 0 });
   await expect.poll(() => deviceManager.canLoad(A)).toBe(false);

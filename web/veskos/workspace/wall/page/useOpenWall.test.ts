@@ -22,7 +22,7 @@ test('the cabinet groups of an open wall are those of the backup that another co
   selectListedScreen(WALL);
   const { result } = renderHook(useOpenWall);
   const readNames = () => result.current?.groups.map(({ name }) => name);
-  await expect.poll(readNames, { timeout: 5000 }).toEqual(['Old']);
+  await expect.poll(readNames).toEqual(['Old']);
 
   service.cause(BOX, 'condition', { status: DeviceBusinessState.isApplyRestore });
   await expect.poll(() => readDeviceBaseInfo(BOX)?.status).toBe(DeviceBusinessState.isApplyRestore);
