@@ -68,6 +68,7 @@ import {
   changeSource,
 } from '../devices/smartScreen/timecode/timecodeSettings';
 import { saveVPUBorrowRelations } from '../devices/vpu/vpuLoans';
+import { CorrectionCoefficientType } from '../foundation/enums/cabinets';
 import { LinkMode } from '../foundation/enums/device';
 import { RegionFlag } from '../foundation/enums/deviceData';
 import { AspectLock, LayerScaleMode, LayerZOrderType, OsdComponentType } from '../foundation/enums/layer';
@@ -191,6 +192,7 @@ import { readScreen } from '../screens/stores/screenStore';
 import { testPatternSetting } from '../screens/testPattern/createTestPatternForm';
 import { toNewTestPatternSection } from '../screens/testPattern/testPatternSections';
 import { applyScreenTiming } from '../screens/timing/applyScreenTiming';
+import { setCorrectionSwitch } from '../workspace/wall/correction/correctionActions';
 import { moveWallCabinets } from '../workspace/wall/edit/wallEdits';
 import { toggleWallLock } from '../workspace/wall/page/wallCommands';
 import { setPortBackup } from '../workspace/wall/ports/netportBackup';
@@ -1222,6 +1224,12 @@ describe('on a sender of an LED wall', () => {
   test.each(WALL_COMMANDS)('however late its reports come, the page knows what the device has: %s', (...command) =>
     tryCommand(LED_WORKSHOP_SN, command),
   );
+
+  test('no change that is sent again undoes a newer one: the correction of a wall', () =>
+    tryRepetition(
+      (at) => setCorrectionSwitch(at > 0, CorrectionCoefficientType.FullGrayCoefficient, `${LED_WORKSHOP_SN}-1`),
+      () => structuredClone(page.device(LED_WORKSHOP_SN).correction),
+    ));
 
   test.each(WALL_COMMANDS)('no change that is sent again undoes a newer one: %s', (_, key, make) =>
     tryRepetition(make, async () => (await runOut(loadWithoutStoring(LED_WORKSHOP_SN)))[key]),

@@ -7,6 +7,7 @@ import { getBoundingRect } from '../../../../common/geometry/rectangles';
 import type { Point } from '../../../../common/geometry/shapes';
 import { createSetting } from '../../../../kit/form/createSetting';
 import type { Repetition } from '../../../../kit/form/setting';
+import { changeInTurn } from '../../../api/changes/changeOrTell';
 import { repeatChange } from '../../../api/changes/repeatChange';
 import { type ChangeReply, cancelledReply, type Failure, unansweredReply } from '../../../api/client/serviceReply';
 import type { Body } from '../../../api/contract/index';
@@ -435,7 +436,7 @@ export const readCorrectionSwitch = (guid: string) => getCorrectionScreenSwitch(
 
 /** Switches a correction on or off. `switchMode` says which coefficients are meant. */
 export const setCorrectionSwitch = (isOn: boolean, switchMode: CorrectionCoefficientType, guid: string | undefined) =>
-  repeatChange(() =>
+  changeInTurn('', () =>
     putCorrectionScreenSwitch({ enable: isOn ? OnOff.on : OnOff.off, switchMode, screenId: guid ?? '' }),
   );
 
