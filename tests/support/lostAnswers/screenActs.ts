@@ -144,9 +144,10 @@ export const SCREEN_ACTS = {
   'PUT screen/selected/preview': () => setScreenPreview(OnOff.off),
   'PUT system/ctrl/preset-switch-effect': changeEffect,
   'POST vexhub/screen/normal-create': () => make('screen', 'Foyer', [A, B]),
-  'POST vexhub/screen/normal-update-name': () => saveName('screen', 'Foyer', 'Lobby', [A, B]),
-  'POST vexhub/screen/normal-update': () => saveMembers('screen', 'Lobby', [A, B], [A]),
-  'POST vexhub/screen/normal-delete': () => deleteScreens([findMade('Lobby')]),
+  'POST vexhub/screen/normal-update-name': () =>
+    findMade('Lobby') ? saveName('screen', 'Lobby', 'Foyer', [A, B]) : saveName('screen', 'Foyer', 'Lobby', [A, B]),
+  'POST vexhub/screen/normal-update': () => saveMembers('screen', 'Foyer', [A, B], [A]),
+  'POST vexhub/screen/normal-delete': () => deleteScreens([findMade('Foyer')]),
   'POST vexhub/screen/super-create': () => make('superScreen', 'Both', [MAIN, RIGHT_WING]),
   'POST vexhub/screen/super-update-name': () =>
     renameScreen(findMade('Both', 'Pair'), findMade('Pair') ? 'Both' : 'Pair'),

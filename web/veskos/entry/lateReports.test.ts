@@ -166,6 +166,7 @@ import { listCanvases, toCanvasSizeSection } from '../screens/led/canvasSize';
 import { setScreenSync } from '../screens/led/setScreenSync';
 import { toSyncPhase } from '../screens/led/syncPhase';
 import { renameScreen } from '../screens/lifecycle/renameScreen';
+import { saveScreen } from '../screens/lifecycle/saveScreen';
 import { listShares } from '../screens/model/memberShares';
 import type { ScreenShare } from '../screens/model/screenSetting';
 import { changeOutputs } from '../screens/mosaic/changeOutputs';
@@ -723,7 +724,17 @@ async function tryRepetition(make: Command[2], readHeld: () => unknown): Promise
   expect(await readHeld()).toEqual(held[newer === false ? 0 : 1]);
 }
 
-test.each([...COMMANDS, ...CONFIRMED])('no change that is sent again undoes a newer one: %s', (_, key, make) =>
+/** A name that is entered in a dialog, which may close before the answer, and then one in the field of the page. */
+function renameTwice(at: 0 | 1): Promise<unknown> {
+  const initial = { id: MAIN, screenName: findScreen().name, selectedInfo: [] };
+  return at ? renameScreen(MAIN, 'Stage') : saveScreen('screen', { ...initial, screenName: 'Foyer' }, initial);
+}
+
+test.each<Command>([
+  ...COMMANDS,
+  ...CONFIRMED,
+  ['a name from the dialog of screens', DeviceStoreKey.screenList, renameTwice],
+])('no change that is sent again undoes a newer one: %s', (_, key, make) =>
   tryRepetition(make, async () => (await runOut(loadWithoutStoring(A)))[key]),
 );
 

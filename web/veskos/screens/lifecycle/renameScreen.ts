@@ -1,3 +1,4 @@
+import type { Failure } from '../../api/client/serviceReply';
 import { postScreenNormalUpdateName, postScreenSuperUpdateName } from '../../api/endpoints/screens';
 import { changeEach } from '../../device/reports/listChanges';
 import { mergeReported } from '../../device/reports/mergeReported';
@@ -5,14 +6,10 @@ import { valueSetting } from '../../device/settings/valueSetting';
 import { changeScreenShares, changeSuperScreens } from '../model/changeScreenShares';
 import { changeScreensAtOnce } from '../model/followScreens';
 import { fetchAllScreenList } from '../model/loadScreens';
-import { readScreen, type ScreenKind, useScreenStore } from '../stores/screenStore';
+import { readScreen, useScreenStore } from '../stores/screenStore';
 import { isPlaceholderScreen } from './emptyScreens';
-import { kindOf } from './screenNames';
 
-export const sendScreenName = (kind: ScreenKind, guid: string, name: string) =>
-  kind === 'screen' ? postScreenNormalUpdateName({ guid, name }) : postScreenSuperUpdateName({ guid, name });
-
-export function showScreenName(guid: string, name: string): void {
+function showScreenName(guid: string, name: string): void {
   const screen = readScreen(guid);
   const named = { name, general: { name } };
   if (screen?.isSuperScreen) {
@@ -36,17 +33,18 @@ const changeName = valueSetting<string, string>({
   draw(edits) {
     for (const { id, value } of edits) showScreenName(id, value);
   },
-  send([{ id, value }]) {
-    const screen = readScreen(id);
-    return sendScreenName(screen ? kindOf(screen) : 'screen', id, value);
+  send([{ id: guid, value: name }]) {
+    const send = readScreen(guid)?.isSuperScreen ? postScreenSuperUpdateName : postScreenNormalUpdateName;
+    return send({ guid, name });
   },
 });
 
-export async function renameScreen(guid: string, name: string): Promise<void> {
+/** Gives a screen another name. Gives the failure if there is one, of which the operator has been told. */
+export async function renameScreen(guid: string, name: string): Promise<Failure | undefined> {
   const screen = readScreen(guid);
-  if (!screen || screen.name === name) return;
-  if (isPlaceholderScreen(guid)) return showScreenName(guid, name);
+  if (!screen || screen.name === name) return undefined;
+  if (isPlaceholderScreen(guid)) return void showScreenName(guid, name);
   // The service takes the request for all devices, and its reply does not say which of several has refused.
   const sn = screen.snList.length === 1 ? screen.sn : '';
-  await changeName([{ sn, id: guid }], () => name);
+  return changeName([{ sn, id: guid }], () => name);
 }

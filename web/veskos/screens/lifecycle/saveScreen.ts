@@ -1,6 +1,5 @@
 // Saves what the operator has entered in the dialog for the name and the members of a screen or super screen.
 import { changeAndRead } from '../../api/changes/confirmChange';
-import { repeatChange } from '../../api/changes/repeatChange';
 import { cancelledReply, type Failure } from '../../api/client/serviceReply';
 import { postScreenNormalUpdate, postScreenSuperUpdate } from '../../api/endpoints/screens';
 import { lastingOn } from '../../api/stores/terms';
@@ -11,7 +10,7 @@ import { fetchAllScreenList } from '../model/loadScreens';
 import { readScreen, type ScreenEditInfo, type ScreenKind, useScreenStore } from '../stores/screenStore';
 import { createScreen } from './createScreen';
 import { addEmptyScreen, isPlaceholderScreen } from './emptyScreens';
-import { sendScreenName, showScreenName } from './renameScreen';
+import { renameScreen } from './renameScreen';
 import { defaultScreenName, kindOf } from './screenNames';
 
 const { add, remove } = ScreenListOperationType;
@@ -57,14 +56,13 @@ export async function saveScreen(
     if (made.guid && isScreenDialogOpen(initial)) chooseListedScreen(made.guid);
     return made.failure;
   }
-  if (isPlaceholderScreen(guid)) return void showScreenName(guid, name);
+  if (isPlaceholderScreen(guid)) return renameScreen(guid, name);
 
   const isSame = lastingOn(readScreen(guid)?.snList ?? []);
   if (name !== initial.screenName) {
-    const failure = await repeatChange(() => sendScreenName(kind, guid, name));
+    const failure = await renameScreen(guid, name);
     if (failure) return failure;
     if (!isSame()) return cancelledReply();
-    showScreenName(guid, name);
     // If the members are refused, the next try must not send the name again.
     const { setCurrentEditScreen } = useScreenStore.getState();
     if (isScreenDialogOpen(initial)) setCurrentEditScreen({ ...initial, screenName: name });
