@@ -793,6 +793,8 @@ test('a hand that moves the T-bar without a rest does not bring back what anothe
   }
   await pass(3000);
   expect([readAir(), page.toasts]).toEqual([PREPARED, [expect.stringContaining('has just changed')]]);
+  const places = [A, B].flatMap((sn) => page.device(sn).screenList.map(({ tbar }) => tbar.percent));
+  expect(Math.max(...places)).toBe(0);
 });
 
 test('a page at rest leaves the trace of requests to the show', async () => {

@@ -2,11 +2,14 @@ import { clamp } from '../../../common/clamp';
 import { pause } from '../../../common/pause';
 import { isSuccess } from '../../api/client/serviceReply';
 import { postScreenTbar } from '../../api/endpoints/screenCommands';
+import { lasting } from '../../api/stores/terms';
 import { isUnseen } from '../../device/reread/missedReports';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { watchFields } from '../../foundation/stores/storeFields';
 import { readPressTime } from '../../foundation/utils/readInputTime';
 import { noteChangeBegin, regionsOf } from '../../layers/actions/changeBegins';
+import { useEditorStore } from '../../layers/layerEditorStore';
 import { isChoiceUnseen } from '../../screens/model/screenSelection';
 import { findHalfSwitchObstacle } from './halfSwitches';
 import { noteLook } from './noteLook';
@@ -14,6 +17,7 @@ import { SwitchRun } from './SwitchRun';
 import { findDeviceStateObstacle, findTBarMoveObstacle, findUnseenSwitch, say } from './switchObstacles';
 import { carryOut } from './switchScreens';
 import { devicesOf, findScreens, getSwitchTargets, guidsOf } from './switchTargets';
+import { listTurns } from './Turn';
 import { isWhereItRests, refreshScreenBlockList } from './tbarState';
 import {
   confirmTurn,
@@ -86,6 +90,7 @@ const areLayersUnseen = (sn: string) => isUnseen(sn, DeviceStoreKey.layerList);
  */
 async function sendTravel(travel: Travel): Promise<void> {
   const isCurrent = () => getTravel() === travel;
+  const isOpen = lasting();
   let askedAtMs = performance.now();
   let isBehind = false;
   travel.isWaiting = true;
@@ -116,7 +121,7 @@ async function sendTravel(travel: Travel): Promise<void> {
     if (percent === TBAR_END) return complete(travel);
 
     const reply = await postScreenTbar(toBody(guidsOf(screens), percent));
-    if (!isCurrent()) return;
+    if (!isCurrent()) return isOpen() ? sendBack(travel) : undefined;
     if (!isSuccess(reply)) {
       reportOn(travel).refuse(reply, findDeviceStateObstacle(screens));
       return fallBack(travel);
@@ -143,6 +148,26 @@ async function complete(travel: Travel): Promise<void> {
   });
   if (isConfirmed) confirmTurn();
   else await refreshScreenBlockList(travel.guids);
+}
+
+/**
+ * Ends a move once others switch its screens. The hand would go on with what has just gone off the air. Gives the function
+ * that stops watching for it.
+ */
+export const endSwitchedMoves = () =>
+  watchFields(useEditorStore, ['screenBlockList'], () => {
+    const travel = getTravel();
+    const switched = listTurns().flatMap(({ isOwn, guids }) => (isOwn ? [] : guids));
+    if (!travel?.guids.some((guid) => switched.includes(guid))) return;
+    showTravel(undefined);
+    if (!travel.isOwn) return;
+    reportOn(travel).isStopped(say('switching-look-changed'));
+    if (!travel.isWaiting) void sendBack(travel);
+  });
+
+/** Takes back a step that the devices had only after the switch of others: it has begun to bring the old look back. */
+async function sendBack({ guids }: Travel): Promise<void> {
+  await postScreenTbar(toBody(guids, 0));
 }
 
 /**

@@ -14,11 +14,9 @@ import { stopAll } from '../../foundation/utils/stopAll';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { readChoice } from '../../screens/model/screenSelection';
 import { listSwitchRuns } from './SwitchRun';
-import { say } from './switchObstacles';
 import { devicesOf, findScreens, getSelectedScreens, guidsOf, hasPreview } from './switchTargets';
-import { listTurns, turnsAtom } from './Turn';
 import { getTravel, getTravelInHand, redrawTravel, showTravel, TBAR_END, type Travel } from './tbarTravel';
-import { reportAction, tellDoubt } from './tellOperator';
+import { tellDoubt } from './tellOperator';
 
 /** How often the devices are asked. Another console may begin a move at any time, finish it or give it up. */
 const ASK_EVERY_MS = 1500;
@@ -89,15 +87,6 @@ async function fetchTbarState(screens: readonly ScreenRecord[]): Promise<TbarInf
   return undefined;
 }
 
-/** Ends a move once others switch its screens. The hand would go on with what has just gone off the air. */
-function endIfSwitched(): void {
-  const travel = getTravel();
-  const switched = listTurns().flatMap(({ isOwn, guids }) => (isOwn ? [] : guids));
-  if (!travel?.guids.some((guid) => switched.includes(guid))) return;
-  showTravel(undefined);
-  if (travel.isOwn) reportAction('tbar', findScreens(travel.guids)).isStopped(say('switching-look-changed'));
-}
-
 /**
  * Keeps the T-bar true, also over a reload of the page or a lost connection, and whoever moves it. Gives the function
  * that ends it.
@@ -121,7 +110,6 @@ export function followTBarState(): () => void {
       showTravel(getTravel());
       void refreshScreenBlockList();
     }),
-    turnsAtom.subscribe(endIfSwitched),
     serviceConnectionAtom.subscribe(ask),
     atEnd('project', () => showTravel(undefined)),
     () => showTravel(undefined),
