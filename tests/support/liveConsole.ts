@@ -41,12 +41,24 @@ export async function startLiveConsole({ rereads = false, ...options }: LiveOpti
     pageStorage.removeItem('screen_order');
   });
   const page = await startLivePage(options);
+  const answerNow = page.service.answer.bind(page.service);
   const answer = vi.spyOn(page.service, 'answer');
+
+  /** Loses the next answer to a request, which is carried out. `meanwhile` happens before the page can send it again. */
+  function loseAnswer(endpoint: EndpointName, meanwhile: () => unknown): void {
+    page.service.faults.add({ kind: 'cutOff', endpoint, times: 1 });
+    answer.mockImplementation(async (command) => {
+      const given = await answerNow(command);
+      if (typeof given === 'object' && 'breaksOff' in given && given.breaksOff) await meanwhile();
+      return given;
+    });
+  }
 
   return {
     ...page,
     ...createOtherConsole(page.service),
     answer,
+    loseAnswer,
     /** The bodies of the requests of this name that the page has sent. */
     readSent: (name: EndpointName) => answer.mock.calls.flatMap(([one]) => (one.name === name ? [one.body] : [])),
   };

@@ -145,19 +145,19 @@ test('a feather on one device leaves what another device of the screen has by no
 });
 
 test('a feather that is sent again leaves what another console has changed since', async () => {
-  const { screen, readHeld, readSent, service } = await startWall();
+  const { screen, readHeld, readSent, service, loseAnswer } = await startWall();
   expect(await setEdgeFusionEnable(WALL, on)).toBe(true);
   const borders = listSeamBorders(screen(), EdgeSide.left).filter(({ sn }) => sn === M);
   const endpoint = 'PUT vexhub/screen/mosaic/feather';
-  service.faults.add({ kind: 'stall', endpoint, times: 1 });
-  const setting = seamFeatherSection.setting.set(borders, changeIn(seamFeatherSection, borders, 'gamma', 2));
-  await expect.poll(() => readSent(endpoint)).toHaveLength(1);
-  service.happen(({ getDevice }) => {
-    const share = getDevice(N).screenList.find(({ guid }) => guid === WALL);
-    Object.assign(share?.mosaic.outputs[0]?.feather[0] ?? expect.unreachable(), { gamma: 11 });
+  loseAnswer(endpoint, () => {
+    service.happen(({ getDevice }) => {
+      const share = getDevice(N).screenList.find(({ guid }) => guid === WALL);
+      Object.assign(share?.mosaic.outputs[0]?.feather[0] ?? expect.unreachable(), { gamma: 11 });
+    });
+    return deviceManager.reloadSections(N, [DeviceStoreKey.screenList]);
   });
-  await deviceManager.reloadSections(N, [DeviceStoreKey.screenList]);
-  expect(await setting).toBe(true);
+  const change = changeIn(seamFeatherSection, borders, 'gamma', 2);
+  expect(await seamFeatherSection.setting.set(borders, change)).toBe(true);
   expect(readSent(endpoint)).toHaveLength(2);
   expect([M, N].map((sn) => readHeld(sn).mosaic.outputs[0]?.feather[0]?.gamma)).toEqual([20, 11]);
 });

@@ -81,15 +81,12 @@ test('a new name leaves the members as another console has changed them', async 
 });
 
 test('a name that is sent again leaves the members as another console has changed them since', async () => {
-  const { device, other, service, readSent } = await startGroup();
+  const { device, other, loseAnswer } = await startGroup();
   const endpoint = 'PUT screen/cabinet-group';
   const [own = expect.unreachable()] = device(BOX).cabinetGroups;
-  service.faults.add({ kind: 'stall', endpoint, times: 1 });
-  const naming = setCabinetGroupName(cabinetGroupsAtom.get(), 'Right');
-  await expect.poll(() => readSent(endpoint)).toHaveLength(1);
   const cabinetIDs = own.cabinetIDs.slice(1);
-  other(endpoint, { sn: BOX, body: [{ ...own, name: 'Right', cabinetIDs }] });
-  expect(await naming).toBe(true);
+  loseAnswer(endpoint, () => other(endpoint, { sn: BOX, body: [{ ...own, name: 'Right', cabinetIDs }] }));
+  expect(await setCabinetGroupName(cabinetGroupsAtom.get(), 'Right')).toBe(true);
   expect(device(BOX).cabinetGroups).toMatchObject([{ name: 'Right', cabinetIDs }]);
 });
 
