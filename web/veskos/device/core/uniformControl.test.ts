@@ -96,17 +96,19 @@ test('of two quick changes the last stays, on the page and with the service', as
 });
 
 test('a change that is sent again leaves what another console has changed of another model since', async () => {
-  const { service, other, readSent } = await startLiveConsole();
+  const { service, other, readSent, loseAnswer } = await startLiveConsole();
   const endpoint = 'PUT vexhub/project/union-switch';
-  service.faults.add({ kind: 'stall', endpoint, times: 1 });
-  const change = changeUniformControl([ModelId.Yorv2], { enable: 1 });
-  await expect.poll(() => readSent(endpoint)).toHaveLength(1);
-  const [body] = readSent(endpoint) as ReturnType<typeof buildOneCtrlMultiRequest>[];
+  service.faults.add({ kind: 'dropReports', endpoint, times: 1 });
+  expect(await changeUniformControl([Fyrn3], { enable: 1, masterDevice: A })).toBeUndefined();
   const theirs = { modelId: Fyrn3, enable: 1, masterDevice: B };
-  const others = body?.advanceCtrl.filter(({ modelId }) => modelId !== Fyrn3) ?? [];
-  other(endpoint, { body: { projectId: body?.projectId ?? '', advanceCtrl: [...others, theirs] } });
-  expect(await change).toBeUndefined();
-  expect(readSent(endpoint)).toHaveLength(2);
+  loseAnswer(endpoint, async () => {
+    const body = readSent(endpoint).at(-1) as ReturnType<typeof buildOneCtrlMultiRequest>;
+    const others = body.advanceCtrl.filter(({ modelId }) => modelId !== Fyrn3);
+    other(endpoint, { body: { ...body, advanceCtrl: [...others, theirs] } });
+    await expect.poll(() => useMultiDeviceSync.getState().curWorkInfo.advanceCtrl).toContainEqual(theirs);
+  });
+  expect(await changeUniformControl([ModelId.Yorv2], { enable: 1 })).toBeUndefined();
+  expect(readSent(endpoint)).toHaveLength(3);
   expect(service.state.projects.flatMap(({ uniformControl }) => uniformControl?.advanceCtrl ?? [])).toContainEqual(
     theirs,
   );

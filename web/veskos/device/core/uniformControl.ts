@@ -187,9 +187,9 @@ export async function changeUniformControl(modelIds: readonly ModelId[], change:
 
 /** Sends a change with the settings of all models. Changes that were made after it are left to their own requests. */
 async function sendChange(own: readonly Ahead[]): Promise<Failure | undefined> {
-  const due = [...aheads];
-  const first = due.findIndex((one) => own.includes(one));
   const failure = await push('操作', () => {
+    const due = [...aheads];
+    const first = due.findIndex((one) => own.includes(one));
     const { advanceCtrl: shown } = useMultiDeviceSync.getState().curWorkInfo;
     const settings = withChanges(mergeAdvanceCtrl(shown, listEntries(), ''), due.slice(0, first));
     return toBody(withChanges(listPresent(settings), own));
