@@ -28,7 +28,7 @@ import {
   loadNodeSettings,
   preferenceSection,
 } from '../../../web/veskos/devices/settings/nodeSettings';
-import { saveVPUBorrowRelations } from '../../../web/veskos/devices/vpu/vpuLoans';
+import { changeLoans } from '../../../web/veskos/devices/vpu/vpuLoans';
 import { LayerMode } from '../../../web/veskos/foundation/enums/device';
 import { ConnectorCapacity } from '../../../web/veskos/foundation/enums/deviceData';
 import { InterfaceCategory } from '../../../web/veskos/foundation/enums/interface';
@@ -116,7 +116,7 @@ export const INPUT_ACTS = {
   'POST node/fan/mode': set(fanSection, findSettings),
   'POST node/preference': set(preferenceSection, findSettings),
   'PUT system/ctrl/dynamic-rang-conversion': set(hdrSection, findNode),
-  'POST node/vpu/resource': () => saveVPUBorrowRelations(A, [{ slotId: 8, relatedSlotId: 9, mode: 1 }]),
+  'POST node/vpu/resource': () => changeLoans(A, () => [{ borrowInSlotId: 8, borrowOutSlotId: 9 }]),
   'POST node/account': () => createAccount(A, 'deputy', 'secret-1'),
   'PUT node/login-control': () => onLoginControlSwitch(A, true, expect.unreachable),
   'PUT node/link/group': async () => {

@@ -67,7 +67,7 @@ import {
   changeRange,
   changeSource,
 } from '../devices/smartScreen/timecode/timecodeSettings';
-import { saveVPUBorrowRelations } from '../devices/vpu/vpuLoans';
+import { changeLoans } from '../devices/vpu/vpuLoans';
 import { CorrectionCoefficientType } from '../foundation/enums/cabinets';
 import { LinkMode } from '../foundation/enums/device';
 import { RegionFlag } from '../foundation/enums/deviceData';
@@ -398,7 +398,7 @@ async function moveLayer(x: number): Promise<void> {
   await pass(1000);
 }
 
-const LOAN = { slotId: 8, relatedSlotId: 9 };
+const LOAN = { borrowInSlotId: 8, borrowOutSlotId: 9 };
 const findAudio = () => deviceManager.getDeviceStoreByKey(A, DeviceStoreKey.audioMatrixData) ?? expect.unreachable();
 const dim = (shares: ScreenShare[], at: 0 | 1) =>
   screenBrightnessSetting.set(shares, changeBrightness({ brightnessRatio: 40 + 20 * at, brightnessNit: 0 }));
@@ -412,7 +412,7 @@ const COMMANDS: Command[] = [
     DeviceStoreKey.screenList,
     (mode) => setEdgeFusionMode([{ guid: MAIN, enable: 1, mode }]),
   ],
-  ['loans between cards', DeviceStoreKey.vpu, (at) => saveVPUBorrowRelations(A, at ? [] : [{ ...LOAN, mode: 1 }])],
+  ['loans between cards', DeviceStoreKey.vpu, (at) => changeLoans(A, () => (at ? [] : [LOAN]))],
   ['backups of sources', DeviceStoreKey.sourceBackup, setBackup],
   [
     'the name of an input',

@@ -90,3 +90,15 @@ test('a loan leaves that of another console, of which no report has come', async
   expect(await changeLoans(A, (all) => [...all, own])).toBeUndefined();
   expect(toBorrowPairs(readDeviceVpu(A)?.relations)).toMatchObject([theirs, own]);
 });
+
+test('a loan that is sent again leaves that which another console has made since', async () => {
+  const { device, other, loseAnswer } = await startLiveConsole();
+  const [theirs, own] = [
+    { borrowInSlotId: 6, borrowOutSlotId: 8 },
+    { borrowInSlotId: 7, borrowOutSlotId: 9 },
+  ];
+  const endpoint = 'POST node/vpu/resource';
+  loseAnswer(endpoint, () => other(endpoint, { sn: A, body: { relations: toRelations([own, theirs]) } }));
+  expect(await changeLoans(A, (all) => [...all.filter((one) => one.borrowInSlotId !== 7), own])).toBeUndefined();
+  expect(toBorrowPairs(device(A).vpu.relations)).toMatchObject([theirs, own]);
+});

@@ -2,7 +2,7 @@
 
 import { createQueue } from '../../../common/createQueue';
 import { repeatChange } from '../../api/changes/repeatChange';
-import { cancelledReply, type Failure, isSuccess } from '../../api/client/serviceReply';
+import { type ChangeReply, cancelledReply, type Failure, isSuccess } from '../../api/client/serviceReply';
 import { getNodeVpuResource, postNodeVpuResource } from '../../api/endpoints/nodeSettings';
 import { putScreenResourceLayer } from '../../api/endpoints/screenCommands';
 import { lasting } from '../../api/stores/terms';
@@ -48,22 +48,6 @@ export const toRelations = (pairs: readonly BorrowPair[]) =>
     { slotId: borrowInSlotId, mode: VpuBorrowMode.borrowIn, relatedSlotId: borrowOutSlotId },
     { slotId: borrowOutSlotId, mode: VpuBorrowMode.borrowOut, relatedSlotId: borrowInSlotId },
   ]);
-
-/** Replaces all loans of a device. Gives the reason when it did not take them. */
-export async function saveVPUBorrowRelations(
-  sn: string,
-  relations: readonly VpuBorrowRelation[],
-): Promise<Failure | undefined> {
-  const unique = new Map(relations.map((one) => [`${one.slotId}-${one.mode}-${one.relatedSlotId}`, one]));
-  const list = [...unique.values()].map(({ slotId, mode, relatedSlotId }) => ({ slotId, mode, relatedSlotId }));
-  // The request names all loans, so it does no harm twice.
-  const failure = await repeatChange(() => postNodeVpuResource({ relations: list }, { sn, seq: tagSequence.next() }));
-  if (failure) return failure;
-  // Drawn as well, so that an old report of another console does not count as news.
-  deviceManager.changeDeviceSection(sn, DeviceStoreKey.vpu, (old) => old && { ...old, relations: list });
-  await fetchVPUBorrowRelations(sn);
-  return undefined;
-}
 
 /** Reads the loans. The device also reports them, but a report may get lost. */
 export async function fetchVPUBorrowRelations(sn: string): Promise<Failure | undefined> {
@@ -129,12 +113,22 @@ export function listScreensInNeed(sn: string, slotId: number, resources: readonl
 const inTurn = createQueue(lasting, cancelledReply());
 
 /**
- * Changes the loans as they are when the answer is given, and not as they were when the question was asked. They are read
- * first, since the report of another console's loan may have got lost.
+ * Changes the loans as they are when the request leaves. A request names all of them, so they are read before each one,
+ * also before a repetition: another console may have made a loan, and the report of that may have got lost.
  */
 export const changeLoans = (sn: string, change: (pairs: BorrowPair[]) => BorrowPair[]): Promise<Failure | undefined> =>
   inTurn(async (isOpen) => {
-    const failure = await fetchVPUBorrowRelations(sn);
-    if (failure || !isOpen()) return failure ?? cancelledReply();
-    return saveVPUBorrowRelations(sn, toRelations(change(toBorrowPairs(readDeviceVpu(sn)?.relations))));
+    let relations: VpuBorrowRelation[] = [];
+    const send = async (): Promise<ChangeReply> => {
+      const failure = await fetchVPUBorrowRelations(sn);
+      if (failure || !isOpen()) return failure ?? cancelledReply();
+      relations = toRelations(change(toBorrowPairs(readDeviceVpu(sn)?.relations)));
+      return postNodeVpuResource({ relations }, { sn, seq: tagSequence.next() });
+    };
+    const failure = await repeatChange(send, { isOpen });
+    if (failure) return failure;
+    // Drawn as well, so that an old report of another console does not count as news.
+    deviceManager.changeDeviceSection(sn, DeviceStoreKey.vpu, (old) => old && { ...old, relations });
+    await fetchVPUBorrowRelations(sn);
+    return undefined;
   });
