@@ -106,14 +106,20 @@ test('cameras are added, changed and deleted at the service, and a refusal chang
   expect(names()).toEqual(['Lectern', 'Balcony']);
 });
 
-test('a camera keeps what another console has changed while its dialog was open', async () => {
-  const { service, other } = await startLiveConsole();
+test('a camera keeps what another console has changed while its dialog was open, and before it is sent again', async () => {
+  const { service, other, loseAnswer } = await startLiveConsole();
   await keptCameras.read();
   const [opened = expect.unreachable()] = keptCameras.get();
   const theirs = { ...opened, ip: '10.0.0.77', password: 'new', speed: 3 };
-  other('PUT vexhub/ptz/signal-modify', { body: theirs });
+  const endpoint = 'PUT vexhub/ptz/signal-modify';
+  other(endpoint, { body: theirs });
+  const newest = { ...theirs, name: 'Stage left', ip: '10.0.0.78' };
+  loseAnswer(endpoint, () => {
+    expect(service.state.cameras[0]).toEqual({ ...theirs, name: 'Stage left' });
+    other(endpoint, { body: newest });
+  });
   expect(await saveCamera({ ...toCameraForm(opened), name: 'Stage left' }, opened)).toBeUndefined();
-  expect(service.state.cameras[0]).toEqual({ ...theirs, name: 'Stage left' });
+  expect(service.state.cameras[0]).toEqual(newest);
 });
 
 test('a camera that is lost while the list is on its way is shown as lost', async () => {

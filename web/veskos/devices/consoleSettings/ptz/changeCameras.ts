@@ -4,7 +4,7 @@ import { toast } from '../../../../kit/toast/toast';
 import { confirmChange } from '../../../api/changes/confirmChange';
 import { repeatChange } from '../../../api/changes/repeatChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
-import type { Failure } from '../../../api/client/serviceReply';
+import type { ChangeReply, Failure } from '../../../api/client/serviceReply';
 import { deletePtzSignalDelete, postPtzSignalAdd, putPtzSignalModify } from '../../../api/endpoints/videoStation';
 import { changeNamed, dropWhere } from '../../../device/reports/listChanges';
 import { mergeReported } from '../../../device/reports/mergeReported';
@@ -27,14 +27,20 @@ async function addCamera(form: CameraForm): Promise<Failure | undefined> {
 /** Makes one change at a time, since the next one keeps what this one has made of the camera. */
 const inTurn = createQueue();
 
-/** Changes of a camera what was edited since it was opened. The request carries all of it, so the rest is read first. */
+/**
+ * Changes of a camera what was edited since it was opened. A request carries all of it, so the rest is read before each
+ * one, also before a repetition.
+ */
 async function changeCamera(form: CameraForm, opened: PtzSignalRecord): Promise<Failure | undefined> {
-  const unread = await keptCameras.read();
-  if (unread) return unread;
   const { signalId } = opened;
-  const stored = keptCameras.get().find((camera) => camera.signalId === signalId) ?? opened;
-  const values = toCameraBody(withoutChange(toCameraForm(stored), form, toCameraForm(opened)));
-  const failure = await repeatChange(() => putPtzSignalModify({ ...stored, ...values, signalId }));
+  let values = toCameraBody(form);
+  const failure = await repeatChange(async (): Promise<ChangeReply> => {
+    const unread = await keptCameras.read();
+    if (unread) return unread;
+    const stored = keptCameras.get().find((camera) => camera.signalId === signalId) ?? opened;
+    values = toCameraBody(withoutChange(toCameraForm(stored), form, toCameraForm(opened)));
+    return putPtzSignalModify({ ...stored, ...values, signalId });
+  });
   if (!failure) keptCameras.change((list) => changeNamed(list, 'signalId', [{ ...values, signalId }], mergeReported));
   return failure;
 }
