@@ -1,20 +1,16 @@
 // Binds programmes of media servers to preset keys of the desk. The service reports what a key then shows.
-import { createQueue } from '../../../../common/createQueue';
-import { repeatChange } from '../../../api/changes/repeatChange';
+import { changeInTurn } from '../../../api/changes/changeOrTell';
 import { ALL_CUE_KEYS } from '../../../api/contract/desk/peripherals';
 import { putMediaKeyBind, putMediaKeyUnbind } from '../../../api/endpoints/videoStation';
 import { isPageKeyMode } from '../../../desk/keys/definitions';
 import type { KeyButton } from '../../../foundation/types/deskKeys';
 import type { MediaProgramRecord } from '../../../foundation/types/peripherals';
 
-/** Sends one change at a time, since the repetition of an earlier one would give a key its old programme again. */
-const inTurn = createQueue();
-
 export const bindCue = (serverId: number, { programId, programName }: MediaProgramRecord, key: number) =>
-  inTurn(() => repeatChange(() => putMediaKeyBind([{ serverId, programId, key, programName }])));
+  changeInTurn('', () => putMediaKeyBind([{ serverId, programId, key, programName }]));
 
 export const unbindCue = (serverId: number, key: number) =>
-  inTurn(() => repeatChange(() => putMediaKeyUnbind([{ serverId, key }])));
+  changeInTurn('', () => putMediaKeyUnbind([{ serverId, key }]));
 
 export const unbindAllCues = (serverId: number) => unbindCue(serverId, ALL_CUE_KEYS);
 
