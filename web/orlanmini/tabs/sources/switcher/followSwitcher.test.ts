@@ -21,7 +21,7 @@ import { followSwitcher } from './followSwitcher';
 import { windowSetting } from './layerSettings';
 import { playStreams } from './playStreams';
 import { selectLayers } from './selection';
-import { doubtLayers, useSwitcherStore } from './switcherStore';
+import { doubt, doubtLayers, useSwitcherStore } from './switcherStore';
 
 const [A, B] = ['SIM30006A', 'SIM30006B'] as const;
 const LAPTOP = 3;
@@ -162,17 +162,22 @@ test('a layer whose move was carried out without an answer shows where the switc
   expect(findLayer().window.x).toBe(x + 10);
 });
 
-test('a section that is in doubt is read until the switcher answers', async () => {
+test('each section that is in doubt is read, without the others, until the switcher answers', async () => {
   const bench = connect();
   const { findLayer } = await followWing(bench);
   const { layerId, window } = findLayer();
   bench.send('PUT layers/window', { sn: A, body: [{ layerId, window: { ...window, x: window.x + 10 } }] });
-  bench.refused.add('GET layers/list-detail');
+  const sections = ['GET layers/list-detail', 'GET picture/list-detail'];
+  for (const name of sections) bench.refused.add(name);
   doubtLayers();
+  doubt('pictures');
   await vi.advanceTimersByTimeAsync(1000);
   bench.refused.clear();
+  bench.asked.length = 0;
   await vi.advanceTimersByTimeAsync(5000);
   expect(findLayer().window.x).toBe(window.x + 10);
+  expect(bench.asked).toEqual(expect.arrayContaining(sections));
+  expect(bench.asked).not.toContain('GET screen/detail');
 });
 
 test('a report that comes late does not bring an old place of a layer back', async () => {

@@ -1,7 +1,7 @@
 import { newestOnly } from '../../../../common/newestOnly';
 import { type RateLimited, rateLimit } from '../../../../common/rateLimit';
 import { findTrueAddress, mayBeVirtual } from '../../../../veskos/api/client/trueAddress';
-import { Retry } from '../../../../veskos/device/core/Retry';
+import { Retries } from '../../../../veskos/device/core/Retry';
 import { hasMoved } from '../../../../veskos/device/echo/echoUrl';
 import { isLayerDrawn } from '../../../../veskos/device/layerRules/drawnLayers';
 import { getScreenLayers } from '../../../../veskos/device/layerRules/layerLookup';
@@ -79,7 +79,7 @@ const countUp = (counts: SwitcherState['exchanges'], keys: readonly (string | nu
  */
 export function followSwitcher(sn: string): () => void {
   const { getState, setState } = useSwitcherStore;
-  const retry = new Retry();
+  const retries = new Retries<KeptName | 'all'>();
   const rereadings = new Map<KeptName, RateLimited<[]>>();
   let isOpen = true;
   /** The readings of everything. Older ones stop at their next step. */
@@ -100,7 +100,8 @@ export function followSwitcher(sn: string): () => void {
   function reread(name: KeptName): void {
     async function read(): Promise<void> {
       const isRead = !isOpen || (await (name === 'device' ? readDevice() : readSection(name)));
-      if (!isRead && isOpen && isThere(sn)) retry.later(readAll);
+      if (isRead) retries.of(name).reset();
+      else if (isOpen && isThere(sn)) retries.of(name).later(() => reread(name));
     }
     const run = rereadings.get(name) ?? rateLimit(read, REREAD_EVERY_MS, { leading: false });
     rereadings.set(name, run);
@@ -121,10 +122,10 @@ export function followSwitcher(sn: string): () => void {
       logger.warn('[switcher] not everything could be read', { sn, missing });
       // Old data still shows. When the switcher is gone, the list of devices tells.
       if (getState().readingCount === 0) setState({ stage: 'unreadable' });
-      if (isThere(sn)) retry.later(readAll);
+      if (isThere(sn)) retries.of('all').later(readAll);
       return;
     }
-    retry.succeed();
+    retries.of('all').succeed();
     setState(({ readingCount }) => ({ stage: 'ready', readingCount: readingCount + 1 }));
   }
 
@@ -167,7 +168,7 @@ export function followSwitcher(sn: string): () => void {
       readAnew();
       return;
     }
-    retry.reset();
+    retries.reset();
     effects.changeDevice((device) => ({ ...device, online: DeviceOnlineState.offline }));
   }
 
@@ -181,7 +182,7 @@ export function followSwitcher(sn: string): () => void {
     () => {
       isOpen = false;
       clearInterval(cameras);
-      retry.reset();
+      retries.reset();
       for (const run of rereadings.values()) run.cancel();
     },
     useMiniPageStore.subscribe(noteDevices),
