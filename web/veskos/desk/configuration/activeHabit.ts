@@ -101,7 +101,10 @@ export async function fetchActiveHabit(
   const activation = { habitId: chosen.id, desk: headers };
   if (!used) {
     activations.add(activation);
-    const failure = await repeatChange(() => setActiveHabit({ configId, habitId: chosen.id }, headers));
+    const failure = await repeatChange(() => setActiveHabit({ configId, habitId: chosen.id }, headers), {
+      // The operator may have chosen another one meanwhile.
+      isStillMeant: () => changeCount === countBefore,
+    });
     if (failure && (failure.isInDoubt || failure.code === ReplyCode.busy)) {
       activations.delete(activation);
       return failure;

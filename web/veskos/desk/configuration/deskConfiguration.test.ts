@@ -61,6 +61,22 @@ test('a configuration that is put in use brings its habit, and what its knobs do
   expect(JSON.stringify(toWorker)).toContain('active-config-midiInfo');
 });
 
+test('a habit that is chosen while the default one gets no answer stays in use', async () => {
+  const { config, service, readSent } = await startConfigured();
+  const endpoint = 'PUT vexhub/video-station/habit/active';
+  const listOwn = () => service.state.desk.habits.filter(({ configId }) => configId === config.configID);
+  service.happen(({ state }) => {
+    for (const habit of state.desk.habits) if (habit.configId === config.configID) habit.state = unuse;
+  });
+  service.faults.add({ kind: 'stall', endpoint, times: 1 });
+  const loading = fetchActiveHabit(config.configID, '', OWN_DESK);
+  await expect.poll(() => readSent(endpoint)).toHaveLength(1);
+  const chosen = listOwn().find(({ defaultHabit }) => !defaultHabit);
+  await setActiveHabit({ configId: config.configID, habitId: chosen?.id ?? 0 }, OWN_DESK);
+  await loading;
+  expect(listOwn().find(({ state }) => state === used)?.id).toBe(chosen?.id);
+});
+
 test('of two configurations that follow each other, a late answer about the first changes nothing', async () => {
   const { create, activate, service } = await startConfigured();
   const [first, second] = [await create('First'), await create('Second')];
