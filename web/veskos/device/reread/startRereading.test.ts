@@ -21,16 +21,12 @@ import {
   readDeviceLayerList,
   readDeviceScreenList,
 } from '../../foundation/stores/readDeviceSections';
-import type { CabinetRecord } from '../../foundation/types/cabinet';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { LayerRecord } from '../../foundation/types/layer';
 import { inputPictureSetting } from '../../inputs/attributes/inputPicture';
 import { layerHistoryAtom } from '../../layers/history/layerHistory';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { cutScreens } from '../../scenes/switching/switchScreens';
-import { listShares } from '../../screens/model/memberShares';
-import { changeBrightness, getCabinetPercent, screenBrightnessSetting } from '../../screens/settings/screenBrightness';
-import { readScreen } from '../../screens/stores/screenStore';
 import { deviceManager } from '../core/DeviceManager';
 import { changeInterfaces } from '../reports/changeInterfaces';
 import { DEVICE_REPORT_CHANNEL, deviceReportBus } from '../reports/reportBus';
@@ -75,16 +71,6 @@ test('a value that the device has limited takes the place of the one that the pa
     protocolData: [{ interfaceId: 1, imageQuality: held }],
   });
   expect(read()).toEqual(held);
-});
-
-test('the cabinets of a wall show how bright they are, though nothing has reported that it was dimmed', async () => {
-  const { service } = await startLiveReports({ rereads: true });
-  service.faults.add({ kind: 'dropReports', endpoint: 'POST vexhub/screen/brightness', times: 1 });
-  const wall = readScreen('SIM25116A-1') ?? expect.unreachable();
-  const dimming = changeBrightness({ brightnessRatio: 40, brightnessNit: 0 });
-  expect(await screenBrightnessSetting.set(listShares(wall), dimming)).toBe(true);
-  const readCabinets = () => deviceManager.getDeviceStoreByKey(wall.sn, Key.cabinetList) as CabinetRecord[];
-  await expect.poll(() => new Set(readCabinets().map(getCabinetPercent))).toEqual(new Set([40]));
 });
 
 test('a cut and a T-bar of another console show without any report', async () => {

@@ -139,9 +139,7 @@ async function visit(sn: string, watch: Watch): Promise<void> {
 async function readShow(sn: string, watch: Watch): Promise<Failure | undefined> {
   const { lacksReport, hasChangedConnectors } = watch;
   Object.assign(watch, { lacksReport: false, hasChangedConnectors: false });
-  // The cabinets are many, and change in a show only with the brightness of their wall.
-  const cabinets = lacksReport ? [Key.cabinetList] : [];
-  for (const key of [...SHOW_SECTIONS, ...cabinets, ...(hasChangedConnectors ? [Key.interfaceList] : [])]) {
+  for (const key of [...SHOW_SECTIONS, ...(hasChangedConnectors ? [Key.interfaceList] : [])]) {
     const isPossible = isReadable(sn) && !isAtWork(sn);
     const failure = isPossible ? await rereadSection(sn, key) : undefined;
     if (isPossible && !failure) continue;
