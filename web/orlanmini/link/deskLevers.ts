@@ -1,10 +1,8 @@
 import { isSuccess } from '../../veskos/api/client/serviceReply';
-import { Retries } from '../../veskos/device/core/Retry';
-import { areLeversHeld, forgetHeldLevers, readHeldLevers } from '../../veskos/device/levers/heldLevers';
-import { isLeverChecked } from '../../veskos/device/levers/leverCheck';
+import type { Body } from '../../veskos/api/contract/index';
+import { giveBackLevers, readLeverChecks } from '../../veskos/device/levers/heldLevers';
 import { SliderKey } from '../../veskos/device/levers/sliders';
 import { BarSendState, FadeLever } from '../../veskos/foundation/enums/deskConfig';
-import { DeviceOnlineState } from '../../veskos/foundation/enums/device';
 import { logger } from '../../veskos/foundation/logging/logger';
 import type { LeverTolerance } from '../../veskos/foundation/types/deskConfig';
 import type { PageReport } from '../../veskos/foundation/types/pageReport';
@@ -39,34 +37,23 @@ export function onTbarToleranceReport({ protocolHeader, protocolData }: PageRepo
   if (list) setMiniTbarTolerance(sn, list);
 }
 
-/**
- * The small desks whose lever this window has to give back. At its start these are the desks of windows which died in a
- * check. The desk's own window may be checking others, which must not move anything on air meanwhile.
- */
-const owed = new Set(readHeldLevers());
-
-export const oweLever = (sn: string) => void owed.add(sn);
-
-const retries = new Retries();
-
-/** Tries again, unless the desk is away. When it comes back, its lever is looked after anyway. */
-function tryAgain(sn: string): void {
-  const desk = useMiniPageStore.getState().orlanminiDeviceList.find((listed) => listed.sn === sn);
-  if (desk?.online === DeviceOnlineState.online) void freeLostLever(desk);
+/** Has the lever of a small desk act on the show, or not. The desk may have got another address since it was opened. */
+export function setBarState(desk: SmallDesk, body: Body<'PUT vexhub/video-station/midi/bar-state'>) {
+  const listed = useMiniPageStore.getState().orlanminiDeviceList.find(({ sn }) => sn === desk.sn);
+  return request('PUT vexhub/video-station/midi/bar-state', { device: listed ?? desk, body });
 }
 
-/** Gives a lever back that a check has left without effect, because its window died or the desk was gone. */
-export async function freeLostLever(device: SmallDesk): Promise<void> {
-  if (!owed.has(device.sn) || !areLeversHeld(device.sn)) return;
-  const retry = retries.of(device.sn);
-  const later = () => retry.later(() => tryAgain(device.sn));
-  // This may be the check of another desk. If it is one of this desk, that gives the lever back at its end.
-  if (isLeverChecked()) return later();
-  const body = { isNotSend: BarSendState.need };
-  const reply = await request('PUT vexhub/video-station/midi/bar-state', { device, body });
-  // A check that has begun meanwhile may hold the lever again.
-  if (!isSuccess(reply) || isLeverChecked()) return later();
-  retry.reset();
-  forgetHeldLevers(device.sn);
-  owed.delete(device.sn);
+/** The checks of windows that have died, by the desk whose lever each has left without effect. */
+let lost: ReturnType<typeof readLeverChecks> = new Map();
+
+/** Notes the levers that are held at the start of the page. Later ones are given back by the windows that check them. */
+export function noteLostLevers(): void {
+  lost = readLeverChecks();
+}
+
+/** Gives a lever back that a check has left without effect, because its window died. */
+export function freeLostLever(desk: SmallDesk): void {
+  const check = lost.get(desk.sn);
+  if (!lost.delete(desk.sn)) return;
+  giveBackLevers(desk.sn, check, async () => isSuccess(await setBarState(desk, { isNotSend: BarSendState.need })));
 }

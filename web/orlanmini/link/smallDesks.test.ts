@@ -4,7 +4,6 @@ import type { SimulatedService } from '../../../simulator/SimulatedService';
 import { claimRun, simulate } from '../../../tests/support/isolatedRun';
 import type { EndpointName } from '../../veskos/api/contract/index';
 import { forgetHeldLevers, readHeldLevers, rememberHeldLevers } from '../../veskos/device/levers/heldLevers';
-import { noteLeverCheck } from '../../veskos/device/levers/leverCheck';
 import { ConfigManage, cfg } from '../../veskos/foundation/config/runtimeConfig';
 import { BarSendState, CalibrationSensitivity, CalibrationSignal } from '../../veskos/foundation/enums/deskConfig';
 import { DeviceBusinessState, DeviceOnlineState } from '../../veskos/foundation/enums/device';
@@ -14,7 +13,7 @@ import { request } from '../client/request';
 import { useMiniPageStore } from '../stores/miniPageStore';
 import { openDeskLevers } from '../tabs/tbar/openDeskLevers';
 import { loadBinding, postVideoStationBinding, postVideoStationClientBinding } from './deskBindings';
-import { freeLostLever, loadTolerance, oweLever } from './deskLevers';
+import { freeLostLever, loadTolerance, noteLostLevers } from './deskLevers';
 import { readDevices, selectDesk, subscribeMiniDeviceList } from './smallDesks';
 
 const listeners = vi.hoisted(() => new Map<number, (report: PageReport) => void>());
@@ -162,13 +161,9 @@ test('a sensitivity that is set while the old one is on its way stays', async ()
   expect(readTolerance()).toBe(CalibrationSensitivity.high);
 });
 
-test('a small desk that was away or busy is read anew, and gets back a lever that was checked then', async () => {
+test('a small desk that was away or busy is read anew', async () => {
   const { service, readBinding } = await start();
   subscribeMiniDeviceList();
-  const readDesk = () => service.state.devices[MINI]?.desk;
-  service.happen(({ getDevice }) => Object.assign(getDevice(MINI).desk ?? {}, { barSendState: BarSendState.not }));
-  rememberHeldLevers(MINI);
-  oweLever(MINI);
   const conditions = [{ online: 0 }, { status: 6 }] as const;
   for (const [at, condition] of conditions.entries()) {
     const uuid = `computer ${at}`;
@@ -177,49 +172,44 @@ test('a small desk that was away or busy is read anew, and gets back a lever tha
     service.cause(MINI, 'condition', { online: 1, status: 1 });
     await expect.poll(readBinding).toMatchObject({ uuid });
   }
-  await expect.poll(readDesk).toMatchObject({ barSendState: BarSendState.need });
 });
 
-test('a lever that is checked again before it was given back stays noted', async () => {
-  const { service, desk } = await start();
-  onTestFinished(() => {
-    noteLeverCheck(undefined);
-    forgetHeldLevers(MINI);
-  });
-  rememberHeldLevers(MINI);
-  oweLever(MINI);
-  whileAnswering(service, 'PUT vexhub/video-station/midi/bar-state', async () => noteLeverCheck({ view: null }));
-  await freeLostLever(desk);
-  expect(readHeldLevers()).toEqual([MINI]);
-});
-
-test('the lever of a desk that left in its check works again, also after the check of another desk', async () => {
+test('a lever works again that was held when a window died, and no other one', async () => {
   const { service, desk } = await start();
   onTestFinished(() => forgetHeldLevers(FOREIGN));
   service.happen(({ getDevice }) => Object.assign(getDevice(MINI).desk ?? {}, { barSendState: BarSendState.not }));
-  for (const sn of [MINI, FOREIGN]) {
-    rememberHeldLevers(sn);
-    oweLever(sn);
-  }
-  noteLeverCheck({ view: null });
-  await freeLostLever(desk);
-  expect(service.state.devices[MINI]?.desk).toMatchObject({ barSendState: BarSendState.not });
-  noteLeverCheck(undefined);
+  for (const sn of [MINI, FOREIGN]) rememberHeldLevers(sn);
+  noteLostLevers();
+  freeLostLever(desk);
   await expect.poll(readHeldLevers).toEqual([FOREIGN]);
   expect(service.state.devices[MINI]?.desk).toMatchObject({ barSendState: BarSendState.need });
 });
 
-test('the lever of a desk works again after a check though the first request for that was lost', async () => {
+test.each([
+  ['works again after a check though the first requests for that were lost', false],
+  ['stays held by a check in another window that has begun since the first requests for its return were lost', true],
+])('the lever of a desk %s', async (_, isCheckedAgain) => {
   const { service, desk } = await start();
-  const readState = () => service.state.devices[MINI]?.desk?.barSendState;
-  const { holdLevers } = openDeskLevers(desk, []);
-  oweLever(MINI);
-  await holdLevers(true);
-  expect(readState()).toBe(BarSendState.not);
+  const [first, second] = [openDeskLevers(desk, []), openDeskLevers(desk, [])];
   const endpoint = 'PUT vexhub/video-station/midi/bar-state';
-  service.faults.add({ kind: 'disconnect', endpoint, times: 1 });
-  expect(await holdLevers(false)).toMatchObject({ failure: expect.any(String) });
-  await expect.poll(() => [readState(), readHeldLevers()]).toEqual([BarSendState.need, []]);
+  const answer = vi.spyOn(service, 'answer');
+  const readSent = () => answer.mock.calls.flatMap(([{ name, body }]) => (name === endpoint ? [body] : []));
+  await first.holdLevers(true);
+  service.faults.add({ kind: 'disconnect', endpoint, times: 2 });
+  expect(await first.holdLevers(false)).toMatchObject({ failure: expect.any(String) });
+  await expect.poll(readSent).toHaveLength(3);
+  const isNotSend = isCheckedAgain ? BarSendState.not : BarSendState.need;
+  if (isCheckedAgain) await second.holdLevers(true);
+  // The next try would come after a second, and so does the request by which a check holds the levers again.
+  await expect.poll(() => readSent().length).toBeGreaterThan(isCheckedAgain ? 5 : 3);
+  expect(readSent().slice(3)).toEqual(
+    readSent()
+      .slice(3)
+      .map(() => ({ isNotSend })),
+  );
+  await expect.poll(readHeldLevers).toEqual(isCheckedAgain ? [MINI] : []);
+  expect(service.state.devices[MINI]?.desk).toMatchObject({ barSendState: isNotSend });
+  await second.holdLevers(false);
 });
 
 test('a desk that does not say whom it works for is asked again, and keeps what was known', async () => {

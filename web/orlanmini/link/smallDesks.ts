@@ -76,7 +76,7 @@ function trackDesk(desk: SmallDesk): void {
   if (!isOnline(desk)) return;
   void loadBinding(desk);
   void loadTolerance(desk);
-  void freeLostLever(desk);
+  freeLostLever(desk);
 }
 
 const retry = new Retry();

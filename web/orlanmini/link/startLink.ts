@@ -2,6 +2,7 @@ import { ConfigManage, cfg, withPageServerAddresses } from '../../veskos/foundat
 import { logger } from '../../veskos/foundation/logging/logger';
 import { loadPageSource } from '../client/pageSource';
 import { useMiniPageStore } from '../stores/miniPageStore';
+import { noteLostLevers } from './deskLevers';
 import { loadPcUuid } from './loadPcUuid';
 import { followService, subscribeMiniDeviceList } from './smallDesks';
 
@@ -9,6 +10,7 @@ import { followService, subscribeMiniDeviceList } from './smallDesks';
 export function startLink(): void {
   ConfigManage.getInstance().setConfig(withPageServerAddresses(cfg));
   void joinConsole();
+  noteLostLevers();
   subscribeMiniDeviceList();
   followService();
 }

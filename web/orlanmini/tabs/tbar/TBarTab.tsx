@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { BarCalibrationWizard, type CalibrationHandle } from '../../../kit/calibration/BarCalibrationWizard';
 import { noteLeverCheck } from '../../../veskos/device/levers/leverCheck';
 import { buildSliderCheckList, SliderKey } from '../../../veskos/device/levers/sliders';
-import { getLeverKey, oweLever } from '../../link/deskLevers';
+import { getLeverKey } from '../../link/deskLevers';
 import { useFormatMessage } from '../../messages/lookup';
 import type { DeskTabProps } from '../deskTab';
 import { openDeskLevers } from './openDeskLevers';
@@ -29,10 +29,12 @@ function DeskLever({ desk }: Pick<DeskTabProps, 'desk'>) {
   const [driven] = useState(() => openDeskLevers(desk, levers));
   const view = useRef<CalibrationHandle>(null);
   useEffect(() => () => noteLeverCheck(undefined), []);
-
-  function followCheck(isChecking: boolean): void {
-    if (isChecking) oweLever(desk.sn);
-    noteLeverCheck(isChecking ? { view: view.current } : undefined);
-  }
-  return <BarCalibrationWizard ref={view} desk={driven} levers={levers} onCheckStateChange={followCheck} />;
+  return (
+    <BarCalibrationWizard
+      ref={view}
+      desk={driven}
+      levers={levers}
+      onCheckStateChange={(isChecking) => noteLeverCheck(isChecking ? { view: view.current } : undefined)}
+    />
+  );
 }

@@ -5,6 +5,7 @@ import { DeviceReportTag as Tag } from '../../../veskos/foundation/enums/reportT
 import type { LeverPosition } from '../../../veskos/foundation/types/deskConfig';
 import { stopAll } from '../../../veskos/foundation/utils/stopAll';
 import { request } from '../../client/request';
+import { setBarState } from '../../link/deskLevers';
 import { onReport } from '../../link/serviceLink';
 import { describeRefusal } from '../../messages/describeRefusal';
 import { type SmallDesk, useMiniPageStore } from '../../stores/miniPageStore';
@@ -26,7 +27,7 @@ export function openDeskLevers(device: SmallDesk, levers: readonly SliderCheck[]
     readPositions: () => request('GET vexhub/video-station/midi/tbar-position', { device }),
     readSensitivities: () => request('GET vexhub/video-station/midi/tbar-tolerance', { device }),
     calibrate: (body) => request('PUT vexhub/video-station/bar-calibration', { device, body }),
-    setBarState: (body) => request('PUT vexhub/video-station/midi/bar-state', { device, body }),
+    setBarState: (body) => setBarState(device, body),
     listen: ({ tbar, push, sensitivities }) =>
       stopAll(
         onReport<LeverPosition>(Tag.tBarPositionTag, ({ protocolHeader, protocolData }) => {

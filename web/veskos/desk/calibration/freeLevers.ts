@@ -1,16 +1,17 @@
-import { type Failure, toFailure } from '../../api/client/serviceReply';
+import { toFailure } from '../../api/client/serviceReply';
 import { OWN_DESK } from '../../api/contract/desk/addressees';
 import { setMidiBarState } from '../../api/endpoints/stationRequests';
-import { forgetHeldLevers } from '../../device/levers/heldLevers';
+import { areLeversHeld, giveBackLevers, OWN_LEVERS, readLeverChecks } from '../../device/levers/heldLevers';
 import { BarSendState } from '../../foundation/enums/deskConfig';
 
 /**
  * Has the levers act on the show again: those of this small console, or else of the service's own desk. Gives the
- * failure, if there is one.
+ * function that ends the tries.
  */
-export async function freeLevers(miniSn?: string): Promise<Failure | undefined> {
-  const reply = await setMidiBarState({ isNotSend: BarSendState.need }, miniSn ? { sn: miniSn } : OWN_DESK);
-  const failure = toFailure(reply);
-  if (!failure) forgetHeldLevers(miniSn);
-  return failure;
-}
+export const freeLevers = (miniSn?: string, check = readLeverChecks().get(miniSn ?? OWN_LEVERS)): (() => void) =>
+  giveBackLevers(miniSn, check, async () => {
+    const reply = await setMidiBarState({ isNotSend: BarSendState.need }, miniSn ? { sn: miniSn } : OWN_DESK);
+    const failure = toFailure(reply);
+    // A service without a desk may refuse, as there is nothing to free.
+    return !failure || !(failure.isUnanswered || areLeversHeld(miniSn));
+  });

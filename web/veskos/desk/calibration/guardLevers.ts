@@ -1,7 +1,6 @@
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
-import { Retries } from '../../device/core/Retry';
-import { areLeversHeld, readHeldLevers } from '../../device/levers/heldLevers';
+import { readLeverChecks } from '../../device/levers/heldLevers';
 import { holdControls } from '../../device/settings/deskControls';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { VirtualConsoleTag } from '../../foundation/enums/messages';
@@ -18,37 +17,31 @@ import { reclaimControls } from './reclaimControls';
  */
 export function guardLevers(): () => void {
   let held: { release(): void; miniSn: string | undefined } | undefined;
-  let hasEnded = false;
   let isDue = true;
-  /** The desks whose levers were held when the console died. A small one can be reached only once it is listed. */
-  const lost = new Set(readHeldLevers());
+  /** The checks that held levers when the console died. A small desk can be reached only once it is listed. */
+  const lost = readLeverChecks();
+  /** Ends the tries to free levers, by their desk. */
+  const endings = new Map<string | undefined, () => void>();
 
-  const retries = new Retries<string | undefined>();
-
-  /**
-   * Frees the levers of a desk. It tries until that has worked or the levers are checked anew, because a lever that
-   * stays held would do nothing in the next show.
-   */
-  async function free(miniSn?: string): Promise<void> {
+  /** Frees the levers of a desk, unless the desk's window has them, which frees them itself. */
+  function free(miniSn?: string, check?: string): void {
     if (held && held.miniSn === miniSn) return;
-    const failure = await freeLevers(miniSn);
-    // A service without a desk may refuse, as there is nothing to free.
-    const isOwed = failure?.isUnanswered || areLeversHeld(miniSn);
-    if (failure && isOwed && !hasEnded) retries.of(miniSn).later(() => free(miniSn));
-    else retries.of(miniSn).reset();
+    endings.get(miniSn)?.();
+    endings.set(miniSn, freeLevers(miniSn, check));
   }
 
   function freeAtStart(): void {
     if (!isDue || serviceConnectionAtom.get().state !== 'connected') return;
     isDue = false;
     // While the desk's window is there, it frees its levers itself.
-    if (!held) void free();
+    if (!held) free();
   }
 
   function freeLostMinis(): void {
     const { allDeviceList } = useDeviceListStore.getState();
     for (const { sn, online } of allDeviceList) {
-      if (online === DeviceOnlineState.online && lost.delete(sn)) void free(sn);
+      const check = lost.get(sn);
+      if (online === DeviceOnlineState.online && lost.delete(sn)) free(sn, check);
     }
   }
 
@@ -61,8 +54,7 @@ export function guardLevers(): () => void {
   freeLostMinis();
   return stopAll(
     () => {
-      hasEnded = true;
-      retries.reset();
+      for (const end of endings.values()) end();
     },
     letGo,
     // Another application may have been closed in the middle of a check, without freeing the levers.
@@ -77,7 +69,7 @@ export function guardLevers(): () => void {
       [VirtualConsoleTag.virtualConsoleClose]() {
         const miniSn = held?.miniSn;
         letGo();
-        void free(miniSn);
+        free(miniSn);
       },
     }),
   );

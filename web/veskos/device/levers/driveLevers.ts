@@ -7,8 +7,7 @@ import { BarSendState, type CalibrationSignal } from '../../foundation/enums/des
 import { OnOff } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
 import { retryUntilDone } from '../core/Retry';
-import { areLeversHeld, forgetHeldLevers, rememberHeldLevers } from './heldLevers';
-import { isLeverChecked } from './leverCheck';
+import { forgetHeldLevers, giveBackLevers, rememberHeldLevers } from './heldLevers';
 import { type SliderCheck, toLeverBinding } from './sliders';
 
 type Attributes = Body<'POST vexhub/video-station/midi/binding'>['attributes'];
@@ -52,28 +51,22 @@ export function driveLevers(desk: DrivenLevers): CalibratedDesk {
   const { miniSn, describeRefusal } = desk;
   const bindings = desk.levers.map(({ key, type, index }) => ({ unique: toLeverBinding(key), type, index }));
   let isHeld = false;
+  /** The last check that has held the levers. */
+  let check: string | undefined;
   let holdingAgain: ReturnType<typeof setTimeout> | undefined;
 
+  const setBarState = (isNotSend: BarSendState) => desk.setBarState({ isNotSend });
   const bindMidiAttributes = (attributes: typeof bindings) => inTurn(() => desk.bind(attributes));
-
-  /** Has the levers act again after a first request for that has failed. They would do nothing in the next show. */
-  async function giveBack(): Promise<boolean> {
-    // A check that has begun since gives them back at its own end.
-    if (isHeld || !areLeversHeld(miniSn)) return true;
-    if (isLeverChecked() || !isTaken(await desk.setBarState({ isNotSend: BarSendState.need }))) return false;
-    forgetHeldLevers(miniSn);
-    return true;
-  }
 
   /** Tells the desk whether the levers act. Requests may arrive in the wrong order, so a later change is sent again. */
   async function sendBarState(): Promise<'good' | { failure: string }> {
     const wasHeld = isHeld;
-    const reply = await desk.setBarState({ isNotSend: isHeld ? BarSendState.not : BarSendState.need });
+    const reply = await setBarState(isHeld ? BarSendState.not : BarSendState.need);
     clearTimeout(holdingAgain);
     if (isHeld !== wasHeld) void sendBarState();
     else if (isHeld) holdingAgain = setTimeout(() => void sendBarState(), HOLD_AGAIN_AFTER_MS);
     else if (isTaken(reply)) forgetHeldLevers(miniSn);
-    else retryUntilDone(giveBack);
+    else if (check) giveBackLevers(miniSn, check, async () => isTaken(await setBarState(BarSendState.need)));
     return isTaken(reply) ? 'good' : { failure: describeRefusal(reply as Failure) };
   }
 
@@ -105,7 +98,7 @@ export function driveLevers(desk: DrivenLevers): CalibratedDesk {
     },
     holdLevers(shouldHold) {
       isHeld = shouldHold;
-      if (isHeld) rememberHeldLevers(miniSn);
+      if (isHeld) check = rememberHeldLevers(miniSn);
       return sendBarState();
     },
   };

@@ -19,7 +19,7 @@ void showChildPage({
     useConsoleConfigStore.setState({ consoleType: getConsoleType({ ...cfg, ...ConfigManage.getCfg() }) });
     void virtualKeyboard.setKeyboardMode();
     // If a check still holds the levers, this application died in it and never gave them back.
-    if (areLeversHeld()) void freeLevers();
+    if (areLeversHeld()) freeLevers();
     const wsWorker = new WsWorker(ConfigManage.getCfg()?.wsURL ?? '');
     wsWorker.on('DATA_REPORT_CHANGE', (report) => deviceReportBus.emit(DEVICE_REPORT_CHANNEL, report));
     wsWorker.on('CONNECTION_CHANGE', (isOpen) => serviceConnectionAtom.set({ state: isOpen ? 'connected' : 'lost' }));
