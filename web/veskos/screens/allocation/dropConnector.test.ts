@@ -106,6 +106,8 @@ test('a connector in use moves only after a yes, and a refusal leaves it on its 
 test('a connector is taken from a screen on air only after the operator has heard what the audience loses', async () => {
   await startLiveScreens();
   const outcome = dropConnector(at(LEFT, A, 101));
+  const connector = readConnectors(A).find(({ interfaceId }) => interfaceId === 101)?.alias ?? expect.unreachable();
+  await expect.poll(() => outputQuestionAtom.get()?.text).toContain(`${connector} is used by the screen Main`);
   await answer('the audience loses this part of Main', false);
   expect([await outcome, userOf(`${A}_101`)]).toEqual([false, 'Main']);
 });

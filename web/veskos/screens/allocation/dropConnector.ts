@@ -71,7 +71,8 @@ function listQuestions(guid: string, { usedBy, replaced, clearsScreen, connector
   const names = { interfaceName: connector.alias, screenName: usedBy?.name ?? '' };
   const given = usedBy?.mosaic.outputs.filter(isAmong([bottomInterfaceKey(connector)])) ?? [];
   // A take may bring the other screen on air during the question, so that is asked anew.
-  const text = (usedBy && describeLoss(usedBy, given)) ?? formatMessage({ id: 'output-editor-in-use' }, names);
+  const lines = [usedBy && describeLoss(usedBy, given), formatMessage({ id: 'output-editor-in-use' }, names)];
+  const text = lines.filter(Boolean).join('\n');
   const inUse = { kind: 'inUse', text } as const;
   const screen = readScreen(guid);
   const loss = screen && replaced && describeLoss(screen, [replaced]);
