@@ -1,7 +1,9 @@
 import { expect, test, vi } from 'vitest';
-import { startLiveReports } from '../../../../../tests/support/liveReports';
+import { emitReport, startLiveReports } from '../../../../../tests/support/liveReports';
 import { askOperator } from '../../../api/changes/askOperator';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
+import { DeviceBusinessState } from '../../../foundation/enums/device';
+import { DeviceReportTag } from '../../../foundation/enums/reportTags';
 import { OnOff } from '../../../foundation/enums/screen';
 import { getCurrentProjectId } from '../../../foundation/stores/readDeviceSections';
 import { fetchLedScreenList } from '../../../screens/led/loadLedScreens';
@@ -48,12 +50,18 @@ test('a turn that was lost does not count as made because another console has mo
   expect(await turning).toBe(false);
 });
 
-test('a cabinet that is dropped after another console has locked the wall stays where it was', async () => {
+test.each<[string, () => void]>([
+  ['another console has locked the wall', () => changeScreenShares(BOX, (share) => ({ ...share, lock: OnOff.on }))],
+  [
+    'the update of its device has begun',
+    () => emitReport(BOX, DeviceReportTag.BLOCK_STATUS_TAG, { sn: BOX, status: DeviceBusinessState.underUpgrade }),
+  ],
+])('a cabinet that is dropped after %s stays where it was', async (_, happen) => {
   const { readSent } = await startLiveReports();
   const firstOf = () =>
     useLedScreenStore.getState().ledScreenList.find(({ sn }) => sn === BOX)?.canvasInfoList[0]?.topologyList[0];
   await expect.poll(firstOf).toBeDefined();
-  changeScreenShares(BOX, (share) => ({ ...share, lock: OnOff.on }));
+  happen();
   expect(await moveWallCabinets(new Map([[BOX, [firstOf()?.cabinetID ?? 0]]]), { x: 7, y: 0 })).toBe(false);
   expect(readSent('POST vexhub/screen/update-topology')).toEqual([]);
 });

@@ -33,7 +33,7 @@ import { createAtom } from '../../../foundation/stores/atom';
 import { getCurrentProjectId, readDeviceCanvasList } from '../../../foundation/stores/readDeviceSections';
 import type { CanvasInfo, LedScreenShare, PlacedCabinet } from '../../../foundation/types/topology';
 import { changeCanvases, changeWalls, fetchLedScreenList, readWalls } from '../../../screens/led/loadLedScreens';
-import { findWallGuid, isWallLocked } from '../../../screens/led/wallObstacle';
+import { findWallGuid, findWallObstacle } from '../../../screens/led/wallObstacle';
 import { rereadScreens } from '../../../screens/model/loadScreens';
 import { readScreen } from '../../../screens/stores/screenStore';
 
@@ -125,10 +125,10 @@ const describePlaces = (targets: readonly CanvasTarget[], shares: readonly LedSc
       ]),
   );
 
-/** Whether a canvas must stay as it is now. Another console may lock its wall while cabinets are dragged here. */
-function isLocked({ deviceSn, canvasId }: CanvasTarget): boolean {
+/** Says why a canvas must stay as it is now. Another console may lock its wall while cabinets are dragged here. */
+function findCanvasObstacle({ deviceSn, canvasId }: CanvasTarget): string | undefined {
   const wall = readScreen(findWallGuid(deviceSn, canvasId));
-  return wall !== undefined && isWallLocked(wall, deviceSn);
+  return wall && findWallObstacle(wall, deviceSn);
 }
 
 /**
@@ -142,8 +142,9 @@ async function settle(
   send: () => Promise<ChangeReply>,
   { draw, isDone }: { draw?(): void; isDone?(shares: readonly LedScreenShare[]): boolean },
 ): Promise<boolean> {
-  if (touched.some(isLocked)) {
-    toast.info(formatMessage({ id: 'wall-locked' }));
+  const [obstacle] = touched.flatMap((canvas) => findCanvasObstacle(canvas) ?? []);
+  if (obstacle) {
+    toast.info(obstacle);
     return false;
   }
   const projectId = getCurrentProjectId();
