@@ -6,6 +6,7 @@ import type { Failure } from '../../../api/client/serviceReply';
 import { putCabinetDeviceMapping } from '../../../api/endpoints/cabinets';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
 import { atEnd, ownedBy } from '../../../api/stores/owners';
+import { lastingOn } from '../../../api/stores/terms';
 import { valueSetting } from '../../../device/settings/valueSetting';
 import { QuickTopologyType } from '../../../foundation/enums/cabinets';
 import { OnOff } from '../../../foundation/enums/screen';
@@ -190,12 +191,13 @@ export async function finishSwiftLayout({ guid }: LedScreenShare): Promise<boole
     canvasId,
     places: placed.filter(({ canvasID }) => canvasID === canvasId).map(({ canvasID: _, ...place }) => place),
   }));
+  const isSame = lastingOn([sn]);
   const isPlaced = isWanted && (await placeCabinets(sn, lists));
   layoutBeingSent = undefined;
-  if (!isPlaced) return false;
+  if (!isPlaced || !isSame()) return false;
   // Another layout may have been opened meanwhile.
   if (swiftLayoutAtom.get() === layout) closeSwiftLayout();
-  return (await takeOffCabinets(guid, gone)) && rotateCabinets(turned, 0);
+  return (await takeOffCabinets(guid, gone)) && isSame() && rotateCabinets(turned, 0);
 }
 
 /** Lists the places that cabinets have now on the canvases of a layout. */

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { emitReport, startLiveReports } from '../../../../../tests/support/liveReports';
 import { askOperator } from '../../../api/changes/askOperator';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
+import { endTerm } from '../../../api/stores/terms';
 import { DeviceBusinessState } from '../../../foundation/enums/device';
 import { DeviceReportTag } from '../../../foundation/enums/reportTags';
 import { OnOff } from '../../../foundation/enums/screen';
@@ -64,6 +65,19 @@ test.each<[string, () => void]>([
   happen();
   expect(await moveWallCabinets(new Map([[BOX, [firstOf()?.cabinetID ?? 0]]]), { x: 7, y: 0 })).toBe(false);
   expect(readSent('POST vexhub/screen/update-topology')).toEqual([]);
+});
+
+// The empty places that were moved with the cabinets would otherwise go back without them.
+test('a move that its device has taken counts as made though its project closes before the answer', async () => {
+  const { service, readSent } = await startLiveReports();
+  const firstOf = () =>
+    useLedScreenStore.getState().ledScreenList.find(({ sn }) => sn === BOX)?.canvasInfoList[0]?.topologyList[0];
+  await expect.poll(firstOf).toBeDefined();
+  service.faults.add({ kind: 'delay', delayMs: 300, endpoint: 'POST vexhub/screen/update-topology', times: 1 });
+  const move = moveWallCabinets(new Map([[BOX, [firstOf()?.cabinetID ?? 0]]]), { x: 7, y: 0 });
+  await expect.poll(() => readSent('POST vexhub/screen/update-topology')).toHaveLength(1);
+  endTerm('');
+  expect(await move).toBe(true);
 });
 
 test('reading the walls does not take back a move that is still on its way', async () => {

@@ -21,7 +21,6 @@ import {
   sendCanvasTopologyList,
 } from '../../../api/endpoints/topology';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
-import { lastingOn } from '../../../api/stores/terms';
 import { getOverloadedNetPorts } from '../../../device/cabinets/overloadedNetPorts';
 import type { QuickTopologyType } from '../../../foundation/enums/cabinets';
 import { ReplyCode } from '../../../foundation/enums/replyCodes';
@@ -133,8 +132,7 @@ function findCanvasObstacle({ deviceSn, canvasId }: CanvasTarget): string | unde
 
 /**
  * Makes a change, and waits until the devices have taken it. The places that they tell are then to be those that it has
- * drawn. Of one that cannot be drawn ahead, `isDone` finds it in them. True when the devices have not ended meanwhile
- * either, so that an action of several changes stops there.
+ * drawn. Of one that cannot be drawn ahead, `isDone` finds it in them.
  */
 async function settle(
   sn: string,
@@ -149,7 +147,6 @@ async function settle(
   }
   const projectId = getCurrentProjectId();
   const snList = touched.map(({ deviceSn }) => deviceSn);
-  const areSame = lastingOn(snList);
   const answer = changeWalls(snList, send, draw);
   const { ledScreenList } = useLedScreenStore.getState();
   const guids = [...new Set(ledScreenList.map(({ guid }) => guid))];
@@ -163,7 +160,7 @@ async function settle(
   );
   // A change that nobody knows of may have been made too, and its cables are then to be sent.
   if (!failure || failure.code === ReplyCode.failure) noteUnsent(touched.map((one) => ({ ...one, projectId })));
-  if (!failure) return areSame();
+  if (!failure) return true;
   tellRefusal(sn, failure);
   // The devices' own state is read again, which takes back what was drawn ahead.
   await readWalls(snList);
