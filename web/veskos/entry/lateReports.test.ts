@@ -173,6 +173,7 @@ import { changeOutputs } from '../screens/mosaic/changeOutputs';
 import { setEdgeFusionMode } from '../screens/mosaic/setEdgeFusionMode';
 import { findMvrCard } from '../screens/multiviewer/MvrCardSection';
 import { mvrBackgroundSection } from '../screens/multiviewer/mvrBackground';
+import { resetLayerAspectRatios } from '../screens/reports/resetLayerAspectRatios';
 import { SCREEN_COLOUR_SECTIONS, screenColourSection } from '../screens/settings/imageQuality';
 import { ledScreenSection } from '../screens/settings/ledScreenSettings';
 import { outputHdcpSection } from '../screens/settings/outputHdcp';
@@ -734,6 +735,11 @@ test.each<Command>([
   ...COMMANDS,
   ...CONFIRMED,
   ['a name from the dialog of screens', DeviceStoreKey.screenList, renameTwice],
+  [
+    'a ratio that is locked after a reset of all',
+    DeviceStoreKey.layerList,
+    (at) => (at ? withLayer(() => lockSelectedLayersAspect(AspectLock.lock)) : resetLayerAspectRatios(MAIN, A)),
+  ],
 ])('no change that is sent again undoes a newer one: %s', (_, key, make) =>
   tryRepetition(make, async () => (await runOut(loadWithoutStoring(A)))[key]),
 );
