@@ -1,15 +1,15 @@
 import { Dropdown, Spin } from 'antd';
 import { Image as ImageIcon } from 'lucide-react';
-import { useMemo, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import { OpaqueColorPicker, readColor, toHex } from '../../../kit/controls/colorPicker';
 import { KitIcon } from '../../../kit/controls/iconFont';
 import { KitInput } from '../../../kit/controls/textInputs';
 import { FoldingSection } from '../../../kit/form/SettingSection';
-import { getServicePictureUrl } from '../../foundation/config/serviceAddress';
 import type { KeyButton, KeyStyle } from '../../foundation/types/deskKeys';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { isPageKeyMode } from '../keys/definitions';
+import { useKeyPictureUrl } from '../keys/keyPictures';
 import { relocateResourcePath } from '../keys/keyStyles';
 import { CustomConfigStore } from '../stores/customConfigStore';
 import { changeDraft } from './editorActions';
@@ -83,12 +83,7 @@ function PictureBox({ button, disabled }: Required<KeyStyleBlockProps>) {
   const boxRef = useRef<HTMLButtonElement>(null);
   const { backgroundImage } = getStyles(draftConfig, button);
   const { configID, resourceDir } = draftConfig ?? {};
-  const url = useMemo(() => {
-    if (!backgroundImage || isBusy) return undefined;
-    const path = relocateResourcePath(backgroundImage, resourceDir);
-    // The number at the end makes the browser fetch a new picture that has the path of the old one.
-    return `${getServicePictureUrl(path)}?tempid=${Math.random()}`;
-  }, [backgroundImage, resourceDir, isBusy]);
+  const url = useKeyPictureUrl(isBusy ? undefined : relocateResourcePath(backgroundImage, resourceDir));
 
   const choose = (picture: string) =>
     changeDraft((config) => updateStyles(config, button, { backgroundImage: picture }));

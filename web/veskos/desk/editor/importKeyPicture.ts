@@ -9,6 +9,7 @@ import { findFileFlaw, PICTURE_EXTENSIONS, PICTURE_FLAW_TEXTS } from '../../laye
 import { toPictureFile } from '../../layers/gallery/chooseImport';
 import { readImageSize } from '../../layers/gallery/renderPicture';
 import { getDeskAddressee } from '../configuration/deskAddressee';
+import { renewKeyPictures } from '../keys/keyPictures';
 
 /**
  * The longest side of a key's picture in pixels. A key is small, and its picture is loaded for every page that shows
@@ -36,6 +37,7 @@ export const onImportImage = (
         const request = postVideoStationKeyImageImport({ srcPath, configID }, getDeskAddressee());
         const failure = await sendOnce(request);
         if (failure) return describeInDoubt(failure) ?? formatMessage({ id: 'import-image-fail' });
+        renewKeyPictures();
         const picture = await readAnswer(request);
         toast.success(formatMessage({ id: 'import-image-success' }));
         if (picture) use(picture);

@@ -1,10 +1,11 @@
 // @vitest-environment happy-dom
-import { render } from '@testing-library/react';
+import { act, render } from '@testing-library/react';
 import { beforeEach, expect, test } from 'vitest';
 import { KeyLight } from '../../foundation/enums/deskKeys';
 import { LocaleId } from '../../foundation/messages/localeId';
 import type { KeyButton } from '../../foundation/types/deskKeys';
 import { PageLanguageProvider, showPageLanguage } from '../../foundation/ui/PageLanguage';
+import { renewKeyPictures } from '../keys/keyPictures';
 import { MINI_FN_AREA } from '../keys/layouts';
 import { DeskKey } from './DeskKey';
 
@@ -30,4 +31,15 @@ test('a name of three lines stands whole above the light of its key', () => {
   };
   expect(3 * 1.2 * readSize(KeyLight.programme)).toBeLessThanOrEqual(36);
   expect(readSize(KeyLight.dark)).toBeGreaterThan(11);
+});
+
+test('a key fetches its picture anew when another one may have got its path', () => {
+  const button = { ...(MINI_FN_AREA.children[0] as KeyButton), styles: { backgroundImage: 'files/doors.png' } };
+  const { container } = render(<DeskKey button={button} />, { wrapper: PageLanguageProvider });
+  const readPicture = () => container.querySelector('button')?.style.backgroundImage;
+  const old = readPicture();
+  expect(old).toContain('/files/doors.png?');
+  act(renewKeyPictures);
+  expect(readPicture()).toContain('/files/doors.png?');
+  expect(readPicture()).not.toBe(old);
 });

@@ -3,12 +3,12 @@ import { isEqual } from '../../../common/isEqual';
 import { isKitIconName, KitIcon } from '../../../kit/controls/iconFont';
 import { joinClasses } from '../../../kit/controls/joinClasses';
 import { BLACK, isDarkColor, WHITE } from '../../../kit/theme/tokens/colorMath';
-import { getServicePictureUrl } from '../../foundation/config/serviceAddress';
 import { KeyLight } from '../../foundation/enums/deskKeys';
 import type { MessageId } from '../../foundation/messages/lookup';
 import type { KeyButton, KeyStyle } from '../../foundation/types/deskKeys';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { CONSOLE_CONSTANTS } from '../constants';
+import { useKeyPictureUrl } from '../keys/keyPictures';
 
 const HEX_COLOUR = /^#[0-9a-f]{6}$/i;
 
@@ -36,6 +36,7 @@ interface DeskKeyProps {
 export const DeskKey = memo(function DeskKey({ button, isWelcoming, isSelected, ref }: DeskKeyProps) {
   const formatMessage = useFormatMessage();
   const { key, x, y, width, height, text, title, icon, isBar, isMixText, styles = {}, state, linkInfo } = button;
+  const pictureUrl = useKeyPictureUrl(styles.backgroundImage);
   const place = {
     left: onPanel(x),
     top: onPanel(y),
@@ -69,7 +70,7 @@ export const DeskKey = memo(function DeskKey({ button, isWelcoming, isSelected, 
       className="desk-key"
       style={{
         ...place,
-        ...toKeyLook(styles, width || !hasText ? '' : keepAmountsWhole(names.join(' ')), Boolean(mark)),
+        ...toKeyLook(styles, pictureUrl, width || !hasText ? '' : keepAmountsWhole(names.join(' ')), Boolean(mark)),
       }}
       data-key={key}
       data-light={KeyLight[state]}
@@ -135,15 +136,15 @@ function countLines(lengths: readonly number[], lineLength: number): number {
 const READABLE_ON_PICTURES = `0 0 0.2em ${BLACK}, 0 0 0.4em ${BLACK}`;
 
 /** Gives the look that the operator has set. The rest comes from the skin. */
-function toKeyLook(style: KeyStyle, text: string, isLit: boolean): CSSProperties {
-  const { backgroundColor = '', backgroundImage, fontSize, lineHeight, textAlign, verticalAlgin } = style;
+function toKeyLook(style: KeyStyle, pictureUrl: string | undefined, text: string, isLit: boolean): CSSProperties {
+  const { backgroundColor = '', fontSize, lineHeight, textAlign, verticalAlgin } = style;
   const sizePx = Number.parseFloat(String(fontSize ?? ''));
   const hasColour = HEX_COLOUR.test(backgroundColor);
   const look: CSSProperties & Record<`--${string}`, string | undefined> = {
     '--key-surface': hasColour ? backgroundColor : undefined,
-    '--key-text': hasColour && !isDarkColor(backgroundColor) ? BLACK : hasColour || backgroundImage ? WHITE : undefined,
-    textShadow: backgroundImage ? READABLE_ON_PICTURES : undefined,
-    backgroundImage: backgroundImage ? `url("${getServicePictureUrl(backgroundImage)}")` : undefined,
+    '--key-text': hasColour && !isDarkColor(backgroundColor) ? BLACK : hasColour || pictureUrl ? WHITE : undefined,
+    textShadow: pictureUrl ? READABLE_ON_PICTURES : undefined,
+    backgroundImage: pictureUrl && `url("${pictureUrl}")`,
     fontSize: onPanel(sizePx || fitTextSize(text, isLit)),
     lineHeight: lineHeight ? onPanel(Number.parseFloat(String(lineHeight))) : undefined,
     fontFamily: style.fontFamily,
