@@ -42,6 +42,8 @@ export const switchesWhenAsked: MakeCheck = ({ report }) => {
       const wanted = findWish(name, body);
       // While a device is away, a press also goes to the others, which it names.
       const isNamed = body.includes('"snList"');
+      // The T-bar goes back by itself when others have switched during its move.
+      if (wanted === 'tbar' && body.includes('"percent":0,')) return;
       // A press may send before the checks are told of it.
       if (wanted) setTimeout(judge, 0, isNamed ? `${wanted} by name` : wanted);
     },

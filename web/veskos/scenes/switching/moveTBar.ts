@@ -160,14 +160,16 @@ export const endSwitchedMoves = () =>
     const switched = listTurns().flatMap(({ isOwn, guids }) => (isOwn ? [] : guids));
     if (!travel?.guids.some((guid) => switched.includes(guid))) return;
     showTravel(undefined);
-    if (!travel.isOwn) return;
-    reportOn(travel).isStopped(say('switching-look-changed'));
-    if (!travel.isWaiting) void sendBack(travel);
+    if (travel.isOwn && !travel.isWaiting) void sendBack(travel);
   });
 
-/** Takes back a step that the devices had only after the switch of others: it has begun to bring the old look back. */
-async function sendBack({ guids }: Travel): Promise<void> {
-  await postScreenTbar(toBody(guids, 0));
+/**
+ * Takes back a step that the devices had only after the switch of others, as it has begun to bring the old look back. A
+ * device that refuses this is taking, and so at the end in any case.
+ */
+async function sendBack(travel: Travel): Promise<void> {
+  await postScreenTbar(toBody(travel.guids, 0));
+  reportOn(travel).isStopped(say('switching-look-changed'));
 }
 
 /**
