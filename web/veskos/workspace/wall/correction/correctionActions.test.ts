@@ -165,7 +165,8 @@ test('a plain colour is taken off the devices that are there while another one o
   expect(await chooseDisplayMode({ type: normal })).toBeUndefined();
   expect(readModes()).toEqual([normal, color]);
   const { deviceName } = readDeviceBaseInfo(sn) ?? {};
-  expect(page.toasts).toEqual([expect.stringContaining(`${deviceName}`)]);
+  await restore();
+  expect(page.toasts).toEqual([`${deviceName} is offline and may be showing something else.`]);
 
   page.service.cause(sn, 'condition', { online: 1 });
   await expect.poll(() => readDeviceBaseInfo(sn)?.online).toBe(DeviceOnlineState.online);

@@ -7,6 +7,7 @@ import { getBoundingRect } from '../../../../common/geometry/rectangles';
 import type { Point } from '../../../../common/geometry/shapes';
 import { createSetting } from '../../../../kit/form/createSetting';
 import type { Repetition } from '../../../../kit/form/setting';
+import { toast } from '../../../../kit/toast/toast';
 import { changeInTurn } from '../../../api/changes/changeOrTell';
 import { repeatChange } from '../../../api/changes/repeatChange';
 import { type ChangeReply, cancelledReply, type Failure, unansweredReply } from '../../../api/client/serviceReply';
@@ -25,12 +26,13 @@ import {
 import { getCorrectionFlashAreas } from '../../../api/stores/correctionFlashAreas';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
 import { lasting, lastingOn } from '../../../api/stores/terms';
-import { isAway, tellWait } from '../../../device/settings/deviceRules';
+import { isAway } from '../../../device/settings/deviceRules';
 import { CorrectionCoefficientType, CorrectionOpType, DisplayModeKind } from '../../../foundation/enums/cabinets';
 import { ReplyCode } from '../../../foundation/enums/replyCodes';
 import { OnOff } from '../../../foundation/enums/screen';
 import { formatMessage } from '../../../foundation/messages/lookup';
 import { keepOverReload } from '../../../foundation/storage/keepOverReload';
+import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
 import type { ScreenColor } from '../../../foundation/types/screenOutput';
 import { untilCabinetsAreDone } from '../../../screens/led/untilCabinetsAreDone';
 import { toCabinetKey, type WallScene } from '../diagram/wallScene';
@@ -463,6 +465,9 @@ export interface DisplayChoice {
   color?: ScreenColor;
 }
 
+const describeAway = ({ sn }: { sn: string }) =>
+  formatMessage({ id: 'canvas-device-offline' }, { deviceName: readDeviceBaseInfo(sn)?.deviceName ?? sn });
+
 /**
  * Makes the setting of what the screen shows while it is corrected. The programme is always sent, and another kind only
  * when it changes. A kind counts as sent once the service has taken it.
@@ -512,8 +517,8 @@ export function createDisplayMode(guid: string, readCanvases: () => readonly unk
     );
     const failure = failures.find(Boolean);
     isCovered = isTorn || failure !== undefined;
-    // These may still show the colour when they are back.
-    if (isTorn) tellWait(away, true);
+    // These may still show the colour when they are back. Leaving the view sends the programme again, without a word.
+    if (isTorn && sent !== normal) toast.warning(away.map(describeAway).join('\n'));
     return failure;
   }
 
