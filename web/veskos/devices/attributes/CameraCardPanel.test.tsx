@@ -22,7 +22,7 @@ test('a camera card that has not answered is asked again', async () => {
   expect(container.textContent).toContain('192.0.2.10');
 });
 
-test('a camera card whose device was away is asked again when that is back', async () => {
+test('a camera card whose device was away is asked again when that is back, and keeps its address when it goes', async () => {
   const { service } = await startLiveConsole();
   const { slotId, modelId } = readDeviceSubcardList(A)[0] ?? expect.unreachable();
   service.cause(A, 'condition', { online: 0 });
@@ -31,4 +31,8 @@ test('a camera card whose device was away is asked again when that is back', asy
   await expect.poll(() => container.querySelector('[role=alert]')).not.toBeNull();
   service.cause(A, 'condition', { online: 1 });
   await expect.poll(() => container.textContent).toContain('192.0.2.10');
+
+  service.cause(A, 'condition', { online: 0 });
+  await expect.poll(() => container.querySelector('[role=alert]')).not.toBeNull();
+  expect(container.textContent).toContain('192.0.2.10');
 });

@@ -35,7 +35,8 @@ export function CameraCardPanel({ sn, slotId, ...clicked }: DeviceTreeClick['pay
     const stop = retryUntilDone(async () => {
       const reply = await getNodeIpcCard({ slotId, modelId }, { sn });
       if (!isCurrent) return true;
-      setNetwork(isSuccess(reply) ? reply.data.network : undefined);
+      // The address that the card had last stays, as it is wanted most when the card cannot be reached.
+      if (isSuccess(reply)) setNetwork(reply.data.network);
       setFailure(isSuccess(reply) ? undefined : reply);
       return isSuccess(reply) || !reply.isUnanswered;
     });

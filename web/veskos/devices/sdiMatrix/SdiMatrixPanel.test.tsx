@@ -6,7 +6,9 @@ import { startLiveConsole } from '../../../../tests/support/liveConsole';
 import { untilLoaded } from '../../../../tests/support/livePage';
 import { openProject } from '../../device/project/projectActions';
 import { DeviceBusinessState } from '../../foundation/enums/device';
+import { SdiMatrixSourceType } from '../../foundation/enums/interface';
 import { SdiMatrixPanel } from './SdiMatrixPanel';
+import { sdiMatrixAtom } from './sdiMatrixStore';
 
 const ROOM = 'SIM30006M';
 
@@ -16,18 +18,35 @@ vi.mock('../attributes/AttributePanel', () => ({
 
 afterEach(cleanup);
 
-test.each([
-  ['another console has loaded a backup', { status: DeviceBusinessState.isApplyRestore }],
-  ['its device is back', { online: 0 }],
-] as const)('an open matrix is read again once %s', async (_, condition) => {
-  const { service } = await startLiveConsole();
+async function openMatrix() {
+  const page = await startLiveConsole();
   await openProject('PRJ3');
   await untilLoaded();
   const { container } = render(<SdiMatrixPanel sn={ROOM} />);
   const hasOutputs = () => container.textContent?.includes('sdi-matrix-setting-source-title');
   await expect.poll(hasOutputs).toBe(true);
+  return { ...page, container, hasOutputs };
+}
+
+test.each([
+  ['another console has loaded a backup', { status: DeviceBusinessState.isApplyRestore }],
+  ['its device is back', { online: 0 }],
+] as const)('an open matrix is read again once %s', async (_, condition) => {
+  const { service, readSent } = await openMatrix();
+  const countReadings = () => readSent('GET interface/output-display').length;
+  const [{ interfaceId } = expect.unreachable()] = sdiMatrixAtom.get()?.list ?? [];
+  const before = countReadings();
   service.cause(ROOM, 'condition', condition);
-  await expect.poll(hasOutputs).toBe(false);
+  await expect.poll(countReadings).toBeGreaterThan(before);
+  const shown = { sourceType: SdiMatrixSourceType.Pgm, sourceId: 77 };
+  service.happen(({ getDevice }) => Object.assign(getDevice(ROOM).sdiMatrix, { [interfaceId]: shown }));
   service.cause(ROOM, 'condition', { status: DeviceBusinessState.businessFree, online: 1 });
-  await expect.poll(hasOutputs).toBe(true);
+  await expect.poll(() => sdiMatrixAtom.get()?.list).toContainEqual({ interfaceId, ...shown });
+});
+
+test('an open matrix stays in view while its device is away', async () => {
+  const { service, container, hasOutputs } = await openMatrix();
+  service.cause(ROOM, 'condition', { online: 0 });
+  await expect.poll(() => container.querySelector('[role=alert]')).not.toBeNull();
+  expect(hasOutputs()).toBe(true);
 });

@@ -72,7 +72,7 @@ export function SdiMatrixPanel({ sn }: DeviceTreeClick['payload']) {
       <div className="attribute-sections">
         {failure && <RetryAlert title={describeRefusal(failure)} onRetry={() => setAttempt(attempt + 1)} />}
         {!failure && !groups && <p className="no-rows">{formatMessage({ id: 'loading' })}</p>}
-        {!failure && read && groups && (
+        {read && groups && (
           <FoldingSection titleId="sdi-matrix-setting-source-title">
             {outputs.map((output, index) => (
               <OutputRow
