@@ -4,6 +4,7 @@ import { startLiveConsole } from '../../../../tests/support/liveConsole';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { LinkMode } from '../../foundation/enums/device';
 import { InterfaceCategory } from '../../foundation/enums/interface';
+import { OnOff } from '../../foundation/enums/screen';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceBaseInfo, readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import { getLinkedInterfaces } from '../connectors/deviceInputs';
@@ -47,12 +48,12 @@ test('two devices are linked, share an input, and are parted again', async () =>
 });
 
 test('an input that is shared right after it was withdrawn stays shared, also when the first answer is lost', async () => {
-  const { service } = await startLiveConsole();
+  const { device, service } = await startLiveConsole();
   await create('Stage');
   await shareLinkSources([1], A);
   service.faults.add({ kind: 'cutOff', endpoint: 'DELETE interface/link-share', times: 1 });
   await Promise.all([handleDeleteLinkSource([1], InterfaceCategory.Input, A), shareLinkSources([1], A)]);
-  await expect.poll(() => getLinkedInterfaces(B)).toHaveLength(1);
+  expect(device(A).interfaceList.find(({ interfaceId }) => interfaceId === 1)?.linkInfo.shared).toBe(OnOff.on);
 });
 
 test('a renamed device is renamed in its group, on all members', async () => {
@@ -74,7 +75,7 @@ test('a renamed device is renamed in its group, on all members', async () => {
 });
 
 test('what others have made of a group stays when its editor or the new name of a member is saved later', async () => {
-  const { other, service, readSent } = await startLiveConsole();
+  const { device, other, service, readSent, loseAnswer } = await startLiveConsole();
   const endpoint = 'PUT node/link/group';
   await create('Stage');
   await expect.poll(readGroups).toHaveLength(1);
@@ -97,10 +98,13 @@ test('what others have made of a group stays when its editor or the new name of 
   await edit('Stage', 'Stage', [A]);
   expect(readSent(endpoint).at(-1)).toMatchObject({ name: 'Hall', list: [{ sn: A }] });
 
-  other('DELETE node/link/group', { sn: A, body: { linkId: group.groupId } });
-  await expect.poll(readGroups).toEqual([]);
-  expect(await edit('Stage', 'Foyer')).toContain('no longer exists');
-  expect(readGroups()).toEqual([]);
+  loseAnswer(endpoint, async () => {
+    other('DELETE node/link/group', { sn: A, body: { linkId: group.groupId } });
+    await expect.poll(readGroups).toEqual([]);
+  });
+  // It is gone before the first name is sent again, and must not come back.
+  for (const name of ['Foyer', 'Balcony']) expect(await edit('Stage', name)).toContain('no longer exists');
+  expect(device(A).baseInfo.linkInfo).toBeUndefined();
 });
 
 test('a group carries only so much, and no disabled input', async () => {

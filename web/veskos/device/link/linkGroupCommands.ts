@@ -1,6 +1,6 @@
 import { createQueue } from '../../../common/createQueue';
 import { repeatChange } from '../../api/changes/repeatChange';
-import { cancelledReply, type Failure, failedReply } from '../../api/client/serviceReply';
+import { type ChangeReply, cancelledReply, type Failure, failedReply } from '../../api/client/serviceReply';
 import { deleteInterfaceLinkShare, putInterfaceLinkShare } from '../../api/endpoints/interfaceFiles';
 import { deleteNodeLinkGroup, putNodeLinkGroup } from '../../api/endpoints/nodeSettings';
 import { lasting } from '../../api/stores/terms';
@@ -30,21 +30,35 @@ const chooseReceiver = (snList: readonly string[]) => snList.find(isReachable) ?
 
 type GroupMember = Pick<DeviceRecord, 'sn'> & Partial<DeviceRecord>;
 
-/** Saves a group, and waits until its devices show it, as the next change starts from what they show. */
-async function saveGroup(linkId: string, name: string, members: readonly GroupMember[]): Promise<Failure | undefined> {
-  const sn = chooseReceiver(members.map((member) => member.sn));
-  if (!sn) return failedReply('no device in the Link group');
-  const list = members.map((member) => {
-    // For a device that this page does not know, the record of the group still tells the name and the address.
-    const { ip, mac, deviceName, version } = { ...member, ...readDeviceBaseInfo(member.sn) };
-    return { sn: member.sn, ip, mac, name: deviceName, version };
-  });
+interface GroupRecord {
+  linkName: string;
+  groupDevices: readonly GroupMember[];
+}
+
+/**
+ * Saves a group as `find` gives it when a request leaves, since another console may change it before a repetition. A group
+ * that is gone stays so. Waits until the devices show it, as the next change starts from what they show.
+ */
+async function saveGroup(linkId: string, find: () => GroupRecord | undefined): Promise<Failure | undefined> {
+  let saved: GroupRecord | undefined;
   // The id of a new group is made here, so the request does no harm twice.
-  const failure = await repeatChange(() => putNodeLinkGroup({ linkId, name, list }, { sn }));
+  const failure = await repeatChange(async (): Promise<ChangeReply> => {
+    saved = find();
+    if (!saved) return cancelledReply();
+    const sn = chooseReceiver(saved.groupDevices.map((member) => member.sn));
+    if (!sn) return failedReply('no device in the Link group');
+    const list = saved.groupDevices.map((member) => {
+      // For a device that this page does not know, the record of the group still tells the name and the address.
+      const { ip, mac, deviceName, version } = { ...member, ...readDeviceBaseInfo(member.sn) };
+      return { sn: member.sn, ip, mac, name: deviceName, version };
+    });
+    return putNodeLinkGroup({ linkId, name: saved.linkName, list }, { sn });
+  });
   const isShown = (one: string) => {
     const group = readDeviceBaseInfo(one)?.linkInfo;
     const shown = group?.linkId === linkId ? group.groupInfo.linkName : undefined;
-    return !isReachable(one) || shown === (list.some((member) => member.sn === one) ? name : undefined);
+    const isMember = saved?.groupDevices.some((member) => member.sn === one);
+    return !isReachable(one) || shown === (isMember ? saved?.linkName : undefined);
   };
   if (!failure) await readLagging(deviceManager.getDeviceSNList(), DeviceStoreKey.baseInfo, isShown);
   return failure;
@@ -60,13 +74,11 @@ const inTurn = createQueue(lasting, cancelledReply());
 const findGroupInfo = (linkId: string, snList: readonly string[]) =>
   snList.map((sn) => readDeviceBaseInfo(sn)?.linkInfo).find((linkInfo) => linkInfo?.linkId === linkId)?.groupInfo;
 
-/** Makes the devices of a group hold its record, as that is when the request leaves. A dissolved group stays so. */
-export const handleLinkEdit = ({ linkId, groupInfo }: DeviceLinkInfo) =>
-  inTurn(async () => {
-    const snList = groupInfo.groupDevices.map(({ sn }) => sn);
-    const now = findGroupInfo(linkId, snList);
-    return now && saveGroup(linkId, now.linkName, now.groupDevices);
-  });
+/** Makes the devices of a group hold its record. */
+export const handleLinkEdit = ({ linkId, groupInfo }: DeviceLinkInfo) => {
+  const snList = groupInfo.groupDevices.map(({ sn }) => sn);
+  return inTurn(() => saveGroup(linkId, () => findGroupInfo(linkId, snList)));
+};
 
 export interface LinkGroupEdit {
   selectedDevices: readonly Pick<LinkCandidate, 'sn'>[];
@@ -94,13 +106,18 @@ export async function handleEditConfirm(edit: LinkGroupEdit): Promise<Failure | 
   const { selectedDevices, linkName, isEdit, selectedLinkInfo, currentGroupName, onSuccess } = edit;
   const isUnchanged = isEdit && linkName === currentGroupName && !hasOtherMembers(edit);
   const linkId = isEdit ? selectedLinkInfo.linkInfo.linkId : randomUuid();
-  const save = async () => {
+  const find = (): GroupRecord | undefined => {
     const now = isEdit ? findGroupInfo(linkId, deviceManager.getDeviceSNList()) : undefined;
-    // Somebody else has dissolved the group, and saving it would make it again.
-    if (isEdit && !now) return formatMessage({ id: 'screen-dialog-gone' }, { name: currentGroupName });
-    const name = now && linkName === currentGroupName ? now.linkName : linkName;
-    const members = now && !hasOtherMembers(edit) ? now.groupDevices : selectedDevices.map(({ sn }) => ({ sn }));
-    return saveGroup(linkId, name, members);
+    if (isEdit && !now) return undefined;
+    return {
+      linkName: now && linkName === currentGroupName ? now.linkName : linkName,
+      groupDevices: now && !hasOtherMembers(edit) ? now.groupDevices : selectedDevices.map(({ sn }) => ({ sn })),
+    };
+  };
+  const save = async () => {
+    const refusal = await saveGroup(linkId, find);
+    // Somebody else has dissolved the group.
+    return refusal && !find() ? formatMessage({ id: 'screen-dialog-gone' }, { name: currentGroupName }) : refusal;
   };
   const failure = isUnchanged ? undefined : await inTurn(save);
   if (!failure) onSuccess();
