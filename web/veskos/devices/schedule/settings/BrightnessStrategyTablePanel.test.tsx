@@ -3,8 +3,10 @@ import { act, cleanup, fireEvent, screen as page, render } from '@testing-librar
 import { useState } from 'react';
 import { afterEach, expect, test } from 'vitest';
 import { startLiveConsole } from '../../../../../tests/support/liveConsole';
+import { deviceManager } from '../../../device/core/DeviceManager';
 import { PlanChartStyle } from '../../../foundation/enums/schedule';
 import { LocaleId } from '../../../foundation/messages/localeId';
+import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { PageLanguageProvider, setPageLanguage } from '../../../foundation/ui/PageLanguage';
 import type { WallSchedule } from '../useWallSchedule';
 import { BrightnessStrategyTablePanel, BrightnessTableSettings } from './BrightnessStrategyTablePanel';
@@ -59,19 +61,43 @@ test('what is being entered for a sensor does not reach the one that takes its p
   expect(page.queryByRole('dialog')).toBeNull();
 });
 
-test('a change of one row leaves what another console has set in the others', async () => {
+const typeInto = (at: number, value: string) => () => {
+  const field = page.getAllByRole('spinbutton')[at] ?? expect.unreachable();
+  act(() => field.focus());
+  fireEvent.change(field, { target: { value } });
+  act(() => field.blur());
+};
+const [DIM, BRIGHT] = [
+  { lux: 20, brightness: 10 },
+  { lux: 500, brightness: 60 },
+];
+
+test.each([
+  ['the brightness of a row', { lux: 10, brightness: 35 }, typeInto(3, '90'), '10/35 500/90'],
+  ['the light of a row', { lux: 400, brightness: 35 }, typeInto(2, '200'), '200/60 400/35'],
+  [
+    'a new row',
+    { lux: 10, brightness: 35 },
+    () => fireEvent.click(page.getByRole('button', { name: 'Add One by One' })),
+    '10/35 500/60 980/60',
+  ],
+])('%s leaves what another console has set in the others', async (_, unseen, edit, expected) => {
   const { service, device } = await startLiveConsole();
   await setPageLanguage(LocaleId.enUS);
-  const readTable = () => device(BOX).lightSensorList[0]?.table ?? expect.unreachable();
+  const toRows = (rows: (typeof DIM)[]) =>
+    service.happen(({ getDevice }) => {
+      const [sensor = expect.unreachable()] = getDevice(BOX).lightSensorList;
+      sensor.table = { ...sensor.table, rows };
+    });
+  toRows([DIM, BRIGHT]);
+  await deviceManager.reloadSections(BOX, [DeviceStoreKey.lightSensorList]);
   const wall = { sensors: [{ ...structuredClone(device(BOX).lightSensorList[0]), sn: BOX, place: '1' }] };
   render(<BrightnessTableSettings wall={wall as unknown as WallSchedule} />, { wrapper: PageLanguageProvider });
-  service.happen(({ getDevice }) => {
-    const [sensor = expect.unreachable()] = getDevice(BOX).lightSensorList;
-    sensor.table = { ...sensor.table, rows: sensor.table.rows.with(0, { lux: 10, brightness: 35 }) };
-  });
-  const field = page.getAllByRole('spinbutton')[3] ?? expect.unreachable();
-  act(() => field.focus());
-  fireEvent.change(field, { target: { value: '90' } });
-  act(() => field.blur());
-  await expect.poll(() => readTable().rows.map(({ brightness }) => brightness)).toEqual([35, 90]);
+  toRows([unseen, BRIGHT]);
+  edit();
+  const readRows = () =>
+    device(BOX)
+      .lightSensorList[0]?.table.rows.map(({ lux, brightness }) => `${lux}/${brightness}`)
+      .join(' ');
+  await expect.poll(readRows).toEqual(expected);
 });

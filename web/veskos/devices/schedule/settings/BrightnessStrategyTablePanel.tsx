@@ -9,7 +9,7 @@ import { OnOff } from '../../../foundation/enums/screen';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import type { BrightnessTable } from '../../../foundation/types/schedule';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
-import { addRow, type BatchWish, luxRangeOf, spreadRows } from '../brightnessRows';
+import { addRow, type BatchWish, luxRangeOf, orderRows, spreadRows } from '../brightnessRows';
 import { BRIGHTNESS_PERCENT_LIMITS, LUX_VALUE_LIMITS, PLAN_ROW_LIMITS } from '../planRules';
 import type { WallSchedule } from '../useWallSchedule';
 import { changeBrightnessTable } from './changeSettings';
@@ -24,7 +24,10 @@ interface BrightnessStrategyTablePanelProps {
   calibrationBrightnessValue: number;
   obstacle?: string;
   onAdjustmentMethodChange(mode: BrightnessCurveType): void;
-  /** Takes a change of the rows, since another console may have changed others of them unseen. */
+  /**
+   * Takes a change of the rows, since another console may have changed others of them unseen. It may be made a second
+   * time, on rows that hold its outcome already.
+   */
   onDataChange(change: (rows: Rows) => Rows): void;
   onFailedBrightnessChange(part: Partial<BrightnessTable['failedBrightnessInfo']>): void;
 }
@@ -62,7 +65,7 @@ export function BrightnessTableSettings({ wall }: { wall: WallSchedule }) {
         calibrationBrightnessValue={calibrationBrightnessValue}
         obstacle={obstacle}
         onAdjustmentMethodChange={(adjustMode) => change(() => ({ adjustMode }))}
-        onDataChange={(changeRows) => change(({ rows }) => ({ rows: changeRows(rows) }))}
+        onDataChange={(changeRows) => change(({ rows }) => ({ rows: orderRows(changeRows(rows)) }))}
         onFailedBrightnessChange={(part) =>
           change(({ failedBrightnessInfo }) => ({ failedBrightnessInfo: { ...failedBrightnessInfo, ...part } }))
         }
@@ -78,7 +81,7 @@ export function BrightnessStrategyTablePanel(props: BrightnessStrategyTablePanel
   const formatMessage = useFormatMessage();
   const [isBatching, setBatching] = useState(false);
   const isDisabled = obstacle !== undefined;
-  const isFull = addRow(rows) === rows;
+  const added = addRow(rows).slice(rows.length);
   return (
     <section className="plan-panel" aria-label={formatMessage({ id: 'plan-strategy-table' })} title={obstacle}>
       <h2>{formatMessage({ id: 'plan-strategy-table' })}</h2>
@@ -96,7 +99,11 @@ export function BrightnessStrategyTablePanel(props: BrightnessStrategyTablePanel
           onChange={({ target }) => onAdjustmentMethodChange(target.value)}
         />
         <span className="spring" />
-        <KitButton disabled={isDisabled || isFull} data-command="add-row" onClick={() => onDataChange(addRow)}>
+        <KitButton
+          disabled={isDisabled || added.length === 0}
+          data-command="add-row"
+          onClick={() => onDataChange((now) => (now.length < PLAN_ROW_LIMITS.TOTAL_MAX ? [...now, ...added] : now))}
+        >
           {formatMessage({ id: 'plan-strategy-add-item' })}
         </KitButton>
         <KitButton disabled={isDisabled} data-command="batch-add" onClick={() => setBatching(true)}>
