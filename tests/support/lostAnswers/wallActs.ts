@@ -134,7 +134,7 @@ const lastPlan = () =>
 
 /** Moves the wall, so that there is something to send, and sends its cables. */
 async function moveAndSend(): Promise<boolean> {
-  return (await moveWallCabinets(idsOf(60), { x: 4, y: 0 })) && sendTopology(WALL_DEVICE);
+  return (await moveWallCabinets(GUID, idsOf(60), { x: 4, y: 0 })) && sendTopology(WALL_DEVICE);
 }
 
 /** What the operator changes on an LED wall. */
@@ -163,7 +163,7 @@ export const WALL_ACTS = {
   'DELETE screen/cabinet-group': choose('ungroup', 3),
   'POST screen/view/create': choose('sub-screen-add', 2),
   'DELETE screen/view': choose('sub-screen-delete', 1),
-  'POST vexhub/screen/update-topology': () => moveWallCabinets(idsOf(60), { x: 8, y: 0 }),
+  'POST vexhub/screen/update-topology': () => moveWallCabinets(GUID, idsOf(60), { x: 8, y: 0 }),
   'POST vexhub/screen/quick-topology': () => rewireCabinets(idsOf(60), QuickTopologyType.topLeftByColumns),
   'POST vexhub/screen/delete-topology': takeOff,
   'POST screen/cabinets/topology': () => placeCabinets(WALL_DEVICE, place ? [place] : []),

@@ -293,7 +293,7 @@ test.each(ACTIONS.flatMap(([name, ...rest]) => ENDS.map((end) => [name, end, ...
       sn: A,
       body: { groupName: 'Hidden', parentId: -1, order: 5, sourceList: [] },
     });
-    void moveWallCabinets(new Map([[WALL, [firstCabinet()]]]), { x: 7, y: 0 });
+    void moveWallCabinets(`${WALL}-1`, new Map([[WALL, [firstCabinet()]]]), { x: 7, y: 0 });
     await pass(1000);
 
     // These devices have no such cards.

@@ -1216,7 +1216,7 @@ describe('on a sender of an LED wall', () => {
     [
       'the places of cabinets',
       DeviceStoreKey.cabinetList,
-      (at) => moveWallCabinets(idsOf(findCabinets()), { x: 0, y: at ? -8 : 8 }),
+      (at) => moveWallCabinets(`${LED_WORKSHOP_SN}-1`, idsOf(findCabinets()), { x: 0, y: at ? -8 : 8 }),
     ],
     [
       'the addresses of a port',
@@ -1297,7 +1297,9 @@ describe('on a sender of an LED wall', () => {
         if (readX() - before !== (seen.at(-1) ?? 0)) seen.push(readX() - before);
       });
       page.service.faults.add({ kind: 'delay', endpoint: 'POST vexhub/screen/update-topology', delayMs, times: 1 });
-      const isTold = await runOut(moveWallCabinets(idsOf(findCabinets().slice(0, 1)), { x: 8, y: 0 }));
+      const isTold = await runOut(
+        moveWallCabinets(`${LED_WORKSHOP_SN}-1`, idsOf(findCabinets().slice(0, 1)), { x: 8, y: 0 }),
+      );
       await pass(8000);
       stop();
       expect([isTold, seen]).toEqual([ways.length === 1, ways]);

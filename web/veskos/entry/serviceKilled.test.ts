@@ -116,7 +116,7 @@ test('the service is killed in the middle of a topology send', async () => {
   const { service, toasts, readSent, device, kill, revive } = await startMortal();
   await expect.poll(() => describePage().wall).not.toEqual([]);
   const ids = new Map([[BOX, [device(BOX).canvasList[0]?.topologyList[0]?.cabinetID ?? 0]]]);
-  expect(await moveWallCabinets(ids, { x: 7, y: 0 })).toBe(true);
+  expect(await moveWallCabinets(`${BOX}-1`, ids, { x: 7, y: 0 })).toBe(true);
 
   service.faults.add({ kind: 'drop', endpoint: 'POST screen/topology/send' });
   const sending = sendTopology(BOX);

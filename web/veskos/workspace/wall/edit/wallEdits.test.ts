@@ -15,6 +15,7 @@ import { listUnsentCanvases, moveWallCabinets, rotateCabinets, sendTopology, uns
 vi.mock('../../../api/changes/askOperator', () => ({ askOperator: vi.fn(async () => true) }));
 
 const BOX = 'SIM25116A';
+const WALL = `${BOX}-1`;
 
 test('a refused move goes back, and what moves while the topology is sent is still to be sent', async () => {
   const { service, device } = await startLiveReports();
@@ -25,13 +26,13 @@ test('a refused move goes back, and what moves while the topology is sent is sti
   const ids = new Map([[BOX, [before?.cabinetID ?? 0]]]);
 
   service.faults.add({ kind: 'refusal', code: 8210, endpoint: 'POST vexhub/screen/update-topology', times: 1 });
-  expect(await moveWallCabinets(ids, { x: 7, y: 0 })).toBe(false);
+  expect(await moveWallCabinets(WALL, ids, { x: 7, y: 0 })).toBe(false);
   expect([firstOf(), unsentCanvasesAtom.get().size]).toEqual([before, 0]);
 
-  expect(await moveWallCabinets(ids, { x: 7, y: 0 })).toBe(true);
+  expect(await moveWallCabinets(WALL, ids, { x: 7, y: 0 })).toBe(true);
   expect(device(BOX).canvasList[0]?.topologyList[0]?.cabinetPosition.x).toBe((before?.cabinetPosition.x ?? 0) + 7);
   const sending = sendTopology(BOX);
-  await moveWallCabinets(ids, { x: -7, y: 0 });
+  await moveWallCabinets(WALL, ids, { x: -7, y: 0 });
   expect(await sending).toBe(true);
   expect(unsentCanvasesAtom.get().size).toBe(1);
   await expect.poll(() => sendTopology(BOX)).toBe(true);
@@ -51,19 +52,27 @@ test('a turn that was lost does not count as made because another console has mo
   expect(await turning).toBe(false);
 });
 
-test.each<[string, () => void]>([
+test.each<[string, () => void, isLeftOut?: boolean]>([
   ['another console has locked the wall', () => changeScreenShares(BOX, (share) => ({ ...share, lock: OnOff.on }))],
+  [
+    'another console has hung it on another wall',
+    () =>
+      useLedScreenStore.setState(({ ledScreenList }) => ({
+        ledScreenList: ledScreenList.map((share) => ({ ...share, guid: 'another' })),
+      })),
+    true,
+  ],
   [
     'the update of its device has begun',
     () => emitReport(BOX, DeviceReportTag.BLOCK_STATUS_TAG, { sn: BOX, status: DeviceBusinessState.underUpgrade }),
   ],
-])('a cabinet that is dropped after %s stays where it was', async (_, happen) => {
+])('a cabinet that is dropped after %s stays where it was', async (_, happen, isLeftOut = false) => {
   const { readSent } = await startLiveReports();
   const firstOf = () =>
     useLedScreenStore.getState().ledScreenList.find(({ sn }) => sn === BOX)?.canvasInfoList[0]?.topologyList[0];
   await expect.poll(firstOf).toBeDefined();
   happen();
-  expect(await moveWallCabinets(new Map([[BOX, [firstOf()?.cabinetID ?? 0]]]), { x: 7, y: 0 })).toBe(false);
+  expect(await moveWallCabinets(WALL, new Map([[BOX, [firstOf()?.cabinetID ?? 0]]]), { x: 7, y: 0 })).toBe(isLeftOut);
   expect(readSent('POST vexhub/screen/update-topology')).toEqual([]);
 });
 
@@ -74,7 +83,7 @@ test('a move that its device has taken counts as made though its project closes 
     useLedScreenStore.getState().ledScreenList.find(({ sn }) => sn === BOX)?.canvasInfoList[0]?.topologyList[0];
   await expect.poll(firstOf).toBeDefined();
   service.faults.add({ kind: 'delay', delayMs: 300, endpoint: 'POST vexhub/screen/update-topology', times: 1 });
-  const move = moveWallCabinets(new Map([[BOX, [firstOf()?.cabinetID ?? 0]]]), { x: 7, y: 0 });
+  const move = moveWallCabinets(WALL, new Map([[BOX, [firstOf()?.cabinetID ?? 0]]]), { x: 7, y: 0 });
   await expect.poll(() => readSent('POST vexhub/screen/update-topology')).toHaveLength(1);
   endTerm('');
   expect(await move).toBe(true);
@@ -87,7 +96,7 @@ test('reading the walls does not take back a move that is still on its way', asy
   await expect.poll(firstOf).toBeDefined();
   const { cabinetID = 0, cabinetPosition: before = { x: 0, y: 0 } } = firstOf() ?? {};
   service.faults.add({ kind: 'delay', delayMs: 300, endpoint: 'POST vexhub/screen/update-topology', times: 1 });
-  const move = moveWallCabinets(new Map([[BOX, [cabinetID]]]), { x: 7, y: 0 });
+  const move = moveWallCabinets(WALL, new Map([[BOX, [cabinetID]]]), { x: 7, y: 0 });
   await fetchLedScreenList();
   expect(device(BOX).canvasList[0]?.topologyList[0]?.cabinetPosition).toEqual(before);
   expect(firstOf()?.cabinetPosition.x).toBe(before.x + 7);

@@ -185,7 +185,16 @@ const changePlaces = (ids: CabinetIds, change: (place: PlacedCabinet) => PlacedC
 
 const isEmpty = (ids: CabinetIds) => [...ids.values()].every((list) => list.length === 0);
 
-export async function moveWallCabinets(ids: CabinetIds, by: Point): Promise<boolean> {
+/** Gives those of the chosen cabinets that are on a wall. Another console may have hung the others elsewhere since. */
+function listHanging(guid: string, chosen: CabinetIds): CabinetIds {
+  const own = useLedScreenStore.getState().ledScreenList.filter((share) => share.guid === guid);
+  const names = new Set(listPlacesOf(chosen, own).map(({ name }) => name));
+  return new Map([...chosen].map(([sn, list]) => [sn, list.filter((id) => names.has(`${sn} ${id}`))]));
+}
+
+/** Moves cabinets on their wall. */
+export async function moveWallCabinets(guid: string, chosen: CabinetIds, by: Point): Promise<boolean> {
+  const ids = listHanging(guid, chosen);
   const relativePosition = { x: Math.round(by.x), y: Math.round(by.y) };
   if (isEmpty(ids) || (relativePosition.x === 0 && relativePosition.y === 0)) return true;
   const toNewPlace = ({ cabinetPosition: { x, y }, ...place }: PlacedCabinet) => ({
@@ -203,14 +212,9 @@ export async function moveWallCabinets(ids: CabinetIds, by: Point): Promise<bool
   );
 }
 
-/**
- * Takes cabinets off a wall. They stay connected and can be placed again. Those that another console has hung on another
- * wall since they were chosen stay there.
- */
+/** Takes cabinets off their wall. They stay connected and can be placed again. */
 export async function takeOffCabinets(guid: string, chosen: CabinetIds): Promise<boolean> {
-  const own = useLedScreenStore.getState().ledScreenList.filter((share) => share.guid === guid);
-  const names = new Set(listPlacesOf(chosen, own).map(({ name }) => name));
-  const ids = new Map([...chosen].map(([sn, list]) => [sn, list.filter((id) => names.has(`${sn} ${id}`))]));
+  const ids = listHanging(guid, chosen);
   if (isEmpty(ids)) return true;
   return settle(findRefuser(ids.keys()), listCanvasesOf(ids), () => postScreenDeleteTopology(selectionOf(ids)), {
     draw: () => changePlaces(ids, () => undefined),

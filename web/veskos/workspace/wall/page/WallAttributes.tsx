@@ -51,7 +51,7 @@ const Sections = ({ wall }: { wall: OpenWall }) => (
 );
 
 /** The fields that move what is selected, cabinets and empty places alike. */
-function PositionSection({ wall: { scene, obstacle } }: { wall: OpenWall }) {
+function PositionSection({ wall: { guid, scene, obstacle } }: { wall: OpenWall }) {
   const formatMessage = useFormatMessage();
   const ids = useLedScreenStore(({ currentCabinetIdsMap }) => currentCabinetIdsMap);
   const places = useLedScreenStore(({ currentEmptyCabinetIds }) => currentEmptyCabinetIds);
@@ -62,7 +62,7 @@ function PositionSection({ wall: { scene, obstacle } }: { wall: OpenWall }) {
   if (selected.length === 0) return null;
   const { x, y } = getBoundingRect(selected);
   const at = { x, y };
-  const move = (axis: 'x' | 'y', value: number) => moveOnWall(selected, { x: 0, y: 0, [axis]: value - at[axis] });
+  const move = (axis: 'x' | 'y', value: number) => moveOnWall(guid, selected, { x: 0, y: 0, [axis]: value - at[axis] });
   return (
     <FoldingSection titleId="screen-led-cabinet-position">
       <div className="fenn-field-row narrow-fields">

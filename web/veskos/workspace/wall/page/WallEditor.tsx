@@ -152,7 +152,7 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
       },
       onDrop() {
         // The selection has gone if the cabinets were taken off meanwhile, or replaced by those of a backup.
-        if (areSelected(moved)) moveOnWall(moved, by);
+        if (areSelected(moved)) moveOnWall(wall.guid, moved, by);
         view.showDrag(undefined);
       },
       onCancel: () => view.showDrag(undefined),
@@ -196,7 +196,7 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
       if (!event.repeat) void deleteSelected(wall, selected);
     } else if (step && first) {
       // Of several selected cabinets, only the first is moved by a key.
-      moveOnWall([first], step);
+      moveOnWall(wall.guid, [first], step);
     } else return;
     event.preventDefault();
   }
@@ -243,11 +243,11 @@ export const getUnplacedRecvCards = (cabinets: readonly CabinetRecord[] = [], ne
     .toSorted((a, b) => a.cabinetIndex - b.cabinetIndex);
 
 /** Moves what is selected: cabinets on their devices, and empty places in this console. */
-export function moveOnWall(moved: readonly WallCabinet[], by: Point): void {
+export function moveOnWall(guid: string, moved: readonly WallCabinet[], by: Point): void {
   const places = moved.filter(isEmptyPlace).map(({ key }) => key);
   if (places.length > 0) void moveEmptyPlaces(places, by);
   // After a refusal the cabinets are back where they were, and the empty places belong beside them.
-  void moveWallCabinets(toCabinetIds(moved), by).then((isTaken) => {
+  void moveWallCabinets(guid, toCabinetIds(moved), by).then((isTaken) => {
     if (!isTaken && places.length > 0) void moveEmptyPlaces(places, { x: -by.x, y: -by.y });
   });
 }
