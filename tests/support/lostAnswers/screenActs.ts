@@ -45,6 +45,7 @@ import { testPatternSetting } from '../../../web/veskos/screens/testPattern/crea
 import { applyScreenTiming } from '../../../web/veskos/screens/timing/applyScreenTiming';
 import { A, B, MAIN } from '../showBench';
 import { type Acts, type Moment, set } from './loseAnswers';
+import { WALL_DEVICE } from './wallActs';
 
 const MULTIVIEWER = 'SIM30006A-4';
 const RIGHT_WING = 'SIM30006B-2';
@@ -95,14 +96,14 @@ const PRESET = {
 };
 
 const changeEffect = () => {
-  const time = deviceManager.getDeviceStoreByKey(A, DeviceStoreKey.sceneEffectInfo)?.time ?? 0;
-  return updateSwitchEffect([A], { time: time + 100 });
+  const time = deviceManager.getDeviceStoreByKey(WALL_DEVICE, DeviceStoreKey.sceneEffectInfo)?.time ?? 0;
+  return updateSwitchEffect([WALL_DEVICE], { time: time + 100 });
 };
 
 export const SCREEN_VIEWS = [
   {
-    read: () => deviceManager.getDeviceStoreByKey(A, DeviceStoreKey.sceneEffectInfo),
-    load: () => getPresetSwitchEffect(A),
+    read: () => deviceManager.getDeviceStoreByKey(WALL_DEVICE, DeviceStoreKey.sceneEffectInfo),
+    load: () => getPresetSwitchEffect(WALL_DEVICE),
   },
 ];
 
