@@ -9,7 +9,7 @@ import { activateScreenView, selectOutputs } from '../editor/outputSelection';
 import { createScreenFromEmpty, isPlaceholderScreen } from '../lifecycle/emptyScreens';
 import { addScreenDevice } from '../lifecycle/saveScreen';
 import { isAmong, withoutOutputs } from '../mosaic/changeOutputs';
-import { confirmBlending, touchesBasicBlending } from '../mosaic/confirmBlending';
+import { changeWithBlending, touchesBasicBlending } from '../mosaic/changeWithBlending';
 import { askAboutOutputs, type OutputQuestion } from '../mosaic/outputQuestion';
 import { runScreenMosaicTask } from '../mosaic/runScreenMosaicTask';
 import { readScreen, useScreenStore } from '../stores/screenStore';
@@ -19,7 +19,7 @@ import { type ConnectorDrop, type DropPlan, planDrop } from './planDrop';
 const BLENDING = 'blending';
 
 /** Adds the connector to the screen, or replaces an output by it. True when the devices have taken it. */
-export async function dropConnector(drop: ConnectorDrop, agreed: readonly string[] = []): Promise<boolean> {
+export async function dropConnector(drop: ConnectorDrop, agreed: readonly string[] = []): Promise<boolean | undefined> {
   const plan = planDrop(drop);
   if (plan.refusal !== undefined) {
     toast.warning(plan.refusal);
@@ -58,7 +58,7 @@ export async function dropConnector(drop: ConnectorDrop, agreed: readonly string
   const release = usedBy ? [{ guid: usedBy.guid, outputList: withoutOutputs(usedBy.mosaic.outputs, [key]) }] : [];
   const tasks = [...release, { guid, outputList, screenType }];
   if (!agreed.includes(BLENDING) && touchesBasicBlending(tasks)) {
-    return confirmBlending(tasks, () => dropConnector(drop, [...agreed, BLENDING]));
+    return changeWithBlending(tasks, () => dropConnector(drop, [...agreed, BLENDING]));
   }
   const outcome = runScreenMosaicTask(...tasks);
   if (useScreenStore.getState().controlScreenList.some(({ id }) => id === guid)) selectOutputs(guid, [key]);

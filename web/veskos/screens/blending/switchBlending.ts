@@ -5,7 +5,7 @@ import { EdgeFusionMode, OnOff } from '../../foundation/enums/screen';
 import { formatMessage } from '../../foundation/messages/lookup';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
-import { isIrregularLayout } from '../mosaic/confirmBlending';
+import { isIrregularLayout } from '../mosaic/changeWithBlending';
 import { setEdgeFusionMode } from '../mosaic/setEdgeFusionMode';
 import { readScreen } from '../stores/screenStore';
 import { findBlendingSwitchObstacle } from './blendingObstacles';

@@ -4,7 +4,7 @@ import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { MosaicOutput } from '../../foundation/types/screen';
 import { describeLoss } from '../air/describeLoss';
 import type { MosaicDraft } from '../stores/screenStore';
-import { type ChangeCause, confirmBlending, touchesBasicBlending } from './confirmBlending';
+import { type ChangeCause, changeWithBlending, touchesBasicBlending } from './changeWithBlending';
 import { findEditableScreen } from './findEditObstacle';
 import { askAboutOutputs } from './outputQuestion';
 import { runScreenMosaicTask } from './runScreenMosaicTask';
@@ -26,13 +26,13 @@ interface ChangeOptions {
 }
 
 /** Changes the outputs of a screen. True when the devices have the outcome. If not, the operator has been told why. */
-export const changeOutputs = (guid: string, change: OutputChange, options: ChangeOptions = {}) =>
-  applyChange({ guid, change, ...options }, options.cause === 'overlap');
+export const changeOutputs = async (guid: string, change: OutputChange, options: ChangeOptions = {}) =>
+  Boolean(await applyChange({ guid, change, ...options }, options.cause === 'overlap'));
 
 async function applyChange(
   wish: { guid: string; change: OutputChange } & ChangeOptions,
   isBlendingSettled: boolean,
-): Promise<boolean> {
+): Promise<boolean | undefined> {
   const { guid, change, template, cause } = wish;
   const screen = findEditableScreen(guid);
   if (!screen) return false;
@@ -41,7 +41,7 @@ async function applyChange(
   const task = { guid, outputList, ...(template && { template }) };
   if (isBlendingSettled || !touchesBasicBlending([task])) return runScreenMosaicTask(task);
   // The screen may change during the question, so the change is made anew after it.
-  return confirmBlending([task], () => applyChange(wish, true), cause);
+  return changeWithBlending([task], () => applyChange(wish, true), cause);
 }
 
 export const withoutOutputs = (outputs: Outputs, keys: readonly string[]) =>

@@ -24,16 +24,16 @@ export interface ScreenMosaicTask extends MosaicDraft {
 }
 
 /** The end of the last task of each screen, by guid. */
-const queues = ownedBy('project', new Map<string, Promise<boolean>>());
+const queues = ownedBy('project', new Map<string, Promise<boolean | undefined>>());
 atEnd('project', () => useScreenStore.setState({ mosaicDrafts: {} }));
 
 /**
  * Shows new outputs of screens at once, and sends them when the earlier edits of these screens are answered. They are
  * drawn over what the devices have reported, so a refused edit only has to be removed. True when the devices have taken
- * it. The tasks of several screens go in one request, so that an output which changes its screen is never in both or in
+ * it, and nothing when they may still do so. The tasks of several screens go in one request, so that an output which changes its screen is never in both or in
  * neither.
  */
-export async function runScreenMosaicTask(...tasks: ScreenMosaicTask[]): Promise<boolean> {
+export async function runScreenMosaicTask(...tasks: ScreenMosaicTask[]): Promise<boolean | undefined> {
   const isSameProject = lasting();
   const drafts = showDrafts(tasks);
   const run = async (earlier: (boolean | undefined)[]) => {
@@ -44,13 +44,13 @@ export async function runScreenMosaicTask(...tasks: ScreenMosaicTask[]): Promise
       const tell = (error: unknown) => isSameProject() && tellFailure(error);
       const isTaken = !earlier.includes(false) && (await applyMosaics(drafts).catch(tell));
       // In the next project the same guids may mean other screens.
-      if (isSameProject()) for (const { guid } of drafts) noteMosaicOutcome(guid, isTaken);
+      if (isSameProject()) for (const { guid } of drafts) noteMosaicOutcome(guid, Boolean(isTaken));
       return isTaken;
     } finally {
       liftDrafts(drafts);
     }
   };
-  const task = Promise.all(drafts.map(({ guid }) => queues.get(guid))).then(run);
+  const task = Promise.all(drafts.map(({ guid }) => queues.get(guid)?.then(Boolean))).then(run);
   for (const { guid } of drafts) queues.set(guid, task);
   const isTaken = await task;
   for (const { guid } of drafts) if (queues.get(guid) === task) queues.delete(guid);
@@ -64,7 +64,7 @@ export async function untilLaidOut(guid: string): Promise<boolean> {
   return hadTask;
 }
 
-async function applyMosaics(drafts: readonly ScreenMosaicTask[]): Promise<boolean> {
+async function applyMosaics(drafts: readonly ScreenMosaicTask[]): Promise<boolean | undefined> {
   if (!(await areOutputsSeen(drafts))) return false;
   const body = drafts.map(toMosaicChange);
   const snList = [...new Set(body.flatMap(({ mosaicList }) => mosaicList.map(({ sn }) => sn)))];
@@ -80,7 +80,7 @@ async function applyMosaics(drafts: readonly ScreenMosaicTask[]): Promise<boolea
   if (!failure) return true;
   logger.error('screen mosaic serial task failed', failure);
   tellRefusal(findRefuser(snList), failure);
-  return false;
+  return failure.isInDoubt ? undefined : false;
 }
 
 /**

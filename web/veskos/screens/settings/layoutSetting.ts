@@ -1,7 +1,7 @@
 import type { Change, Setting } from '../../../kit/form/setting';
 import { outputPreviewAtom } from '../editor/outputPreview';
 import { changeOutputs, type OutputChange } from '../mosaic/changeOutputs';
-import type { ChangeCause } from '../mosaic/confirmBlending';
+import type { ChangeCause } from '../mosaic/changeWithBlending';
 
 interface LayoutRules<Thing, Value> extends Pick<Setting<Thing, Value>, 'read' | 'nameOf'> {
   /** Says why nothing can be moved on this screen now. */

@@ -30,7 +30,7 @@ function findBasicBlended(guid: string): ScreenRecord | undefined {
 }
 
 /**
- * Whether changes touch a screen with basic blending. Only these have to wait for `confirmBlending`. All others are
+ * Whether changes touch a screen with basic blending. Only these have to wait for `changeWithBlending`. All others are
  * drawn at once.
  */
 export const touchesBasicBlending = (tasks: readonly ScreenMosaicTask[]) =>
@@ -38,13 +38,14 @@ export const touchesBasicBlending = (tasks: readonly ScreenMosaicTask[]) =>
 
 /**
  * Makes a change of outputs. Screens that need the advanced mode for it get that first, after a yes. If the change is
- * then refused, they get the basic mode back: their outputs still overlap as before.
+ * then refused, they get the basic mode back: their outputs still overlap as before. They keep the advanced one while
+ * the change may still be made, which would end the basic blending on air.
  */
-export async function confirmBlending(
+export async function changeWithBlending(
   tasks: readonly ScreenMosaicTask[],
-  change: () => Promise<boolean>,
+  change: () => Promise<boolean | undefined>,
   cause?: ChangeCause,
-): Promise<boolean> {
+): Promise<boolean | undefined> {
   const isOpen = lastingOn(tasks.flatMap(({ guid }) => readScreen(guid)?.snList ?? []));
   const switching: ScreenRecord[] = [];
   for (const { guid, outputList } of tasks) {
@@ -60,9 +61,9 @@ export async function confirmBlending(
     setEdgeFusionMode(switching.map(({ guid }) => ({ guid, enable: OnOff.on, mode })));
   if (switching.length === 0) return change();
   if (!(await switchTo(EdgeFusionMode.advanced)) || !isOpen()) return false;
-  if (await change()) return true;
-  if (isOpen()) await switchTo(EdgeFusionMode.basic);
-  return false;
+  const isTaken = await change();
+  if (isTaken === false && isOpen()) await switchTo(EdgeFusionMode.basic);
+  return isTaken;
 }
 
 async function findQuestion(

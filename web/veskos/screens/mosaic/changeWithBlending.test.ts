@@ -25,7 +25,7 @@ async function startBlended() {
   return { ...page, readHeld };
 }
 
-async function answer(outcome: Promise<boolean>, text: string, isAgreed: boolean): Promise<boolean> {
+async function answer(outcome: Promise<boolean | undefined>, text: string, isAgreed: boolean) {
   await expect.poll(() => outputQuestionAtom.get()?.text).toContain(text);
   outputQuestionAtom.get()?.answer(isAgreed);
   return outcome;
@@ -44,12 +44,18 @@ test('an output of a blended screen moves only after a yes, and only when the mo
   expect([await move(), readHeld()]).toEqual([true, [advanced, [20]]]);
 });
 
-test('a blended screen keeps its mode when the devices refuse the move for which it had to change', async () => {
-  const { service, readHeld } = await startBlended();
-  service.faults.add({ kind: 'refusal', code: 8210, endpoint: 'PUT vexhub/screen/mosaic', times: 1 });
-  const move = changeOutputs(MAIN, (outputs) => moveOutputs(outputs, [`${A}_101`], { x: 0, y: 10 }));
-  expect([await answer(move, 'Moving it', true), readHeld()]).toEqual([false, [basic, [0]]]);
-});
+test.each([
+  ['refuse the move', { kind: 'refusal', code: 8210 }, [basic, [0]]],
+  ['may still make the move', { kind: 'disconnect' }, [advanced, [0]]],
+] as const)(
+  'a blended screen has the mode that fits when the devices %s for which it had to change',
+  async (_, fault, held) => {
+    const { service, readHeld } = await startBlended();
+    service.faults.add({ ...fault, endpoint: 'PUT vexhub/screen/mosaic', times: 1 });
+    const move = changeOutputs(MAIN, (outputs) => moveOutputs(outputs, [`${A}_101`], { x: 0, y: 10 }));
+    expect([await answer(move, 'Moving it', true), readHeld()]).toEqual([false, held]);
+  },
+);
 
 test('outputs that grow with their timing keep a blended screen regular, so nothing is asked', async () => {
   const { service, readHeld } = await startBlended();
