@@ -183,7 +183,9 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
     const strange = screens.filter((guid) => press.screens?.includes(guid) === false);
     if (strange.length > 0) report(`${wish} meets a screen that was not chosen at the press`, { strange });
 
-    const waiting = [...openEdits].filter(({ atMs }) => atMs < press.atMs);
+    // All edits of a show are on the same screen.
+    const isEditedScreen = screens.length === 0 || screens.includes(MAIN);
+    const waiting = [...openEdits].filter(({ atMs }) => isEditedScreen && atMs < press.atMs);
     // An edit that has just been answered ends a little later.
     setTimeout(() => waiting.some((edit) => openEdits.has(edit)) && report(`${wish} overtakes an edit`), ENDING_MS);
 
