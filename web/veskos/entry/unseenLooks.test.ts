@@ -797,6 +797,17 @@ test('a hand that moves the T-bar without a rest does not bring back what anothe
   expect(Math.max(...places)).toBe(0);
 });
 
+test('another console that cuts one of two screens in the middle of a T-bar move leaves the other where the hand has it', async () => {
+  const readPlaces = () => page.device(A).screenList.flatMap(({ tbar }) => tbar.percent || []);
+  await runOut(chooseScreens([MAIN, `${A}-2`]));
+  moveTBar({ from: 0, to: 60 });
+  await pass(100);
+  expect(readPlaces()).toEqual([60, 60]);
+  otherCuts();
+  await pass(3000);
+  expect(readPlaces()).toEqual([60]);
+});
+
 test('a page at rest leaves the trace of requests to the show', async () => {
   const trace = vi.mocked(httpTraceLogger.info).mockClear();
   await pass(60_000);

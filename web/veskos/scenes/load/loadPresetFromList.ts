@@ -83,7 +83,8 @@ export async function loadPresetFromList(
       findLoadObstacle(shares, region) ??
       findBusyObstacle(shares) ??
       say('preset-edits-unanswered', !(await edits)) ??
-      lookObstacle;
+      lookObstacle ??
+      say('preset-load-device-busy-tips', load.isLate);
     isLoaded = !tellObstacle(obstacle, explain) && (await carryOutLoad(load, shares, notes, explain));
     return isLoaded;
   } finally {

@@ -13,7 +13,7 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { isChoiceUnseen } from '../../screens/model/screenSelection';
 import { findHalfSwitchObstacle } from './halfSwitches';
 import { noteLook } from './noteLook';
-import { SwitchRun } from './SwitchRun';
+import { listSwitchRuns, PENDING_REPORT_TIMEOUT_MS, SwitchRun } from './SwitchRun';
 import { findDeviceStateObstacle, findTBarMoveObstacle, findUnseenSwitch, say } from './switchObstacles';
 import { carryOut } from './switchScreens';
 import { devicesOf, findScreens, getSwitchTargets, guidsOf } from './switchTargets';
@@ -90,7 +90,6 @@ const areLayersUnseen = (sn: string) => isUnseen(sn, DeviceStoreKey.layerList);
  */
 async function sendTravel(travel: Travel): Promise<void> {
   const isCurrent = () => getTravel() === travel;
-  const isOpen = lasting();
   let askedAtMs = performance.now();
   let isBehind = false;
   travel.isWaiting = true;
@@ -120,8 +119,10 @@ async function sendTravel(travel: Travel): Promise<void> {
     askedAtMs = performance.now();
     if (percent === TBAR_END) return complete(travel);
 
-    const reply = await postScreenTbar(toBody(guidsOf(screens), percent));
-    if (!isCurrent()) return isOpen() ? sendBack(travel) : undefined;
+    const step = postScreenTbar(toBody(guidsOf(screens), percent));
+    travel.step = step;
+    const reply = await step;
+    if (!isCurrent()) return;
     if (!isSuccess(reply)) {
       reportOn(travel).refuse(reply, findDeviceStateObstacle(screens));
       return fallBack(travel);
@@ -144,7 +145,9 @@ async function complete(travel: Travel): Promise<void> {
   turnTBarRound(travel.guids);
   const isConfirmed = await carryOut(run, {
     durationMs: 0,
-    request: (screens, options) => postScreenTbar(toBody(guidsOf(screens), TBAR_END), options),
+    // Given up as early as a step, it would be asked for again, and bring the old look back.
+    request: (screens, options) =>
+      postScreenTbar(toBody(guidsOf(screens), TBAR_END), { ...options, timeoutMs: PENDING_REPORT_TIMEOUT_MS }),
   });
   if (isConfirmed) confirmTurn();
   else await refreshScreenBlockList(travel.guids);
@@ -157,19 +160,30 @@ async function complete(travel: Travel): Promise<void> {
 export const endSwitchedMoves = () =>
   watchFields(useEditorStore, ['screenBlockList'], () => {
     const travel = getTravel();
-    const switched = listTurns().flatMap(({ isOwn, guids }) => (isOwn ? [] : guids));
-    if (!travel?.guids.some((guid) => switched.includes(guid))) return;
+    const switches = listSwitchRuns().filter(
+      (run) => !run.isOwn && run.guids.some((guid) => travel?.guids.includes(guid)),
+    );
+    if (!travel || switches.length === 0) return;
     showTravel(undefined);
-    if (travel.isOwn && !travel.isWaiting) void sendBack(travel);
+    if (!travel.isOwn) return;
+    reportOn(travel).isStopped(say('switching-look-changed'));
+    void takeBack(travel, switches);
   });
 
 /**
- * Takes back a step that the devices had only after the switch of others, as it has begun to bring the old look back. A
- * device that refuses this is taking, and so at the end in any case.
+ * Takes back a step that the devices had only after the switch of others, as it has begun to bring the old look back. Who
+ * has begun something there since is left alone.
  */
-async function sendBack(travel: Travel): Promise<void> {
-  await postScreenTbar(toBody(travel.guids, 0));
-  reportOn(travel).isStopped(say('switching-look-changed'));
+async function takeBack(travel: Travel, switches: readonly SwitchRun[]): Promise<void> {
+  const isOpen = lasting();
+  const switched = travel.guids.filter((guid) => switches.some((run) => run.guids.includes(guid)));
+  const isFree = () =>
+    isOpen() && !listTurns().some((turn) => turn.isOwn && turn.guids.some((guid) => switched.includes(guid)));
+  // A device takes no step while it fades.
+  await Promise.all([travel.step, ...switches.map(({ kind, outcome }) => kind === ScreenLoadingType.take && outcome)]);
+  if (!travel.step || !isFree()) return;
+  const isAtEnd = await isWhereItRests({ ...travel, guids: switched, sentPercent: 0 });
+  if (!isAtEnd && isFree()) await postScreenTbar(toBody(switched, 0));
 }
 
 /**
