@@ -9,5 +9,5 @@ export const openReply = <Data>(reply: AnyReply<Data>) => reply as ServiceReply<
 /** Gives the failure of a change, if there is one. Without an answer it may have been made all the same. */
 export function findFailure(reply: ServiceReply): Failure | undefined {
   if (isSuccess(reply)) return undefined;
-  return reply.isUnanswered ? { ...reply, isInDoubt: true } : reply;
+  return reply.isUnanswered && !reply.isOfReading ? { ...reply, isInDoubt: true } : reply;
 }

@@ -145,6 +145,7 @@ async function sendTo(
   if (isSuccess(reply) && isChange && !options.isRoutine) {
     answeredCommands.emit('answered', { name, seq: Number(headers.seq), ip: found?.ip, port: found?.port, body });
   }
+  if (!isSuccess(reply) && reply.isUnanswered && !isChange) return { ...reply, isOfReading: true };
   return takeInReply(endpoint, reply, (dropped) =>
     httpTraceLogger.warn('[HTTP] a record could not be read', { name, ip: headers.ip, dropped }),
   );

@@ -13,6 +13,8 @@ export interface Failure {
   data: unknown;
   /** Whether no answer came at all. Further requests would only wait in vain as well. */
   isUnanswered?: true;
+  /** Whether this was only a reading. A change that waits for it was not sent, and so is not in doubt. */
+  isOfReading?: true;
   /** Whether the devices may have made the change all the same, and cannot be asked. */
   isInDoubt?: true;
 }

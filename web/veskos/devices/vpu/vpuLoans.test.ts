@@ -102,3 +102,11 @@ test('a loan that is sent again leaves that which another console has made since
   expect(await changeLoans(A, (all) => [...all.filter((one) => one.borrowInSlotId !== 7), own])).toBeUndefined();
   expect(toBorrowPairs(device(A).vpu.relations)).toMatchObject([theirs, own]);
 });
+
+test('a loan that was never sent is not said to be in doubt, though the device did not answer', async () => {
+  const { readSent, service } = await startLiveConsole();
+  service.faults.add({ kind: 'cutOff', endpoint: 'GET node/vpu/resource', times: 2 });
+  const failure = await changeLoans(A, () => [{ borrowInSlotId: BORROWER, borrowOutSlotId: LENDER }]);
+  expect(readSent('POST node/vpu/resource')).toEqual([]);
+  expect([failure?.isUnanswered, failure?.isInDoubt]).toEqual([true, undefined]);
+});
