@@ -30,8 +30,8 @@ atEnd('project', () => useScreenStore.setState({ mosaicDrafts: {} }));
 /**
  * Shows new outputs of screens at once, and sends them when the earlier edits of these screens are answered. They are
  * drawn over what the devices have reported, so a refused edit only has to be removed. True when the devices have taken
- * it, and nothing when they may still do so. The tasks of several screens go in one request, so that an output which changes its screen is never in both or in
- * neither.
+ * it, and nothing when they may still do so. The tasks of several screens go in one request, so that an output which
+ * changes its screen is never in both or in neither.
  */
 export async function runScreenMosaicTask(...tasks: ScreenMosaicTask[]): Promise<boolean | undefined> {
   const isSameProject = lasting();
