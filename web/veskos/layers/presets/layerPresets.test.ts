@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { describedBy } from '../../../../tests/support/describedDevice';
-import { A, B, MAIN, select, shown, startLiveLayers } from '../../../../tests/support/liveLayers';
+import { A, B, drag, MAIN, select, shown, startLiveLayers } from '../../../../tests/support/liveLayers';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { DeviceBusinessState, DeviceWorkMode } from '../../foundation/enums/device';
@@ -53,6 +53,11 @@ test('a look is saved from one layer, under a name that is free, and counted fro
   service.faults.add({ ...refuse, endpoint: 'PUT layers/layer-preset/create' });
   expect(await save()).toMatchObject({ code: ReplyCode.badParameter });
   expect(nextLayerPresetName(B)).toBe('Layer Preset 3');
+
+  service.faults.add({ ...refuse, endpoint: 'PUT layers/window' });
+  drag(['Panel'], 2100);
+  expect(await save()).toMatch(/Nothing was saved/);
+  expect(namesOf(B)).toHaveLength(4);
 });
 
 test('a device that is upgraded keeps the operator from its screens, and one with long work in the background does not', async () => {

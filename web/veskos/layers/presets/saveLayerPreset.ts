@@ -36,13 +36,16 @@ export function findPresetNameFlaw(sn: string | undefined, name: string, ownName
   return listNames(sn).some((other) => normalizeName(other.name) === wanted) ? 'presets-name-conflict' : undefined;
 }
 
-/** Saves the selected layer's look as a new preset of its device. Gives the failure, if there is one. */
-export async function saveLayerPresetFromSelection(form: LayerPresetForm): Promise<Failure | undefined> {
+/**
+ * Saves the selected layer's look as a new preset of its device. Gives the failure if there is one, or the reason in the
+ * operator's words.
+ */
+export async function saveLayerPresetFromSelection(form: LayerPresetForm): Promise<Failure | string | undefined> {
   const [ref, ...others] = useEditorStore.getState().selectedLayerData.map(refTo);
   if (!ref || others.length > 0) return failedReply('not exactly one layer is selected');
   const { sn } = ref;
-  // The edits are awaited, so that what the device has refused does not get into the preset.
-  await layerEditsSettled([sn]);
+  // The preset would hold another look than the one that the operator has seen.
+  if (!(await layerEditsSettled([sn]))) return formatMessage({ id: 'preset-save-unsettled' });
   const layer = findReferredLayer(ref);
   if (!layer) return failedReply('the layer is gone');
 

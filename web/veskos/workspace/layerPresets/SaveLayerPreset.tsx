@@ -88,7 +88,7 @@ export function SaveLayerPreset({ sn, layers, presets, onSaved }: SaveLayerPrese
     setRefusal(undefined);
     const chosen = Object.fromEntries(options.flatMap((each) => (each.isDisabled ? [] : [[each.name, each.isOn]])));
     const failure = await saveLayerPresetFromSelection({ name, color, options: chosen });
-    const reason = failure && describeRefusal(failure);
+    const reason = typeof failure === 'object' ? describeRefusal(failure) : failure;
     if (!isShown.current) {
       if (reason) toast.error(`${name}: ${reason}`);
       return;
