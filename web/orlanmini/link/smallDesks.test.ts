@@ -3,7 +3,7 @@ import { getToken } from '../../../simulator/model/nodes/login';
 import type { SimulatedService } from '../../../simulator/SimulatedService';
 import { claimRun, simulate } from '../../../tests/support/isolatedRun';
 import type { EndpointName } from '../../veskos/api/contract/index';
-import { forgetHeldLevers, readHeldLevers, rememberHeldLevers } from '../../veskos/device/levers/heldLevers';
+import { areLeversHeld, forgetHeldLevers, rememberHeldLevers } from '../../veskos/device/levers/heldLevers';
 import { ConfigManage, cfg } from '../../veskos/foundation/config/runtimeConfig';
 import { BarSendState, CalibrationSensitivity, CalibrationSignal } from '../../veskos/foundation/enums/deskConfig';
 import { DeviceBusinessState, DeviceOnlineState } from '../../veskos/foundation/enums/device';
@@ -181,7 +181,7 @@ test('a lever works again that was held when a window died, and no other one', a
   for (const sn of [MINI, FOREIGN]) rememberHeldLevers(sn);
   noteLostLevers();
   freeLostLever(desk);
-  await expect.poll(readHeldLevers).toEqual([FOREIGN]);
+  await expect.poll(() => [MINI, FOREIGN].map((sn) => areLeversHeld(sn))).toEqual([false, true]);
   expect(service.state.devices[MINI]?.desk).toMatchObject({ barSendState: BarSendState.need });
 });
 
@@ -207,9 +207,27 @@ test.each([
       .slice(3)
       .map(() => ({ isNotSend })),
   );
-  await expect.poll(readHeldLevers).toEqual(isCheckedAgain ? [MINI] : []);
+  await expect.poll(() => areLeversHeld(MINI)).toBe(isCheckedAgain);
   expect(service.state.devices[MINI]?.desk).toMatchObject({ barSendState: isNotSend });
   await second.holdLevers(false);
+});
+
+test('a check goes on when another window starts, and gives the lever back though the first request for that is lost', async () => {
+  const { service, desk } = await start();
+  const endpoint = 'PUT vexhub/video-station/midi/bar-state';
+  const answer = vi.spyOn(service, 'answer');
+  const readSent = () => answer.mock.calls.flatMap(([{ name, body }]) => (name === endpoint ? [body] : []));
+  const { holdLevers } = openDeskLevers(desk, []);
+  await holdLevers(true);
+  noteLostLevers();
+  freeLostLever(desk);
+  await expect.poll(() => readSent().length).toBeGreaterThan(4);
+  expect(readSent()).toEqual(readSent().map(() => ({ isNotSend: BarSendState.not })));
+
+  service.faults.add({ kind: 'disconnect', endpoint, times: 1 });
+  await holdLevers(false);
+  await expect.poll(() => service.state.devices[MINI]?.desk?.barSendState).toBe(BarSendState.need);
+  await expect.poll(() => areLeversHeld(MINI)).toBe(false);
 });
 
 test('a desk that does not say whom it works for is asked again, and keeps what was known', async () => {

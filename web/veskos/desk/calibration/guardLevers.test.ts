@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { startLiveDesk } from '../../../../tests/support/liveDesk';
 import { createOtherConsole } from '../../../../tests/support/otherConsole';
-import { forgetHeldLevers, readHeldLevers, rememberHeldLevers } from '../../device/levers/heldLevers';
+import { areLeversHeld, forgetHeldLevers, rememberHeldLevers } from '../../device/levers/heldLevers';
 import { BarSendState } from '../../foundation/enums/deskConfig';
 
 const MINI = 'SIM29711A';
@@ -31,5 +31,5 @@ test('a console that starts gives back the levers that a dead window has held, a
     return [desk.barSendState, devices[MINI]?.desk?.barSendState];
   };
   await expect.poll(readStates).toEqual([BarSendState.need, BarSendState.need]);
-  await expect.poll(readHeldLevers).toEqual([]);
+  await expect.poll(() => areLeversHeld() || areLeversHeld(MINI)).toBe(false);
 });

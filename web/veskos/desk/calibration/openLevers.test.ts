@@ -2,7 +2,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { connectPage } from '../../../../tests/support/connectedPage';
 import { createOtherConsole } from '../../../../tests/support/otherConsole';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
-import { OWN_LEVERS, readHeldLevers } from '../../device/levers/heldLevers';
+import { areLeversHeld } from '../../device/levers/heldLevers';
 import { buildSliderCheckList } from '../../device/levers/sliders';
 import { BarSendState, ConsoleType } from '../../foundation/enums/deskConfig';
 import { openLevers } from './openLevers';
@@ -32,7 +32,7 @@ test('levers stay held for as long as a check wants it, also when another consol
   const readState = () => service.state.desk.barSendState;
   const { holdLevers } = openLevers(buildSliderCheckList(true), ConsoleType.orlan, undefined);
   expect(await holdLevers(true)).toBe('good');
-  expect([readState(), readHeldLevers()]).toEqual([BarSendState.not, [OWN_LEVERS]]);
+  expect([readState(), areLeversHeld()]).toEqual([BarSendState.not, true]);
 
   createOtherConsole(service).other('PUT vexhub/video-station/midi/bar-state', {
     body: { isNotSend: BarSendState.need },
@@ -41,5 +41,5 @@ test('levers stay held for as long as a check wants it, also when another consol
 
   // The first request may arrive last, and must not count then.
   await Promise.all([holdLevers(true), holdLevers(false)]);
-  await expect.poll(() => [readState(), readHeldLevers()]).toEqual([BarSendState.need, []]);
+  await expect.poll(() => [readState(), areLeversHeld()]).toEqual([BarSendState.need, false]);
 });

@@ -7,7 +7,7 @@ import { BarSendState, type CalibrationSignal } from '../../foundation/enums/des
 import { OnOff } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
 import { retryUntilDone } from '../core/Retry';
-import { forgetHeldLevers, giveBackLevers, rememberHeldLevers } from './heldLevers';
+import { areLeversHeld, forgetHeldLevers, giveBackLevers, rememberHeldLevers } from './heldLevers';
 import { type SliderCheck, toLeverBinding } from './sliders';
 
 type Attributes = Body<'POST vexhub/video-station/midi/binding'>['attributes'];
@@ -51,8 +51,6 @@ export function driveLevers(desk: DrivenLevers): CalibratedDesk {
   const { miniSn, describeRefusal } = desk;
   const bindings = desk.levers.map(({ key, type, index }) => ({ unique: toLeverBinding(key), type, index }));
   let isHeld = false;
-  /** The last check that has held the levers. */
-  let check: string | undefined;
   let holdingAgain: ReturnType<typeof setTimeout> | undefined;
 
   const setBarState = (isNotSend: BarSendState) => desk.setBarState({ isNotSend });
@@ -61,12 +59,14 @@ export function driveLevers(desk: DrivenLevers): CalibratedDesk {
   /** Tells the desk whether the levers act. Requests may arrive in the wrong order, so a later change is sent again. */
   async function sendBarState(): Promise<'good' | { failure: string }> {
     const wasHeld = isHeld;
+    if (isHeld) rememberHeldLevers(miniSn);
     const reply = await setBarState(isHeld ? BarSendState.not : BarSendState.need);
     clearTimeout(holdingAgain);
     if (isHeld !== wasHeld) void sendBarState();
     else if (isHeld) holdingAgain = setTimeout(() => void sendBarState(), HOLD_AGAIN_AFTER_MS);
     else if (isTaken(reply)) forgetHeldLevers(miniSn);
-    else if (check) giveBackLevers(miniSn, check, async () => isTaken(await setBarState(BarSendState.need)));
+    else if (areLeversHeld(miniSn))
+      giveBackLevers(miniSn, undefined, async () => isTaken(await setBarState(BarSendState.need)));
     return isTaken(reply) ? 'good' : { failure: describeRefusal(reply as Failure) };
   }
 
@@ -98,7 +98,6 @@ export function driveLevers(desk: DrivenLevers): CalibratedDesk {
     },
     holdLevers(shouldHold) {
       isHeld = shouldHold;
-      if (isHeld) check = rememberHeldLevers(miniSn);
       return sendBarState();
     },
   };

@@ -1,18 +1,19 @@
-// Remembers which checks hold whose levers, for all windows. If a window dies or a desk leaves during a check, its levers
-// are given back later.
+// Remembers which checks hold whose levers, for all windows. If a window dies or a desk leaves during a check, its
+// levers are given back later.
+import { pause } from '../../../common/pause';
 import { randomInt } from '../../foundation/ids/random';
 import { pageStorage } from '../../foundation/storage/pageStorage';
 import { retryUntilDone } from '../core/Retry';
 
 const HELD_KEY = 'held-levers';
 
-/** The name of the service's own desk. A small console has its serial number. */
-export const OWN_LEVERS = 'own';
+/** After this time without a new note a check counts as dead, since a living one makes one every second. */
+const DEAD_AFTER_MS = 3000;
 
-/**
- * Gives the checks that hold levers, by the name of their desk. There may be several, because a desk can leave in its
- * check.
- */
+/** The name of the service's own desk. A small console has its serial number. */
+const OWN_LEVERS = 'own';
+
+/** Gives the newest note of each check, by the name of its desk. Several remain when desks leave in their checks. */
 export const readLeverChecks = (): Map<string, string | undefined> =>
   new Map(
     pageStorage
@@ -21,8 +22,6 @@ export const readLeverChecks = (): Map<string, string | undefined> =>
       .map((entry) => entry.split('=') as [string, string | undefined]),
   );
 
-export const readHeldLevers = (): string[] => [...readLeverChecks().keys()];
-
 export const areLeversHeld = (miniSn = OWN_LEVERS) => readLeverChecks().has(miniSn);
 
 function store(checks: ReturnType<typeof readLeverChecks>): void {
@@ -30,12 +29,9 @@ function store(checks: ReturnType<typeof readLeverChecks>): void {
   else pageStorage.removeItem(HELD_KEY);
 }
 
-/** Notes that a new check holds the levers of this desk. Gives the name of the check. */
-export function rememberHeldLevers(miniSn = OWN_LEVERS): string {
-  const check = String(randomInt(2 ** 32));
-  store(readLeverChecks().set(miniSn, check));
-  return check;
-}
+/** Notes that a check holds the levers of this desk. No two notes are the same. */
+export const rememberHeldLevers = (miniSn = OWN_LEVERS) =>
+  store(readLeverChecks().set(miniSn, String(randomInt(2 ** 32))));
 
 /** Forgets the held levers of this desk. Those of others stay remembered. */
 export function forgetHeldLevers(miniSn = OWN_LEVERS): void {
@@ -45,17 +41,19 @@ export function forgetHeldLevers(miniSn = OWN_LEVERS): void {
 }
 
 /**
- * Has levers that this check has held act on the show again, since they would do nothing in the next one. `free` is
- * tried until it gives true, or until a new check holds the levers, which gives them back at its own end. Gives the
- * function that ends it sooner.
+ * Has levers act on the show again that the check of this note has held, since they would do nothing in the next one.
+ * `free` is tried until it gives true, or until there is another note: a living check gives them back at its own end.
+ * Gives the function that ends it sooner.
  */
 export function giveBackLevers(
   miniSn: string | undefined,
-  check: string | undefined,
+  check = readLeverChecks().get(miniSn ?? OWN_LEVERS),
   free: () => Promise<boolean>,
 ): () => void {
   const isLast = () => readLeverChecks().get(miniSn ?? OWN_LEVERS) === check;
+  const isDead = check && pause(DEAD_AFTER_MS);
   return retryUntilDone(async () => {
+    await isDead;
     if (!isLast()) return true;
     if (!(await free())) return false;
     if (isLast()) forgetHeldLevers(miniSn);
