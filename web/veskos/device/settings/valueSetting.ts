@@ -31,6 +31,8 @@ interface ValueRules<Value, Id extends number | string> {
   isSentAlone?: true;
   /** Whether the same request acts anew, such as by playing a file from its start. It is then never sent twice. */
   actsAnew?: true;
+  /** Whether the caller tells the operator of a refusal. */
+  isToldByCaller?: true;
 }
 
 /**
@@ -72,7 +74,7 @@ export function valueSetting<Value, Id extends number | string = number>(rules: 
     },
     tellRefusal(receiver, refusal, things) {
       refusals.set(refusal.sn, refusal.reply);
-      general.tellRefusal(receiver, refusal, things);
+      if (!rules.isToldByCaller) general.tellRefusal(receiver, refusal, things);
     },
   });
 

@@ -55,7 +55,7 @@ test('a screen over two devices is listed whole and chosen, also when its report
 });
 
 test('an edit stops at the first refusal, and the next try goes on from what was taken', async () => {
-  const { service } = await startLiveScreens();
+  const { service, toasts } = await startLiveScreens();
   const onDevice = (sn: string) => service.state.devices[sn]?.screenList.find(({ guid }) => guid === LEFT_WING)?.name;
   startEditScreen(LEFT_WING);
   const entered = { screenName: 'West', selectedInfo: [A, B] };
@@ -63,6 +63,8 @@ test('an edit stops at the first refusal, and the next try goes on from what was
   service.faults.add({ ...REFUSED, endpoint: 'POST vexhub/screen/normal-update-name' });
   expect(await confirm(entered)).toMatchObject({ code: REFUSED.code });
   expect([onDevice(A), onDevice(B)]).toEqual(['Left wing', undefined]);
+  // The dialog shows the reason itself.
+  expect(toasts).toEqual([]);
 
   service.faults.add({ ...REFUSED, endpoint: 'POST vexhub/screen/normal-update' });
   expect(await confirm(entered)).toMatchObject({ code: REFUSED.code });

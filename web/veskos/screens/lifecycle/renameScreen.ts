@@ -1,3 +1,4 @@
+import { findRefuser, tellRefusal } from '../../api/changes/tellRefusal';
 import type { Failure } from '../../api/client/serviceReply';
 import { postScreenNormalUpdateName, postScreenSuperUpdateName } from '../../api/endpoints/screens';
 import { changeEach } from '../../device/reports/listChanges';
@@ -29,6 +30,7 @@ function showScreenName(guid: string, name: string): void {
 const changeName = valueSetting<string, string>({
   source: fetchAllScreenList,
   isSentAlone: true,
+  isToldByCaller: true,
   read: ({ id }) => readScreen(id)?.name,
   draw(edits) {
     for (const { id, value } of edits) showScreenName(id, value);
@@ -39,12 +41,16 @@ const changeName = valueSetting<string, string>({
   },
 });
 
-/** Gives a screen another name. Gives the failure if there is one, of which the operator has been told. */
-export async function renameScreen(guid: string, name: string): Promise<Failure | undefined> {
+/** Gives a screen another name. Gives the failure if there is one, of which the operator has yet to be told. */
+export async function changeScreenName(guid: string, name: string): Promise<Failure | undefined> {
   const screen = readScreen(guid);
   if (!screen || screen.name === name) return undefined;
   if (isPlaceholderScreen(guid)) return void showScreenName(guid, name);
-  // The service takes the request for all devices, and its reply does not say which of several has refused.
-  const sn = screen.snList.length === 1 ? screen.sn : '';
-  return changeName([{ sn, id: guid }], () => name);
+  return changeName([{ sn: findRefuser(screen.snList), id: guid }], () => name);
+}
+
+/** Gives a screen another name, and tells the operator of a refusal. */
+export async function renameScreen(guid: string, name: string): Promise<void> {
+  const failure = await changeScreenName(guid, name);
+  if (failure) tellRefusal(findRefuser(readScreen(guid)?.snList ?? []), failure);
 }

@@ -10,7 +10,7 @@ import { fetchAllScreenList } from '../model/loadScreens';
 import { readScreen, type ScreenEditInfo, type ScreenKind, useScreenStore } from '../stores/screenStore';
 import { createScreen } from './createScreen';
 import { addEmptyScreen, isPlaceholderScreen } from './emptyScreens';
-import { renameScreen } from './renameScreen';
+import { changeScreenName } from './renameScreen';
 import { defaultScreenName, kindOf } from './screenNames';
 
 const { add, remove } = ScreenListOperationType;
@@ -56,11 +56,11 @@ export async function saveScreen(
     if (made.guid && isScreenDialogOpen(initial)) chooseListedScreen(made.guid);
     return made.failure;
   }
-  if (isPlaceholderScreen(guid)) return renameScreen(guid, name);
+  if (isPlaceholderScreen(guid)) return changeScreenName(guid, name);
 
   const isSame = lastingOn(readScreen(guid)?.snList ?? []);
   if (name !== initial.screenName) {
-    const failure = await renameScreen(guid, name);
+    const failure = await changeScreenName(guid, name);
     if (failure) return failure;
     if (!isSame()) return cancelledReply();
     // If the members are refused, the next try must not send the name again.
