@@ -1653,34 +1653,44 @@ test('CLEAR that waits never reaches a look of another console that only a readi
   expect(page.toasts).toContainEqual(expect.stringContaining('has just changed'));
 });
 
-test('nothing held goes on with the layer of another look that only a reading brings during an edit elsewhere', async () => {
-  const onWing = { type: LayerTypeBit.normal, sceneType: RegionFlag.PVW, attachScreenId: 2 };
-  const source = { general: { sourceId: 1, sourceType: LayerSourceType.input } };
-  const window = { x: 0, y: 0, width: 640, height: 360 };
-  const [wing = expect.unreachable()] = await runOut(createLayers(A, [{ layerIdObj: onWing, source, window }]));
-  const general = { name: 'Layer' };
-  page.other('PUT layers/general', {
-    sn: A,
-    body: page.device(A).layerList.map(({ layerId }) => ({ layerId, general })),
-  });
-  await pass(1000);
-  const findOnAir = () =>
-    useEditorStore
-      .getState()
-      .layerList.find(({ sn, layerIdObj: { screenGuid, sceneType, type } }) =>
-        isEqual([sn, screenGuid, sceneType, type], [A, MAIN, RegionFlag.PGM, LayerTypeBit.normal]),
-      ) ?? expect.unreachable();
-  const { layerId } = findOnAir();
-  const held = nameLayer(findOnAir());
-  page.service.faults.add({ kind: 'delay', endpoint: 'PUT layers/window', delayMs: 1000, times: 1 });
-  void commitLayerWindows([{ sn: A, layerId: wing.id, window: { ...window, x: 40 } }]);
-  changeUnseen('POST vexhub/screen/cut', [
-    { screenGuid: MAIN, direction: TakeDirection.PVW2PGM, swapEnable: OnOff.on },
-  ]);
-  await runOut(deviceManager.reloadSections(A, [DeviceStoreKey.layerList]));
-  expect(findOnAir().layerId).toBe(layerId);
-  expect(nameLayer(findOnAir())).not.toBe(held);
-});
+test.each([
+  ['elsewhere', 'another place', 2],
+  ['elsewhere', 'the same place', 2],
+  ['on its screen', 'another place', 1],
+])(
+  'nothing held goes on with the layer of another look that only a reading brings during an edit %s, in %s',
+  async (...row) => {
+    const [, place, attachScreenId] = row;
+    const added = { type: LayerTypeBit.normal, sceneType: RegionFlag.PVW, attachScreenId };
+    const source = { general: { sourceId: 1, sourceType: LayerSourceType.input } };
+    const window = { x: 0, y: 0, width: 640, height: 360 };
+    const [edited = expect.unreachable()] = await runOut(createLayers(A, [{ layerIdObj: added, source, window }]));
+    const layers = page.device(A).layerList;
+    const general = { name: 'Layer' };
+    page.other('PUT layers/general', { sn: A, body: layers.map(({ layerId }) => ({ layerId, general })) });
+    if (place === 'the same place') {
+      const movable = layers.filter(({ layerIdObj: { type } }) => type === LayerTypeBit.normal);
+      page.other('PUT layers/window', { sn: A, body: movable.map(({ layerId }) => ({ layerId, window })) });
+    }
+    await pass(1000);
+    const findOnAir = () =>
+      useEditorStore
+        .getState()
+        .layerList.find(({ sn, layerIdObj: { screenGuid, sceneType, type } }) =>
+          isEqual([sn, screenGuid, sceneType, type], [A, MAIN, RegionFlag.PGM, LayerTypeBit.normal]),
+        ) ?? expect.unreachable();
+    const { layerId } = findOnAir();
+    const held = nameLayer(findOnAir());
+    page.service.faults.add({ kind: 'delay', endpoint: 'PUT layers/window', delayMs: 1000, times: 1 });
+    void commitLayerWindows([{ sn: A, layerId: edited.id, window: { ...window, x: 40 } }]);
+    changeUnseen('POST vexhub/screen/cut', [
+      { screenGuid: MAIN, direction: TakeDirection.PVW2PGM, swapEnable: OnOff.on },
+    ]);
+    await runOut(deviceManager.reloadSections(A, [DeviceStoreKey.layerList]));
+    expect(findOnAir().layerId).toBe(layerId);
+    expect(nameLayer(findOnAir())).not.toBe(held);
+  },
+);
 
 test('a cut that waits goes though another console gives its inputs other names', async () => {
   await moveSlowly(1000);

@@ -76,17 +76,24 @@ export function reviveRef(ref: LayerRef, layerId: number): void {
   living.set(toKey(ref), ref);
 }
 
-/** The layers that this console deletes at the moment, by their references. @owner request */
-const leaving = new Set<LayerRef>();
+/** What this console does to a layer that only a reading may tell. */
+type OwnWork = 'deletion' | 'new look';
 
-/** Whether this console deletes a layer. That it is gone is then no work of others, even if only a reading tells so. */
-export const isLeaving = (layer: LayerKey) => leaving.has(refTo(layer));
+/** The layers that this console deletes or gives a new look at the moment, by their references. @owner request */
+const underWork = new Map<LayerRef, OwnWork>();
 
-/** Notes which layers a request deletes, until it is answered. */
-export function whileLeaving<Answer>(refs: readonly LayerRef[], answer: Promise<Answer>): Promise<Answer> {
-  for (const ref of refs) leaving.add(ref);
-  return answer.finally(() => {
-    for (const ref of refs) leaving.delete(ref);
+/** Whether this console does such work on a layer. What a reading then tells of it is no work of others. */
+export const isOwnWork = (layer: LayerKey, work: OwnWork) => underWork.get(refTo(layer)) === work;
+
+/** Notes on which layers a request does such work, until its outcome is known. */
+export function noteOwnWork<Outcome>(
+  refs: readonly LayerRef[],
+  work: OwnWork,
+  outcome: Promise<Outcome>,
+): Promise<Outcome> {
+  for (const ref of refs) underWork.set(ref, work);
+  return outcome.finally(() => {
+    for (const ref of refs) underWork.delete(ref);
   });
 }
 

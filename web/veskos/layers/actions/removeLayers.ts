@@ -14,7 +14,7 @@ import { type DeletedLayer, restoreLayers } from '../history/restoreLayers';
 import { useEditorStore } from '../layerEditorStore';
 import { findDeletionBar, type LayerBarFinder } from '../lookups/editBars';
 import { confirmOnLayers, findEditableLayers, tellFailure } from './editRequests';
-import { endRefs, isLiving, type LayerRef, refTo, whileLeaving } from './layerRefs';
+import { endRefs, isLiving, type LayerRef, noteOwnWork, refTo } from './layerRefs';
 
 export const removeLayers =
   (sn: string, refs: readonly LayerRef[], findBar: LayerBarFinder): LayerEdit =>
@@ -35,7 +35,7 @@ export const removeLayers =
     );
     const areGone = () => readDeviceLayerList(sn).every(({ layerId }) => !ids.includes(layerId));
     const leaving = ids.map((layerId) => refTo({ sn, layerId }));
-    const failure = await whileLeaving(leaving, confirmOnLayers(sn, deleteLayers(body, { sn }), areGone));
+    const failure = await noteOwnWork(leaving, 'deletion', confirmOnLayers(sn, deleteLayers(body, { sn }), areGone));
     if (failure) {
       tellFailure(sn, failure);
       return NOT_DONE;

@@ -7,8 +7,7 @@ import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord, SourceReference } from '../../foundation/types/layer';
-import { hasUnfinishedEdits } from '../actions/editsUnderWay';
-import { endLook, endRefs, isLeaving } from '../actions/layerRefs';
+import { endLook, endRefs, isOwnWork } from '../actions/layerRefs';
 import { type Layers, updateDeviceLayerList } from '../changeLayers';
 import { useEditorStore } from '../layerEditorStore';
 import { clearLayerHistory } from './layerHistory';
@@ -35,8 +34,8 @@ const isAsBefore = (one: LayerRecord, other: LayerRecord) => isEqual(withoutOutp
 
 /**
  * Whether two records that were read one after the other can be of the same layer. Under another name that takes all else
- * to be as before, and under the same one so many of its source and its place. Others hardly change both at once, while an
- * edit of this console may.
+ * to be as before, and under the same one so many of its source and its place. Others hardly change both at once, while a
+ * layer preset of this console may.
  */
 function isLike(one: LayerRecord, { general, ...other }: LayerRecord, leastSame: 0 | 1 | 2): boolean {
   const { name } = one.general;
@@ -79,16 +78,30 @@ export function endReplaced(sn: string, before: Layers, isExchange = false): voi
   const isSwitched = (layer: LayerRecord) =>
     (isExchange && !areHeld) || screenBlockList.some(({ guid }) => isOn(guid)(layer));
 
+  // Layers of both regions often have the same name and place, so a switch shows in the source that was in the other one.
+  const isFromOtherRegion = (layer: LayerRecord, old: LayerRecord) =>
+    !isSameSource(readSource(layer), readSource(old)) &&
+    before.some(
+      (one) =>
+        isOn(old.layerIdObj.screenGuid)(one) &&
+        !isInSameRegion(one, old) &&
+        one.general.name === layer.general.name &&
+        isSameSource(readSource(one), readSource(layer)),
+    );
+
   // After missed reports another console may have switched.
   const isDoubted = isUnseen(sn, DeviceStoreKey.layerList);
-  const findLeastSame = ({ layerIdObj }: LayerRecord) =>
-    isDoubted ? 2 : hasUnfinishedEdits(sn, [layerIdObj.screenGuid]) ? 0 : 1;
+  function findLeastSame(layer: LayerRecord, old: LayerRecord): 0 | 1 | 2 {
+    if (isDoubted) return 2;
+    if (isOwnWork({ ...old, sn }, 'new look')) return 0;
+    return isFromOtherRegion(layer, old) ? 2 : 1;
+  }
 
   function isReplaced(old: LayerRecord): boolean {
     const layer = now.get(old.layerId);
-    if (!layer) return !isLeaving({ sn, layerId: old.layerId });
+    if (!layer) return !isOwnWork({ ...old, sn }, 'deletion');
     if (layer === old) return false;
-    return isSwitched(old) ? !isAsBefore(layer, old) : !isLike(layer, old, findLeastSame(old));
+    return isSwitched(old) ? !isAsBefore(layer, old) : !isLike(layer, old, findLeastSame(layer, old));
   }
 
   // An edit gives source and place to one layer at most, but a switch to all layers of two regions.

@@ -8,7 +8,7 @@ import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { getLayerResourceMessageKey } from '../../foundation/tables/resourceMessages';
 import { findEditableLayers, isAccepted, readSettledLayers, repeatLayerChange } from '../actions/editRequests';
 import { awaitAnswer } from '../actions/editsUnderWay';
-import { type LayerRef, refTo } from '../actions/layerRefs';
+import { type LayerRef, noteOwnWork, refTo } from '../actions/layerRefs';
 import type { EditorLayer } from '../editorTypes';
 import { type LayerEdit, NOT_DONE, runLayerEdits } from '../history/layerHistory';
 import { rememberLooks, returnLooks } from '../history/returnLooks';
@@ -69,10 +69,15 @@ const applyTo =
     // Another console may have switched the screen meanwhile.
     if (!findEditableLayers(refs, findBar)) return NOT_DONE;
     const looks = rememberLooks(refs);
-    const answer = repeatLayerChange(refs, () => putLayersLayerPresetApply(body, { sn }), findBar);
-    if (!isAccepted(sn, await answer)) return NOT_DONE;
-    await readSettledLayers(sn);
-    return { isDone: true, reversal: returnLooks(sn, looks) };
+    async function apply(): Promise<boolean> {
+      const answer = repeatLayerChange(refs, () => putLayersLayerPresetApply(body, { sn }), findBar);
+      if (!isAccepted(sn, await answer)) return false;
+      await readSettledLayers(sn);
+      return true;
+    }
+    const changed = looks.flatMap(({ ref, cut }) => (cut ? [ref, refTo(cut)] : ref));
+    const isDone = await noteOwnWork(changed, 'new look', apply());
+    return isDone ? { isDone, reversal: returnLooks(sn, looks) } : NOT_DONE;
   };
 
 function findVerdict(verdicts: readonly { layerId: number; state: AssessCheckResult }[] | null, layer: EditorLayer) {
