@@ -1,13 +1,16 @@
 import { expect, test, vi } from 'vitest';
+import { emitReport } from '../../../../tests/support/liveReports';
 import { findScreen, startLiveScreens } from '../../../../tests/support/liveScreens';
 import { readShare } from '../../../../tests/support/readShare';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { getOutputVisibleRect } from '../../device/geometry/outputGeometry';
 import { toPhysicalRect } from '../../device/geometry/physicalRect';
+import { SOURCE_ID } from '../../foundation/config/runtimeConfig';
 import { ScreenControlMode } from '../../foundation/enums/device';
 import { LayerAspectRatio } from '../../foundation/enums/layer';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { LayerSourceType } from '../../foundation/enums/source';
+import { tagSequence } from '../../foundation/ids/tagSequence';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
 
@@ -39,6 +42,23 @@ test('a physical size scales the whole screen, and switching it off frees the ra
   setSize(RIGHT, 0);
   await expect.poll(() => countFixed(B, RIGHT)).toBe(0);
   expect(countFixed(A, LEFT)).toBe(onLeft);
+});
+
+test.for([
+  ['is switched on again', Tag.screenPhysicalSizeTag],
+  ['is followed by another ratio of a layer', Tag.layerAspectRatioTag],
+] as const)('a late report of a physical size that %s leaves the ratios of layers alone', async ([, later]) => {
+  const { readSent } = await startLiveScreens();
+  const report = (seq: number, enable: 0 | 1) =>
+    emitReport(B, Tag.screenPhysicalSizeTag, [{ guid: RIGHT, physicalSize: { enable } }], SOURCE_ID, seq);
+  const seq = tagSequence.next();
+  const newer = tagSequence.next(later);
+  if (later === Tag.screenPhysicalSizeTag) report(newer, 1);
+  report(seq, 0);
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(readSent('PUT layers/aspect-ratio')).toEqual([]);
+  report(tagSequence.next(), 0);
+  await expect.poll(() => readSent('PUT layers/aspect-ratio')).toHaveLength(1);
 });
 
 test('what another console has switched off is off, also where the report leaves out its zeros', async () => {

@@ -1,11 +1,12 @@
 // The reports about the outputs of a screen and its settings.
 
 import { oneOrMany, readBody } from '../../device/reports/readReport';
-import type { ReportHandlers } from '../../device/reports/reportBus';
+import { isOwnReport, type ReportHandlers } from '../../device/reports/reportBus';
 import { EditTargetKind } from '../../foundation/enums/deviceData';
 import { LayerTemplateType } from '../../foundation/enums/layer';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { EdgeFusionMode, OnOff } from '../../foundation/enums/screen';
+import { tagSequence } from '../../foundation/ids/tagSequence';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import type { MosaicOutput, DeviceScreenInfo as Share } from '../../foundation/types/screen';
 import type { ScreenBrightness } from '../../foundation/types/screenOutput';
@@ -85,10 +86,13 @@ function toBlendedMosaic({ outputs: reported = [] }: Blending, { mosaic }: Share
 }
 
 function applyPhysicalSizeReport(report: EntryReport<Partial<Pick<Share, 'physicalSize'>>>): void {
-  const { sn } = report.protocolHeader;
+  const { sn, seq } = report.protocolHeader;
   copyFields('physicalSize')(report);
+  // A late report must not undo the ratio that a layer has got since.
+  if (isOwnReport(report.protocolHeader) && tagSequence.isStale(Tag.layerAspectRatioTag, seq)) return;
   const switchedOff = entriesOf(report).filter(({ physicalSize }) => physicalSize?.enable === OnOff.off);
   for (const share of readDeviceScreenList(sn)) {
-    if (switchedOff.some((entry) => namesShare(entry, share))) void resetLayerAspectRatios(share.guid, sn);
+    const isOff = share.physicalSize?.enable !== OnOff.on;
+    if (isOff && switchedOff.some((entry) => namesShare(entry, share))) void resetLayerAspectRatios(share.guid, sn);
   }
 }
