@@ -25,6 +25,6 @@ export const sendInterfaces = <Change extends Pick<InterfaceRecord, 'interfaceId
   changeUntilShown(
     sn,
     DeviceStoreKey.interfaceList,
-    () => send(changes, { sn }),
+    (device) => send(changes, device),
     () => changes.every((change) => readDeviceInterfaceList(sn).some((record) => hasPart(record, change))),
   );

@@ -1,11 +1,12 @@
 import { changeOrTell } from '../../api/changes/changeOrTell';
 import { confirmChange } from '../../api/changes/confirmChange';
 import { type ChangeReply, cancelledReply, type Failure, failedReply } from '../../api/client/serviceReply';
-import { lasting, lastingOn } from '../../api/stores/terms';
+import { lastingDevice, lastingOn } from '../../api/stores/terms';
 import { REPORT_GRACE_MS } from '../../foundation/config/requestConstants';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readAgain } from '../reports/readReport';
+import { readMissed } from '../reread/rereadSection';
 import { deviceManager } from './DeviceManager';
 
 /**
@@ -33,17 +34,18 @@ export async function confirmOnDevices(
   return failure;
 }
 
-/** Like `changeOrTell`, for a change that the device reports. The page then shows it, as `confirmOnDevices` says. */
+/** Like `changeOrTell`, but reads first what the page may lack, and waits until the page shows the change. */
 export async function changeUntilShown(
   sn: string,
   key: DeviceStoreKey,
-  send: () => Promise<ChangeReply>,
+  send: (device: ReturnType<typeof lastingDevice>) => Promise<ChangeReply>,
   isDone: () => boolean,
 ): Promise<boolean> {
-  const isSame = lasting(sn);
-  const isMade = await changeOrTell(sn, send);
+  const device = lastingDevice(sn);
+  const readAndSend = async () => ((await readMissed(sn, key)) === false ? failedReply() : send(device));
+  const isMade = await changeOrTell(sn, readAndSend);
   if (isMade) await readLagging([sn], key, isDone);
-  return isMade && isSame();
+  return isMade && device.isStillMeant();
 }
 
 /** Reads this section of the devices that do not show a change in time. Gives a failure when one does not answer. */
@@ -58,10 +60,7 @@ export async function readLagging(
   return areRead.every(Boolean) ? undefined : failedReply();
 }
 
-/**
- * Reads a section of a device again. The base information comes first: its request has a short limit, and so finds out a
- * silent device.
- */
+/** Reads a section after the base information, whose request has a short limit, and so finds out a silent device. */
 export const readAfterBase = (sn: string, key: DeviceStoreKey) =>
   deviceManager.reloadSections(sn, [DeviceStoreKey.baseInfo, key]);
 

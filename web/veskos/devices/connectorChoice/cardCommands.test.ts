@@ -1,10 +1,15 @@
 import { expect, test } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
+import { noteMissedReports } from '../../device/reread/missedReports';
+import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
 import { OnOff } from '../../foundation/enums/screen';
-import { readDeviceSubcardList } from '../../foundation/stores/readDeviceSections';
-import { changePtp } from './cardCommands';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceInterfaceList, readDeviceSubcardList } from '../../foundation/stores/readDeviceSections';
+import type { InterfaceRecord } from '../../foundation/types/interface';
+import { applyConnectorChoice, changePtp } from './cardCommands';
+import type { InterfaceSelectorItem } from './connectorGroups';
 
-const BOX = 'SIM25116A';
+const [BOX, SWITCHER] = ['SIM25116A', 'SIM30006A'];
 
 test('a clock that follows the network keeps the settings that the operator cannot change', async () => {
   const { device } = await startLiveConsole();
@@ -16,3 +21,42 @@ test('a clock that follows the network keeps the settings that the operator cann
   const held = device(BOX).subcardList.find((card) => card.slotId === slotId && card.ptpInfo);
   expect(held?.ptpInfo?.[0]).toMatchObject({ syncEnable: OnOff.on, region: 5, syncMessageInterval: -3 });
 });
+
+test.for(['before it, while reports were lost', 'before it is sent again'])(
+  'a choice of connectors leaves what another console has chosen %s',
+  async (moment) => {
+    const { device, loseAnswer, other, service } = await startLiveConsole();
+    const { main, none } = ConnectorBackupRole;
+    const [{ slotId } = expect.unreachable()] = readDeviceInterfaceList(SWITCHER);
+    const { modelId, ...card } =
+      readDeviceSubcardList(SWITCHER).find((one) => one.slotId === slotId) ?? expect.unreachable();
+    const readModes = (list: readonly InterfaceRecord[]) =>
+      list.flatMap(({ auxiliaryInfo, ...one }) => (one.slotId === slotId ? auxiliaryInfo.connectorInfo.workMode : []));
+    const shown = () => readModes(readDeviceInterfaceList(SWITCHER));
+    const [first, second = 0] = readDeviceInterfaceList(SWITCHER).map(({ interfaceId }) => interfaceId);
+    expect(shown()).toEqual([main, main]);
+    const switchSecondOff = () =>
+      other('PUT node/subcard/mode', {
+        sn: SWITCHER,
+        body: { list: [{ slotId, modelId, mode: 0, connectors: [{ interfaceId: second, workMode: none }] }] },
+      });
+
+    if (moment === 'before it is sent again')
+      loseAnswer('PUT node/subcard/mode', async () => {
+        switchSecondOff();
+        await expect.poll(shown).toEqual([none, none]);
+      });
+    else {
+      service.faults.takeReportDelaysMs = () => [];
+      switchSecondOff();
+      service.faults.takeReportDelaysMs = () => [0];
+      noteMissedReports(SWITCHER, [DeviceStoreKey.interfaceList]);
+    }
+    const items = [first, second].map((interfaceId) => ({
+      ...{ interfaceId, workMode: main, isInterlace: false },
+      isChecked: interfaceId === second,
+    }));
+    expect(await applyConnectorChoice(SWITCHER, { ...card, modelId }, items as InterfaceSelectorItem[])).toBe(true);
+    expect(readModes(device(SWITCHER).interfaceList)).toEqual([none, none]);
+  },
+);

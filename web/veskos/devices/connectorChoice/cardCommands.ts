@@ -1,3 +1,4 @@
+import { withoutChange } from '../../../kit/form/withoutChange';
 import { type ChangeReply, failedReply } from '../../api/client/serviceReply';
 import { putInterfaceRemoveInterlace } from '../../api/endpoints/interfaceTiming';
 import { putNodePtp, putNodeSubcardMode } from '../../api/endpoints/nodeCards';
@@ -8,6 +9,7 @@ import { valueSetting } from '../../device/settings/valueSetting';
 import { findInterface } from '../../device/timing/connectorLabel';
 import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { OnOff } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceSubcardList } from '../../foundation/stores/readDeviceSections';
 import type { PtpGroup, SubcardRecord } from '../../foundation/types/device';
@@ -16,7 +18,7 @@ import { type InterfaceSelectorItem, toRemoveInterlaceList } from './connectorGr
 
 /** Lets the chosen connectors of a card work, and no others. */
 export function putConnectorChoice(
-  sn: string,
+  device: { sn: string },
   { slotId, modelId, mode = 0 }: SubcardRecord,
   items: readonly InterfaceSelectorItem[],
 ): Promise<ChangeReply> {
@@ -26,7 +28,7 @@ export function putConnectorChoice(
     interfaceId,
     workMode: isChecked ? main : workMode === main ? none : workMode,
   }));
-  return putNodeSubcardMode({ list: [{ slotId, modelId, mode, connectors }] }, { sn });
+  return putNodeSubcardMode({ list: [{ slotId, modelId, mode, connectors }] }, device);
 }
 
 /** Lets the chosen connectors of a card work. Their interlacing is sent afterwards, as it needs working connectors. */
@@ -35,13 +37,22 @@ export async function applyConnectorChoice(
   card: SubcardRecord,
   items: readonly InterfaceSelectorItem[],
 ): Promise<boolean> {
-  const isShown = ({ interfaceId, isChecked }: InterfaceSelectorItem) =>
-    (findInterface(sn, interfaceId)?.auxiliaryInfo.connectorInfo.workMode === ConnectorBackupRole.main) === isChecked;
-  const send = () => putConnectorChoice(sn, card, items);
-  return (
-    (await changeUntilShown(sn, DeviceStoreKey.interfaceList, send, () => items.every(isShown))) &&
-    applyInterlaced(sn, items)
-  );
+  const read = (item: InterfaceSelectorItem): InterfaceSelectorItem => {
+    const { auxiliaryInfo, removeInterlace } = findInterface(sn, item.interfaceId) ?? {};
+    const workMode = auxiliaryInfo?.connectorInfo.workMode ?? item.workMode;
+    const isInterlace = removeInterlace?.enable === OnOff.on;
+    return { ...item, workMode, isChecked: workMode === ConnectorBackupRole.main, isInterlace };
+  };
+  const opened = items.map(read);
+  // A request names all connectors of the card, and another console may have chosen some of them since.
+  const build = () =>
+    items.map((item, at) => {
+      const before = opened[at] ?? item;
+      return item.isChecked === before.isChecked ? withoutChange(read(item), item, before) : item;
+    });
+  const isShown = () => build().every((item) => read(item).isChecked === item.isChecked);
+  const send = (device: { sn: string }) => putConnectorChoice(device, card, build());
+  return (await changeUntilShown(sn, DeviceStoreKey.interfaceList, send, isShown)) && applyInterlaced(sn, build());
 }
 
 /** Takes the interlacing out of the chosen signals, and out of no others. Only connectors that work are sent. */

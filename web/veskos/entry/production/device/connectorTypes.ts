@@ -50,7 +50,7 @@ export async function switchConnectors(run: TestRun, card: SubcardRecord, choose
   if (groups.length === 0 || isWanted(groups.flatMap(listWorking))) return;
 
   const items = listItems(groups).map((item) => ({ ...item, isChecked: wanted.includes(item.interfaceId) }));
-  const failure = await change(() => putConnectorChoice(sn, card, items));
+  const failure = await change(() => putConnectorChoice({ sn }, card, items));
   if (failure) {
     log('production-reset-input-interface-error', { message: describeRefusal(failure) });
     fail(formatProductionText({ id: 'production-reset-interface-failed' }));
