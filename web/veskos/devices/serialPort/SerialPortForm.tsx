@@ -4,6 +4,7 @@ import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SettingSection } from '../../../kit/form/SettingSection';
 import type { Field } from '../../../kit/form/section';
 import { type Draft, type DraftSection, useDraft } from '../../../kit/form/useDraft';
+import { withoutChange } from '../../../kit/form/withoutChange';
 import { putDeviceSerialCom } from '../../api/endpoints/nodeSerial';
 import { changeUntilShown } from '../../device/core/confirmOnDevices';
 import { deviceManager } from '../../device/core/DeviceManager';
@@ -46,13 +47,18 @@ interface SerialPortFormProps {
   obstacle: MessageId | undefined;
 }
 
-export const applySerialPort = (sn: string, wanted: SerialPortSettings) =>
-  changeUntilShown(
+/** Changes the settings that the operator has edited. A request carries all, and others may have changed the rest. */
+export function applySerialPort(sn: string, edited: SerialPortSettings): Promise<boolean> {
+  const read = () => deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.comInData) ?? edited;
+  const opened = read();
+  const build = () => withoutChange(read(), edited, opened);
+  return changeUntilShown(
     sn,
     DeviceStoreKey.comInData,
-    () => putDeviceSerialCom(wanted, { sn }),
-    () => hasPart(deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.comInData), wanted),
+    (device) => putDeviceSerialCom(build(), device),
+    () => hasPart(read(), build()),
   );
+}
 
 export function SerialPortForm({ sn, settings, obstacle }: SerialPortFormProps) {
   const formatMessage = useFormatMessage();
