@@ -11,8 +11,11 @@ import { useProjectDeviceStore } from './projectDevices';
 import { serviceConnectionAtom } from './serviceConnection';
 import { endTerm } from './terms';
 
-/** A device ends when it leaves the open project, and also when a file or a backup replaces all that it holds. */
-export type Owner = 'device' | 'project' | 'connection';
+/**
+ * A device ends when it leaves the open project, and also when a file or a backup replaces all that it holds. Only the
+ * latter ends its `contents`, to which belongs what outlasts the page.
+ */
+export type Owner = 'device' | 'contents' | 'project' | 'connection';
 
 type AnyAtom = Pick<Atom<never>, 'key' | 'set'> & { get(): unknown };
 type AnyStore = Pick<StoreApi<object>, 'getState' | 'getInitialState'> & {
@@ -20,7 +23,12 @@ type AnyStore = Pick<StoreApi<object>, 'getState' | 'getInitialState'> & {
 };
 type AtEnd = (sn: string) => void;
 
-const endings: Readonly<Record<Owner, Set<AtEnd>>> = { device: new Set(), project: new Set(), connection: new Set() };
+const endings: Readonly<Record<Owner, Set<AtEnd>>> = {
+  device: new Set(),
+  contents: new Set(),
+  project: new Set(),
+  connection: new Set(),
+};
 
 /** Calls back whenever such an owner ends, with the serial number of a device. Gives the function that stops this. */
 export function atEnd(owner: Owner, end: AtEnd): () => void {
@@ -34,7 +42,7 @@ export function atEnd(owner: Owner, end: AtEnd): () => void {
  */
 export function ownedBy<
   State extends Map<string, unknown> | Map<object, unknown> | Set<string> | Set<object> | AnyAtom | AnyStore,
->(owner: Owner, state: State): State {
+>(owner: Exclude<Owner, 'contents'>, state: State): State {
   const initial = 'key' in state ? state.get() : undefined;
   atEnd(owner, (sn) => {
     if ('getInitialState' in state) {
@@ -82,6 +90,7 @@ useDeviceListStore.subscribe(({ deviceList: now }, { deviceList: before }) => {
     const device = now.find(({ sn }) => sn === old.sn);
     // What was read while all of it was being replaced may be old too.
     if (!device || isReplaced(device) !== isReplaced(old)) end('device', old.sn);
+    if (device && isReplaced(device) !== isReplaced(old)) end('contents', old.sn);
   }
 });
 useProjectDeviceStore.subscribe(({ project }, old) => {

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { recordOf } from '../../api/contract/fields';
+import { atEnd } from '../../api/stores/owners';
 import { withBody } from '../../device/reports/readReport';
 import type { ReportHandlers } from '../../device/reports/reportBus';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
@@ -56,6 +57,9 @@ export function dropFailedSwitches(sn: string, isDropped: (failure: FailedBackup
     ),
   );
 }
+
+// The layers of which the reasons speak are gone by then.
+atEnd('contents', (sn) => dropFailedSwitches(sn, () => true));
 
 function keepHotBackupMutexData(data: readonly HotBackupMutex[]): void {
   LayerEditorStore.getState().setHotBackupMutexData(data);

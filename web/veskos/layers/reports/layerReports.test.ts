@@ -4,6 +4,7 @@ import { upload } from '../../../../tests/support/modelBench';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { closeProject } from '../../device/project/projectActions';
 import { deviceReportBus } from '../../device/reports/reportBus';
+import { DeviceBusinessState } from '../../foundation/enums/device';
 import { EditTargetKind, LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
 import { CutoutType, LayerScaleMode, LayerZOrderType } from '../../foundation/enums/layer';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
@@ -353,7 +354,7 @@ test('a freeze event names layer and screen, and does so again after its alert w
 });
 
 test('the reasons of failed backup switches are kept per device, and outlast the page', async () => {
-  await startLiveReports();
+  const { service } = await startLiveReports();
   const entry = (sn: string, id: number) => ({ nodeInfo: { sn }, switchInfo: [{ layerInfo: { id } }] });
   for (const one of [entry(A, 1), entry(B, 2), entry(A, 3)]) emitReport(one.nodeInfo.sn, Tag.hotBackupMutexTag, one);
   await expect.poll(() => DBManager.getInstance().getItem('inputBackupMutexTips')).toEqual([entry(A, 3), entry(B, 2)]);
@@ -367,4 +368,7 @@ test('the reasons of failed backup switches are kept per device, and outlast the
   const left = [{ ...entry(A, 3), switchInfo: [] }, entry(B, 4)];
   expect(editor().hotBackupMutexData).toEqual(left);
   await expect.poll(() => DBManager.getInstance().getItem('inputBackupMutexTips')).toEqual(left);
+
+  service.cause(B, 'condition', { status: DeviceBusinessState.isApplyRestore });
+  await expect.poll(() => editor().hotBackupMutexData.flatMap(({ switchInfo }) => switchInfo)).toEqual([]);
 });
