@@ -7,6 +7,7 @@ import { startDevices } from '../device/startDevices';
 import { startStills } from '../inputs/live/takeStills';
 import { startVideoEchoes } from '../inputs/live/VideoEchoManager';
 import { startScreenSenseLock } from '../workspace/toolbar/screenSenseLock';
+import { dropReplacedWalls } from '../workspace/wall/dropReplacedWalls';
 import { answerSmallDevice } from './answerSmallDevice';
 import { followShow } from './followShow';
 import { startCommandThread } from './startCommandThread';
@@ -20,6 +21,7 @@ export function startPage(): void {
   startVideoEchoes();
   startStills();
   startDesk(wsWorker, startCommandThread);
+  dropReplacedWalls();
   startDevices(wsWorker);
   answerSmallDevice();
   startAccessibilitySupport();

@@ -95,7 +95,10 @@ function noteTouched(guid: string, effect: Effect, cabinets: readonly Cabinet[])
  * Forgets the changes of cabinets that were taken off the wall. A device refuses to change or save one that it no longer
  * has there, and all others with it.
  */
-export function forgetTakenOff(guid: string, { canvases, cabinets }: Pick<WallScene, 'canvases' | 'cabinets'>): void {
+export function forgetTakenOff(
+  guid: string,
+  { canvases, cabinets }: { canvases: readonly { sn: string }[]; cabinets: readonly { key: string }[] },
+): void {
   const keys = new Set(cabinets.map(({ key }) => key));
   // Nothing is known of the cabinets of a device that has left.
   const isThere = ({ sn, key }: Pick<Cabinet, 'sn' | 'key'>) =>
@@ -148,6 +151,14 @@ const restorers = [
 
 /** Brings back what was still to be sent or saved when the page was closed. */
 export const restoreCorrection = () => Promise.all(restorers.map((restore) => restore()));
+
+/** Forgets all changes of a device's cabinets, also those that were kept when the page was closed. */
+export async function forgetCorrections(sn: string): Promise<void> {
+  await restoreCorrection();
+  const { touched, pendingSeams } = useCorrection.getState();
+  const guids = new Set([...Object.keys(touched), ...pendingSeams.map(({ screenId }) => screenId)]);
+  for (const guid of guids) forgetTakenOff(guid, { canvases: [{ sn }], cabinets: [] });
+}
 
 const keepPending = (pendingSeams: readonly SeamChange[]) => useCorrection.setState({ pendingSeams });
 

@@ -90,7 +90,7 @@ export interface WallSources {
 
 // Gives the key of a cabinet. Cabinets, canvases and ports are numbered per device, so it holds the serial number.
 export const toCabinetKey = (sn: string, cabinetID: number) => `${sn}_${cabinetID}`;
-export const toCanvasKey = (sn: string, canvasID: number) => `screen${sn}&${canvasID}`;
+export const toCanvasKey = (sn: string, canvasID: number | '') => `screen${sn}&${canvasID}`;
 export const toPortKey = (sn: string, netportID: number) => `${sn}:${netportID}`;
 
 /** Names the place of a cabinet on the ports of its device, as in "9-1". */

@@ -6,7 +6,7 @@ import { logger } from '../../../foundation/logging/logger';
 import { formatMessage } from '../../../foundation/messages/lookup';
 import { DBManager } from '../../../foundation/storage/dbManager';
 import { createAtom } from '../../../foundation/stores/atom';
-import type { EmptyPlace } from '../diagram/wallScene';
+import { type EmptyPlace, toCanvasKey } from '../diagram/wallScene';
 
 /** The stored form of an empty place. */
 export interface EmptyRecvCardRecord {
@@ -73,6 +73,13 @@ export async function removeEmptyPlaces(keys: readonly string[]): Promise<void> 
   } catch (error) {
     logger.error('[emptyPlaces] the places could not be removed', error);
   }
+}
+
+/** Removes the empty places on all canvases of a device. */
+export async function removePlacesOf(sn: string): Promise<void> {
+  await loadEmptyPlaces();
+  const own = emptyPlacesAtom.get().filter(({ group }) => group.startsWith(toCanvasKey(sn, '')));
+  await removeEmptyPlaces(own.map(({ key }) => key));
 }
 
 /** Moves empty places by this far. */
