@@ -2,9 +2,11 @@ import { expect, test } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
 import { INTERFACE } from '../../api/contract/records/interfaceShapes';
 import { makeWhole } from '../../api/contract/records/shape';
+import { noteMissedReports } from '../../device/reread/missedReports';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { ColorDepth, ColorSpace } from '../../foundation/enums/colour';
 import { PortRole } from '../../foundation/enums/ports';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import { completeSettings, readStreamTiming } from './StreamTab';
 import { saveStreamSettings } from './saveStreamSettings';
@@ -33,4 +35,26 @@ test('a stream of which the device knows nothing yet is sent with values that it
   service.faults.add({ kind: 'refusal', code: 8210, message: 'no route', endpoint: 'PUT interface/stream', times: 1 });
   expect(await saveStreamSettings(record, settings, readStreamTiming(record))).toBe(false);
   expect(toasts.at(-1)).toMatch(/Failed to set stream\. .*no route/);
+});
+
+test('a new port of a stream leaves the address that another console has given it without a report', async () => {
+  const { other, readSent, service } = await startLiveConsole();
+  const input = readDeviceInterfaceList(BOX).find(({ streamInfo }) => streamInfo) ?? expect.unreachable();
+  const record = { ...input, sn: BOX };
+  const endpoint = readEndpoint(record, PortRole.main);
+  const settings = completeSettings({ endpoints: [endpoint], colorSpace: 1, colorDepth: 8 }, record);
+  const timing = readStreamTiming(record);
+  expect(await saveStreamSettings(record, settings, timing)).toBe(true);
+  const [body = expect.unreachable()] = readSent('PUT interface/stream') as { streamInfo: object[] }[];
+
+  service.faults.takeReportDelaysMs = () => [];
+  other('PUT interface/stream', {
+    sn: BOX,
+    body: { ...body, streamInfo: [{ ...body.streamInfo[0], destIp: '239.9.9.9' }] } as never,
+  });
+  service.faults.takeReportDelaysMs = () => [0];
+  noteMissedReports(BOX, [DeviceStoreKey.interfaceList]);
+  const edited = settings.endpoints.map((one) => ({ ...one, port: 6100 }));
+  expect(await saveStreamSettings(record, { ...settings, endpoints: edited }, timing)).toBe(true);
+  expect(readSent('PUT interface/stream').at(-1)).toMatchObject({ streamInfo: [{ destIp: '239.9.9.9', port: 6100 }] });
 });

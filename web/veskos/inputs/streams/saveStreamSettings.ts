@@ -1,13 +1,18 @@
 import { hasPart } from '../../../common/isEqual';
+import { withoutChange } from '../../../kit/form/withoutChange';
 import { toast } from '../../../kit/toast/toast';
 import { describeRefusal, tellRefusal } from '../../api/changes/tellRefusal';
 import { setInterfaceStream } from '../../api/endpoints/interfaceStreams';
+import { lastingDevice } from '../../api/stores/terms';
 import { confirmInterface } from '../../device/connectors/confirmInterface';
+import { readMissed } from '../../device/reread/rereadSection';
+import { tellWait } from '../../device/settings/deviceRules';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { findInterface } from '../../device/timing/connectorLabel';
 import { formatMessage } from '../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { ThumbTiming } from '../../foundation/types/timing';
-import type { StreamEndpoint } from './streamAddresses';
+import { readEndpoint, type StreamEndpoint } from './streamAddresses';
 
 export interface StreamSettings {
   endpoints: readonly StreamEndpoint[];
@@ -18,23 +23,50 @@ export interface StreamSettings {
 /** The payload type of uncompressed video, for a port that names none. */
 const VIDEO_PAYLOAD = 96;
 
-/** Sends all that a device has to know of a stream, and tells how that went. True when the device has taken it. */
+const toBody = ({ frame, width, height, interlaced, standardType }: ThumbTiming) => ({
+  ...{ frame, width, height, interlaced, standardType },
+});
+
+/**
+ * Sends all that a device has to know of a stream, and tells how that went. What the operator has not edited goes as the
+ * device has it by then. True when the device has taken it.
+ */
 export async function saveStreamSettings(
-  { sn, interfaceId, streamInfo }: DeviceInterface,
-  { endpoints, colorSpace, colorDepth }: StreamSettings,
-  { frame, width, height, interlaced, standardType }: ThumbTiming,
+  record: DeviceInterface,
+  settings: StreamSettings,
+  timing: ThumbTiming,
 ): Promise<boolean> {
+  const { sn, interfaceId } = record;
+  // By their places, so that the fields of each can be compared.
+  const byPlace = (endpoints: readonly StreamEndpoint[]) => Object.fromEntries(endpoints.entries());
+  const wanted = { ...settings, endpoints: byPlace(settings.endpoints), thumbTiming: toBody(timing) };
+  function read(): typeof wanted {
+    const { streamInfo: { colorSpace = 0, colorDepth = 0 } = {}, presetThumbTiming } =
+      findInterface(sn, interfaceId) ?? record;
+    const ports = settings.endpoints.map((one) => readEndpoint(findInterface(sn, one.interfaceId) ?? record, one.role));
+    return { endpoints: byPlace(ports), colorSpace, colorDepth, thumbTiming: toBody(presetThumbTiming) };
+  }
+  const opened = read();
+  const device = lastingDevice(sn);
+  if ((await readMissed(sn, DeviceStoreKey.interfaceList)) === false) {
+    tellWait([record], true);
+    return false;
+  }
+  const { thumbTiming, colorSpace, colorDepth, ...ports } = withoutChange(read(), wanted, opened);
+  const endpoints = Object.values(ports.endpoints);
+  const { streamInfo } = findInterface(sn, interfaceId) ?? record;
   const { SSRC = 0, packetType = VIDEO_PAYLOAD, packetReadSchedual = 0, packetMode = 0 } = streamInfo ?? {};
   const request = setInterfaceStream(
     {
-      streamInfo: [...endpoints],
-      thumbTiming: { frame, width, height, interlaced, standardType },
+      streamInfo: endpoints,
+      thumbTiming,
       ...{ colorSpace, colorDepth, SSRC, packetType, packetReadSchedual, packetMode },
     },
-    { sn },
+    device,
   );
   const isSet = ({ interfaceId: id, destIp, port, srcIp }: StreamEndpoint) =>
     hasPart(findInterface(sn, id)?.streamInfo, { destIp, port, srcIp });
+  const { frame, width, height } = thumbTiming;
   const format = { streamInfo: { colorSpace, colorDepth }, presetThumbTiming: { frame, width, height } };
   const failure = await confirmInterface(
     { sn, id: interfaceId },
