@@ -109,7 +109,7 @@ function StreamForm({ main, backup, obstacle, bar = obstacle }: StreamFormProps)
     if (isInputConnector(main) && !(await mayReplacePicture('device-attribute-video', [main]))) return false;
     setApplying(true);
     const sent = completeSettings(value, main);
-    const isTaken = await saveStreamSettings(main, sent, wanted);
+    const isTaken = await saveStreamSettings(main, sent, wanted, backup);
     setApplying(false);
     if (isTaken) void draft.setting.set(draft.things, (now) => (now === value ? sent : now));
     if (isTaken && isInputConnector(main)) void readPullState(main);

@@ -37,24 +37,35 @@ test('a stream of which the device knows nothing yet is sent with values that it
   expect(toasts.at(-1)).toMatch(/Failed to set stream\. .*no route/);
 });
 
-test('a new port of a stream leaves the address that another console has given it without a report', async () => {
-  const { other, readSent, service } = await startLiveConsole();
-  const input = readDeviceInterfaceList(BOX).find(({ streamInfo }) => streamInfo) ?? expect.unreachable();
-  const record = { ...input, sn: BOX };
-  const endpoint = readEndpoint(record, PortRole.main);
-  const settings = completeSettings({ endpoints: [endpoint], colorSpace: 1, colorDepth: 8 }, record);
-  const timing = readStreamTiming(record);
-  expect(await saveStreamSettings(record, settings, timing)).toBe(true);
-  const [body = expect.unreachable()] = readSent('PUT interface/stream') as { streamInfo: object[] }[];
+test.for([
+  ['without a report', false],
+  ['since Apply was pressed', true],
+] as const)(
+  'a new port of a stream leaves the address that another console has given it %s',
+  async ([, isReported]) => {
+    const { other, readSent, service } = await startLiveConsole();
+    const input = readDeviceInterfaceList(BOX).find(({ streamInfo }) => streamInfo) ?? expect.unreachable();
+    const record = { ...input, sn: BOX };
+    const endpoint = readEndpoint(record, PortRole.main);
+    const settings = completeSettings({ endpoints: [endpoint], colorSpace: 1, colorDepth: 8 }, record);
+    const timing = readStreamTiming(record);
+    expect(await saveStreamSettings(record, settings, timing)).toBe(true);
+    const [body = expect.unreachable()] = readSent('PUT interface/stream') as { streamInfo: object[] }[];
 
-  service.faults.takeReportDelaysMs = () => [];
-  other('PUT interface/stream', {
-    sn: BOX,
-    body: { ...body, streamInfo: [{ ...body.streamInfo[0], destIp: '239.9.9.9' }] } as never,
-  });
-  service.faults.takeReportDelaysMs = () => [0];
-  noteMissedReports(BOX, [DeviceStoreKey.interfaceList]);
-  const edited = settings.endpoints.map((one) => ({ ...one, port: 6100 }));
-  expect(await saveStreamSettings(record, { ...settings, endpoints: edited }, timing)).toBe(true);
-  expect(readSent('PUT interface/stream').at(-1)).toMatchObject({ streamInfo: [{ destIp: '239.9.9.9', port: 6100 }] });
-});
+    if (!isReported) service.faults.takeReportDelaysMs = () => [];
+    other('PUT interface/stream', {
+      sn: BOX,
+      body: { ...body, streamInfo: [{ ...body.streamInfo[0], destIp: '239.9.9.9' }] } as never,
+    });
+    service.faults.takeReportDelaysMs = () => [0];
+    if (isReported) {
+      const readAddress = () => readDeviceInterfaceList(BOX).find(({ streamInfo }) => streamInfo)?.streamInfo?.destIp;
+      await expect.poll(readAddress).toBe('239.9.9.9');
+    } else noteMissedReports(BOX, [DeviceStoreKey.interfaceList]);
+    const edited = settings.endpoints.map((one) => ({ ...one, port: 6100 }));
+    expect(await saveStreamSettings(record, { ...settings, endpoints: edited }, timing)).toBe(true);
+    expect(readSent('PUT interface/stream').at(-1)).toMatchObject({
+      streamInfo: [{ destIp: '239.9.9.9', port: 6100 }],
+    });
+  },
+);

@@ -11,6 +11,7 @@ import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { findInterface } from '../../device/timing/connectorLabel';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { ThumbTiming } from '../../foundation/types/timing';
 import { readEndpoint, type StreamEndpoint } from './streamAddresses';
 
@@ -28,31 +29,36 @@ const toBody = ({ frame, width, height, interlaced, standardType }: ThumbTiming)
 });
 
 /**
- * Sends all that a device has to know of a stream, and tells how that went. What the operator has not edited goes as the
- * device has it by then. True when the device has taken it.
+ * Sends all that a device has to know of a stream, and tells how that went. The records of its ports are those that the
+ * operator saw when applying it: what was not edited in them goes as the device has it by now. True when the device has
+ * taken it.
  */
 export async function saveStreamSettings(
   record: DeviceInterface,
   settings: StreamSettings,
   timing: ThumbTiming,
+  backup?: DeviceInterface,
 ): Promise<boolean> {
   const { sn, interfaceId } = record;
   // By their places, so that the fields of each can be compared.
   const byPlace = (endpoints: readonly StreamEndpoint[]) => Object.fromEntries(endpoints.entries());
   const wanted = { ...settings, endpoints: byPlace(settings.endpoints), thumbTiming: toBody(timing) };
-  function read(): typeof wanted {
-    const { streamInfo: { colorSpace = 0, colorDepth = 0 } = {}, presetThumbTiming } =
-      findInterface(sn, interfaceId) ?? record;
-    const ports = settings.endpoints.map((one) => readEndpoint(findInterface(sn, one.interfaceId) ?? record, one.role));
+  function read(find: (id: number) => InterfaceRecord | undefined): typeof wanted {
+    const { streamInfo: { colorSpace = 0, colorDepth = 0 } = {}, presetThumbTiming } = find(interfaceId) ?? record;
+    const ports = settings.endpoints.map((one) => readEndpoint(find(one.interfaceId) ?? record, one.role));
     return { endpoints: byPlace(ports), colorSpace, colorDepth, thumbTiming: toBody(presetThumbTiming) };
   }
-  const opened = read();
+  const opened = read((id) => (id === backup?.interfaceId ? backup : record));
   const device = lastingDevice(sn);
   if ((await readMissed(sn, DeviceStoreKey.interfaceList)) === false) {
     tellWait([record], true);
     return false;
   }
-  const { thumbTiming, colorSpace, colorDepth, ...ports } = withoutChange(read(), wanted, opened);
+  const { thumbTiming, colorSpace, colorDepth, ...ports } = withoutChange(
+    read((id) => findInterface(sn, id)),
+    wanted,
+    opened,
+  );
   const endpoints = Object.values(ports.endpoints);
   const { streamInfo } = findInterface(sn, interfaceId) ?? record;
   const { SSRC = 0, packetType = VIDEO_PAYLOAD, packetReadSchedual = 0, packetMode = 0 } = streamInfo ?? {};
