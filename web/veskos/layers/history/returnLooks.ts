@@ -4,7 +4,7 @@ import { toast } from '../../../kit/toast/toast';
 import { findLayer } from '../../device/layerRules/layerLookup';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { findEditableLayers, readSettledLayers } from '../actions/editRequests';
-import { findReferredLayer, type LayerRef } from '../actions/layerRefs';
+import { findReferredLayer, type LayerRef, noteOwnWork, refTo } from '../actions/layerRefs';
 import { moveLayersTo } from '../actions/moveLayers';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
@@ -30,6 +30,12 @@ export function rememberLooks(refs: readonly LayerRef[]): Look[] {
   });
 }
 
+/** Notes that this console gives these layers and their cut layers another look, until the outcome of that is known. */
+export function noteNewLook(looks: readonly Look[], outcome: Promise<boolean>): Promise<boolean> {
+  const changed = looks.flatMap(({ ref, cut }) => (cut ? [ref, refTo(cut)] : ref));
+  return noteOwnWork(changed, 'new look', outcome);
+}
+
 /** Makes the edit that gives layers of one device an old look back. Gives nothing when all of them have it still. */
 export function returnLooks(sn: string, looks: readonly Look[]): LayerEdit | undefined {
   const changed = looks.filter((look) => !isEqual(rememberLooks([look.ref]), [look]));
@@ -41,15 +47,21 @@ export function returnLooks(sn: string, looks: readonly Look[]): LayerEdit | und
     // The edit may have frozen the layer. What can be taken back of it must not fail for that.
     if (!findEditableLayers(refs, findBarOfMoving)) return NOT_DONE;
     const before = rememberLooks(refs);
-    const moved = changed.filter(({ ref, layer }) => !isEqual(findReferredLayer(ref)?.window, layer.window));
-    const windows = new Map(moved.map(({ ref, layer }) => [ref, layer.window]));
-    const outcomes = [moved.length === 0 || (await moveLayersTo(sn, windows)()).isDone];
-    for (const { ref, layer, cut } of changed) outcomes.push(await returnAttributes(ref, layer, cut));
-    const placed = changed.filter(({ layer }) => isPlacedByMode(layer));
-    const modes = new Map(placed.map(({ ref, layer }) => [ref, layer.scale.mode]));
-    outcomes.push((await returnScaleModes(sn, modes)()).isDone);
-    await readSettledLayers(sn);
-    if (outcomes.includes(false)) toast.warning(formatMessage({ id: 'layer-preset-undone-in-part' }));
+    const isWhole = await noteNewLook(before, giveLooks(sn, changed));
+    if (!isWhole) toast.warning(formatMessage({ id: 'layer-preset-undone-in-part' }));
     return { isDone: true, reversal: returnLooks(sn, before) };
   };
+}
+
+/** Gives layers the looks that they had, and says whether the device has taken all of them. */
+async function giveLooks(sn: string, looks: readonly Look[]): Promise<boolean> {
+  const moved = looks.filter(({ ref, layer }) => !isEqual(findReferredLayer(ref)?.window, layer.window));
+  const windows = new Map(moved.map(({ ref, layer }) => [ref, layer.window]));
+  const outcomes = [moved.length === 0 || (await moveLayersTo(sn, windows)()).isDone];
+  for (const { ref, layer, cut } of looks) outcomes.push(await returnAttributes(ref, layer, cut));
+  const placed = looks.filter(({ layer }) => isPlacedByMode(layer));
+  const modes = new Map(placed.map(({ ref, layer }) => [ref, layer.scale.mode]));
+  outcomes.push((await returnScaleModes(sn, modes)()).isDone);
+  await readSettledLayers(sn);
+  return !outcomes.includes(false);
 }

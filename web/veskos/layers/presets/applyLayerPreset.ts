@@ -8,10 +8,10 @@ import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { getLayerResourceMessageKey } from '../../foundation/tables/resourceMessages';
 import { findEditableLayers, isAccepted, readSettledLayers, repeatLayerChange } from '../actions/editRequests';
 import { awaitAnswer } from '../actions/editsUnderWay';
-import { type LayerRef, noteOwnWork, refTo } from '../actions/layerRefs';
+import { type LayerRef, refTo } from '../actions/layerRefs';
 import type { EditorLayer } from '../editorTypes';
 import { type LayerEdit, NOT_DONE, runLayerEdits } from '../history/layerHistory';
-import { rememberLooks, returnLooks } from '../history/returnLooks';
+import { noteNewLook, rememberLooks, returnLooks } from '../history/returnLooks';
 import { useEditorStore } from '../layerEditorStore';
 import { isStillListed } from './layerPresetList';
 import { findLayerPreset, type LayerPreset, useLayerPresetStore } from './layerPresetStore';
@@ -75,8 +75,7 @@ const applyTo =
       await readSettledLayers(sn);
       return true;
     }
-    const changed = looks.flatMap(({ ref, cut }) => (cut ? [ref, refTo(cut)] : ref));
-    const isDone = await noteOwnWork(changed, 'new look', apply());
+    const isDone = await noteNewLook(looks, apply());
     return isDone ? { isDone, reversal: returnLooks(sn, looks) } : NOT_DONE;
   };
 

@@ -157,6 +157,28 @@ test('an applied preset is one step of undo and redo, with cut and fill, source 
   expect(page.toasts).toEqual([]);
 });
 
+test('undo and redo of a preset keep a layer whose namesake on air has its old source, though only a reading tells of it', async () => {
+  const { service, device, send, expectTruePicture } = await start();
+  select('Keynote');
+  await saveLayerPresetFromSelection({ name: 'Full', color, options: { ...options, sourcePreset: true } });
+  const { layerPresetId } = filterLayerPresetList(A).at(-1) ?? expect.unreachable();
+  const { layerId, source } = shown('Presenter');
+  const onAir = shown('Slides left');
+  expect(onAir).toMatchObject({ sn: A, layerIdObj: { screenGuid: MAIN, sceneType: RegionFlag.PGM } });
+  send(A, 'PUT layers/source', [{ layerId: onAir.layerId, source }]);
+  send(A, 'PUT layers/general', [{ layerId, general: { name: 'Slides left' } }]);
+  await expectTruePicture();
+  const selected = [{ sn: A, id: layerId }];
+  useEditorStore.getState().setSelectedLayerIdData(selected);
+  expect(await applyLayerPresetToLayers({ layerPresetId, sn: A })).toBe(true);
+  service.faults.add({ kind: 'dropReports', endpoint: 'PUT layers/source' });
+  for (const step of [undoLayerEdit, redoLayerEdit, undoLayerEdit]) {
+    expect(await step()).toBe(true);
+    expect(useEditorStore.getState().selectedLayerIdData).toEqual(selected);
+  }
+  expect(device(A).layerList.find((layer) => layer.layerId === layerId)).toMatchObject({ source });
+});
+
 test('a layer follows its canvas again when a preset is undone, and has the preset’s place again when it is redone', async () => {
   const { send, held, expectTruePicture } = await start();
   send(A, 'PUT layers/scale-mode', [{ layerId: shown('Presenter').layerId, mode: LayerScaleMode.followCanvas }]);
