@@ -9,6 +9,7 @@ import { LayerBorderType, LayerScaleMode } from '../../foundation/enums/layer';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { OnOff } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { enqueueLayerEdit } from '../actions/editsUnderWay';
 import { redoLayerEdit, undoLayerEdit } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
 import { findDeviceBar } from '../lookups/editBars';
@@ -58,6 +59,8 @@ test('a look is saved from one layer, under a name that is free, and counted fro
   drag(['Panel'], 2100);
   expect(await save()).toMatch(/Nothing was saved/);
   expect(namesOf(B)).toHaveLength(4);
+  void enqueueLayerEdit(async () => false, [B], ['another screen']);
+  expect(await save()).toBeUndefined();
 });
 
 test('a device that is upgraded keeps the operator from its screens, and one with long work in the background does not', async () => {

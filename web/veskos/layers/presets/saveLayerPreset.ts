@@ -41,11 +41,12 @@ export function findPresetNameFlaw(sn: string | undefined, name: string, ownName
  * operator's words.
  */
 export async function saveLayerPresetFromSelection(form: LayerPresetForm): Promise<Failure | string | undefined> {
-  const [ref, ...others] = useEditorStore.getState().selectedLayerData.map(refTo);
-  if (!ref || others.length > 0) return failedReply('not exactly one layer is selected');
-  const { sn } = ref;
+  const [selected, ...others] = useEditorStore.getState().selectedLayerData;
+  if (!selected || others.length > 0) return failedReply('not exactly one layer is selected');
+  const { sn, layerIdObj } = selected;
+  const ref = refTo(selected);
   // The preset would hold another look than the one that the operator has seen.
-  if (!(await layerEditsSettled([sn]))) return formatMessage({ id: 'preset-save-unsettled' });
+  if (!(await layerEditsSettled([sn], [layerIdObj.screenGuid]))) return formatMessage({ id: 'preset-save-unsettled' });
   const layer = findReferredLayer(ref);
   if (!layer) return failedReply('the layer is gone');
 
