@@ -17,7 +17,7 @@ import { listSwitchRuns, PENDING_REPORT_TIMEOUT_MS, SwitchRun } from './SwitchRu
 import { findDeviceStateObstacle, findTBarMoveObstacle, findUnseenSwitch, say } from './switchObstacles';
 import { carryOut } from './switchScreens';
 import { devicesOf, findScreens, getSwitchTargets, guidsOf } from './switchTargets';
-import { listTurns } from './Turn';
+import { listTurns, type Turn } from './Turn';
 import { isWhereItRests, refreshScreenBlockList } from './tbarState';
 import {
   confirmTurn,
@@ -119,9 +119,9 @@ async function sendTravel(travel: Travel): Promise<void> {
     askedAtMs = performance.now();
     if (percent === TBAR_END) return complete(travel);
 
-    const step = postScreenTbar(toBody(guidsOf(screens), percent));
-    travel.step = step;
-    const reply = await step;
+    const answer = postScreenTbar(toBody(guidsOf(screens), percent));
+    travel.lastStep = { percent, answer };
+    const reply = await answer;
     if (!isCurrent()) return;
     if (!isSuccess(reply)) {
       reportOn(travel).refuse(reply, findDeviceStateObstacle(screens));
@@ -165,6 +165,8 @@ export const endSwitchedMoves = () =>
     );
     if (!travel || switches.length === 0) return;
     showTravel(undefined);
+    // Those that the others have left alone may still be mid-way.
+    void refreshScreenBlockList(travel.guids);
     if (!travel.isOwn) return;
     reportOn(travel).isStopped(say('switching-look-changed'));
     void takeBack(travel, switches);
@@ -175,15 +177,17 @@ export const endSwitchedMoves = () =>
  * has begun something there since is left alone.
  */
 async function takeBack(travel: Travel, switches: readonly SwitchRun[]): Promise<void> {
+  const { percent = 0, answer } = travel.lastStep ?? {};
+  const guids = travel.guids.filter((guid) => switches.some((run) => run.guids.includes(guid)));
   const isOpen = lasting();
-  const switched = travel.guids.filter((guid) => switches.some((run) => run.guids.includes(guid)));
-  const isFree = () =>
-    isOpen() && !listTurns().some((turn) => turn.isOwn && turn.guids.some((guid) => switched.includes(guid)));
+  // A step that is to be taken back is shown as a move as well, which is not that of this hand.
+  const hasBegun = ({ isOwn, kind, guids: held }: Turn) =>
+    isOwn && (kind !== ScreenLoadingType.tbar || getTravel()?.isOwn) && held.some((guid) => guids.includes(guid));
+  const isFree = () => isOpen() && !listTurns().some(hasBegun);
   // A device takes no step while it fades.
-  await Promise.all([travel.step, ...switches.map(({ kind, outcome }) => kind === ScreenLoadingType.take && outcome)]);
-  if (!travel.step || !isFree()) return;
-  const isAtEnd = await isWhereItRests({ ...travel, guids: switched, sentPercent: 0 });
-  if (!isAtEnd && isFree()) await postScreenTbar(toBody(switched, 0));
+  await Promise.all([answer, ...switches.map(({ kind, outcome }) => kind === ScreenLoadingType.take && outcome)]);
+  const isThere = percent > 0 && isFree() && (await isWhereItRests({ ...travel, guids, sentPercent: percent }));
+  if (isThere && isFree()) await postScreenTbar(toBody(guids, 0));
 }
 
 /**

@@ -21,8 +21,7 @@ export interface Travel {
   percent: number;
   /** The place that the devices have, as far as is known. */
   sentPercent: number;
-  /** The last request. */
-  step?: Promise<unknown>;
+  lastStep?: { percent: number; answer: Promise<unknown> };
   /** Whether a request is on its way, or the edits that have to be sent before the first one. */
   isWaiting: boolean;
   /** Since when it rests, if this console's hand has brought it there. */
