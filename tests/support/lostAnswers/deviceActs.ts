@@ -106,7 +106,7 @@ function chooseConnectors() {
       const isChecked = workMode === ConnectorBackupRole.main;
       return { interfaceId, workMode, isChecked, isInterlace: !removeInterlace?.enable };
     });
-  return applyConnectorChoice(A, card, items as never);
+  return applyConnectorChoice(A, card, [{ selectNum: 0, selectorList: items as never }]);
 }
 
 const DANTE = 301;

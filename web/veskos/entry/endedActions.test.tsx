@@ -161,7 +161,10 @@ const ACTIONS: [string, () => unknown, first: string, next: string][] = [
   ],
   [
     'chooses the connectors of a card',
-    () => applyConnectorChoice(A, firstCard(), [{ ...connector, interfaceId: 1 } as InterfaceSelectorItem]),
+    () =>
+      applyConnectorChoice(A, firstCard(), [
+        { selectNum: 0, selectorList: [{ ...connector, interfaceId: 1 } as InterfaceSelectorItem] },
+      ]),
     'PUT node/subcard/mode',
     'PUT interface/remove-interlace',
   ],

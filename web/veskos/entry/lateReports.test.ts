@@ -558,7 +558,8 @@ function chooseLastConnector(isChecked: boolean): Promise<boolean> {
       ? { interfaceId, workMode: auxiliaryInfo.connectorInfo.workMode, isChecked: true, isInterlace: false }
       : [],
   );
-  return applyConnectorChoice(A, card, items.with(-1, { ...items.at(-1), isChecked } as never) as never);
+  const selectorList = items.with(-1, { ...items.at(-1), isChecked } as never) as never;
+  return applyConnectorChoice(A, card, [{ selectNum: 0, selectorList }]);
 }
 
 /** Gives this name to the Link group of the two switchers, which is made if there is none. */

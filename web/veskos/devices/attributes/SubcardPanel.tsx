@@ -129,7 +129,7 @@ function InputCardSections({ sn, card, nothing }: InputCardSectionsProps) {
             ).join(', ')
           }
           obstacle={obstacle}
-          apply={(items) => applyConnectorChoice(sn, card, items)}
+          apply={(choice) => applyConnectorChoice(sn, card, choice)}
         />
       )}
       {flags.supportNewInterlaced && (

@@ -9,7 +9,6 @@ import {
   countMissing,
   getSelectorSaveState,
   type InterfaceSelectorGroup,
-  type InterfaceSelectorItem,
   isChoiceChanged,
   listItems,
   listLeaving,
@@ -31,7 +30,7 @@ interface ConnectorChoiceSectionProps {
   nameOnAir(interfaceIds: readonly number[]): string;
   obstacle?: string;
   /** Sends the choice. True when the device has taken it. */
-  apply(items: InterfaceSelectorItem[]): Promise<boolean>;
+  apply(groups: InterfaceSelectorGroup[]): Promise<boolean>;
 }
 
 /** The section that chooses which connectors of a card work. Nothing changes on the device before Apply. */
@@ -61,7 +60,7 @@ export function ConnectorChoiceSection(props: ConnectorChoiceSectionProps) {
     setApplying(true);
     try {
       // A refused choice stays on screen, and can be applied once more.
-      if (await apply(items)) setChoice({ ...choice, baseline: groups });
+      if (await apply(groups)) setChoice({ ...choice, baseline: groups });
     } finally {
       setApplying(false);
     }

@@ -56,7 +56,42 @@ test.for(['before it, while reports were lost', 'before it is sent again'])(
       ...{ interfaceId, workMode: main, isInterlace: false },
       isChecked: interfaceId === second,
     }));
-    expect(await applyConnectorChoice(SWITCHER, { ...card, modelId }, items as InterfaceSelectorItem[])).toBe(true);
+    expect(
+      await applyConnectorChoice(SWITCHER, { ...card, modelId }, [
+        { selectNum: 0, selectorList: items as InterfaceSelectorItem[] },
+      ]),
+    ).toBe(true);
     expect(readModes(device(SWITCHER).interfaceList)).toEqual([none, none]);
   },
 );
+
+test('a choice of two connectors out of four goes as it was made, though another console has chosen others unseen', async () => {
+  const { device, other, service, toasts } = await startLiveConsole();
+  const { main, none } = ConnectorBackupRole;
+  const card = readDeviceSubcardList(BOX).find(({ slotId }) => slotId === 100) ?? expect.unreachable();
+  const { slotId, modelId } = card;
+  const readModes = (list: readonly InterfaceRecord[]) =>
+    list.filter((one) => one.slotId === slotId).map(({ auxiliaryInfo }) => auxiliaryInfo.connectorInfo.workMode);
+  const ids = readDeviceInterfaceList(BOX)
+    .filter((one) => one.slotId === slotId)
+    .map(({ interfaceId }) => interfaceId)
+    .slice(0, 4);
+  const chooseElsewhere = (...chosen: number[]) => {
+    const connectors = ids.map((interfaceId, at) => ({ interfaceId, workMode: chosen.includes(at) ? main : none }));
+    other('PUT node/subcard/mode', { sn: BOX, body: { list: [{ slotId, modelId, mode: 0, connectors }] } });
+  };
+  chooseElsewhere(0, 1);
+  await expect.poll(() => readModes(readDeviceInterfaceList(BOX)).slice(0, 4)).toEqual([main, main, none, none]);
+
+  service.faults.takeReportDelaysMs = () => [];
+  chooseElsewhere(1, 2);
+  service.faults.takeReportDelaysMs = () => [0];
+  noteMissedReports(BOX, [DeviceStoreKey.interfaceList]);
+  const selectorList = ids.map((interfaceId, at) => ({
+    ...{ interfaceId, workMode: at < 2 ? main : none, isInterlace: false },
+    isChecked: at === 0 || at === 3,
+  })) as InterfaceSelectorItem[];
+  const isTaken = await applyConnectorChoice(BOX, card, [{ selectNum: 2, selectorList }]);
+  expect([isTaken, toasts]).toEqual([true, []]);
+  expect(readModes(device(BOX).interfaceList).slice(0, 4)).toEqual([main, none, none, main]);
+});

@@ -14,7 +14,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceSubcardList } from '../../foundation/stores/readDeviceSections';
 import type { PtpGroup, SubcardRecord } from '../../foundation/types/device';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
-import { type InterfaceSelectorItem, toRemoveInterlaceList } from './connectorGroups';
+import { type InterfaceSelectorGroup, type InterfaceSelectorItem, toRemoveInterlaceList } from './connectorGroups';
 
 /** Lets the chosen connectors of a card work, and no others. */
 export function putConnectorChoice(
@@ -35,7 +35,7 @@ export function putConnectorChoice(
 export async function applyConnectorChoice(
   sn: string,
   card: SubcardRecord,
-  items: readonly InterfaceSelectorItem[],
+  groups: readonly Pick<InterfaceSelectorGroup, 'selectNum' | 'selectorList'>[],
 ): Promise<boolean> {
   const read = (item: InterfaceSelectorItem): InterfaceSelectorItem => {
     const { auxiliaryInfo, removeInterlace } = findInterface(sn, item.interfaceId) ?? {};
@@ -43,12 +43,15 @@ export async function applyConnectorChoice(
     const isInterlace = removeInterlace?.enable === OnOff.on;
     return { ...item, workMode, isChecked: workMode === ConnectorBackupRole.main, isInterlace };
   };
-  const opened = items.map(read);
-  // A request names all connectors of the card, and another console may have chosen some of them since.
+  const opened = groups.map(({ selectorList }) => selectorList.map(read));
+  // A request names all connectors of the card, and another console may have chosen some of them since. Where only some
+  // can work, both choices together may be too many or too few, so the one made here goes as a whole.
   const build = () =>
-    items.map((item, at) => {
-      const before = opened[at] ?? item;
-      return item.isChecked === before.isChecked ? withoutChange(read(item), item, before) : item;
+    groups.flatMap(({ selectNum, selectorList }, group) => {
+      const before = (at: number) => opened[group]?.[at] as InterfaceSelectorItem;
+      const isEdited = (item: InterfaceSelectorItem, at: number) => item.isChecked !== before(at).isChecked;
+      if (selectNum > 0 && selectorList.some(isEdited)) return selectorList;
+      return selectorList.map((item, at) => (isEdited(item, at) ? item : withoutChange(read(item), item, before(at))));
     });
   const isShown = () => build().every((item) => read(item).isChecked === item.isChecked);
   const send = (device: { sn: string }) => putConnectorChoice(device, card, build());
