@@ -219,14 +219,17 @@ test('a check goes on when another window starts, and gives the lever back thoug
   const readSent = () => answer.mock.calls.flatMap(([{ name, body }]) => (name === endpoint ? [body] : []));
   const { holdLevers } = openDeskLevers(desk, []);
   await holdLevers(true);
+  // A check makes no new note while it waits for an answer that is lost.
+  service.faults.add({ kind: 'drop', endpoint, times: 1 });
+  await expect.poll(readSent).toHaveLength(2);
   noteLostLevers();
   freeLostLever(desk);
-  await expect.poll(() => readSent().length).toBeGreaterThan(4);
+  await expect.poll(() => readSent().length, { timeout: 10_000 }).toBeGreaterThan(4);
   expect(readSent()).toEqual(readSent().map(() => ({ isNotSend: BarSendState.not })));
 
   service.faults.add({ kind: 'disconnect', endpoint, times: 1 });
   await holdLevers(false);
-  await expect.poll(() => service.state.devices[MINI]?.desk?.barSendState).toBe(BarSendState.need);
+  await expect.poll(() => service.state.devices[MINI]?.desk?.barSendState, { timeout: 2000 }).toBe(BarSendState.need);
   await expect.poll(() => areLeversHeld(MINI)).toBe(false);
 });
 

@@ -7,7 +7,7 @@ import { BarSendState, type CalibrationSignal } from '../../foundation/enums/des
 import { OnOff } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
 import { retryUntilDone } from '../core/Retry';
-import { areLeversHeld, forgetHeldLevers, giveBackLevers, rememberHeldLevers } from './heldLevers';
+import { forgetHeldLevers, giveBackLevers, rememberHeldLevers } from './heldLevers';
 import { type SliderCheck, toLeverBinding } from './sliders';
 
 type Attributes = Body<'POST vexhub/video-station/midi/binding'>['attributes'];
@@ -51,6 +51,8 @@ export function driveLevers(desk: DrivenLevers): CalibratedDesk {
   const { miniSn, describeRefusal } = desk;
   const bindings = desk.levers.map(({ key, type, index }) => ({ unique: toLeverBinding(key), type, index }));
   let isHeld = false;
+  /** The newest note of this check. */
+  let check: string | undefined;
   let holdingAgain: ReturnType<typeof setTimeout> | undefined;
 
   const setBarState = (isNotSend: BarSendState) => desk.setBarState({ isNotSend });
@@ -59,14 +61,13 @@ export function driveLevers(desk: DrivenLevers): CalibratedDesk {
   /** Tells the desk whether the levers act. Requests may arrive in the wrong order, so a later change is sent again. */
   async function sendBarState(): Promise<'good' | { failure: string }> {
     const wasHeld = isHeld;
-    if (isHeld) rememberHeldLevers(miniSn);
+    if (isHeld) check = rememberHeldLevers(miniSn);
     const reply = await setBarState(isHeld ? BarSendState.not : BarSendState.need);
     clearTimeout(holdingAgain);
     if (isHeld !== wasHeld) void sendBarState();
     else if (isHeld) holdingAgain = setTimeout(() => void sendBarState(), HOLD_AGAIN_AFTER_MS);
     else if (isTaken(reply)) forgetHeldLevers(miniSn);
-    else if (areLeversHeld(miniSn))
-      giveBackLevers(miniSn, undefined, async () => isTaken(await setBarState(BarSendState.need)));
+    else if (check) giveBackLevers(miniSn, check, async () => isTaken(await setBarState(BarSendState.need)), true);
     return isTaken(reply) ? 'good' : { failure: describeRefusal(reply as Failure) };
   }
 

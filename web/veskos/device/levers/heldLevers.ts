@@ -1,14 +1,18 @@
 // Remembers which checks hold whose levers, for all windows. If a window dies or a desk leaves during a check, its
 // levers are given back later.
 import { pause } from '../../../common/pause';
+import { DEFAULT_REQUEST_TIMEOUT } from '../../foundation/config/requestConstants';
 import { randomInt } from '../../foundation/ids/random';
 import { pageStorage } from '../../foundation/storage/pageStorage';
 import { retryUntilDone } from '../core/Retry';
 
 const HELD_KEY = 'held-levers';
 
-/** After this time without a new note a check counts as dead, since a living one makes one every second. */
-const DEAD_AFTER_MS = 3000;
+/**
+ * After this time without a new note a check counts as dead. A living one makes the next a second after its request has
+ * been answered, or after that has taken too long.
+ */
+const DEAD_AFTER_MS = DEFAULT_REQUEST_TIMEOUT + 2000;
 
 /** The name of the service's own desk. A small console has its serial number. */
 const OWN_LEVERS = 'own';
@@ -29,9 +33,12 @@ function store(checks: ReturnType<typeof readLeverChecks>): void {
   else pageStorage.removeItem(HELD_KEY);
 }
 
-/** Notes that a check holds the levers of this desk. No two notes are the same. */
-export const rememberHeldLevers = (miniSn = OWN_LEVERS) =>
-  store(readLeverChecks().set(miniSn, String(randomInt(2 ** 32))));
+/** Notes that a check holds the levers of this desk, and gives the note. No two are the same. */
+export function rememberHeldLevers(miniSn = OWN_LEVERS): string {
+  const check = String(randomInt(2 ** 32));
+  store(readLeverChecks().set(miniSn, check));
+  return check;
+}
 
 /** Forgets the held levers of this desk. Those of others stay remembered. */
 export function forgetHeldLevers(miniSn = OWN_LEVERS): void {
@@ -43,15 +50,16 @@ export function forgetHeldLevers(miniSn = OWN_LEVERS): void {
 /**
  * Has levers act on the show again that the check of this note has held, since they would do nothing in the next one.
  * `free` is tried until it gives true, or until there is another note: a living check gives them back at its own end.
- * Gives the function that ends it sooner.
+ * Only a check that `isOver` for certain needs no time to show that it lives. Gives the function that ends it sooner.
  */
 export function giveBackLevers(
   miniSn: string | undefined,
   check = readLeverChecks().get(miniSn ?? OWN_LEVERS),
   free: () => Promise<boolean>,
+  isOver = false,
 ): () => void {
   const isLast = () => readLeverChecks().get(miniSn ?? OWN_LEVERS) === check;
-  const isDead = check && pause(DEAD_AFTER_MS);
+  const isDead = check && !isOver && pause(DEAD_AFTER_MS);
   return retryUntilDone(async () => {
     await isDead;
     if (!isLast()) return true;
