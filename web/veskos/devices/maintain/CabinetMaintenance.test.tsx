@@ -14,44 +14,44 @@ import { CabinetMaintenance } from './CabinetMaintenance';
 
 afterEach(cleanup);
 
-test('a screen that has been deleted no longer narrows the table', async () => {
-  await startLiveConsole();
+function showTable(): void {
   setPageLanguage(LocaleId.enUS);
   const router = createMemoryRouter([{ path: '*', element: <CabinetMaintenance /> }]);
   render(<RouterProvider router={router} />, { wrapper: PageLanguageProvider });
-  const readFilter = () => document.querySelector('.device-filter')?.textContent;
-  const before = readFilter();
-  const field = screen.getAllByRole('combobox')[0] ?? expect.unreachable();
-  const { screenList } = useScreenStore.getState();
-  const [{ name } = expect.unreachable()] = screenList;
-  fireEvent.mouseDown(field);
-  fireEvent.click(await screen.findByTitle(name));
-  expect(readFilter()).not.toBe(before);
-  act(() => useScreenStore.setState({ screenList: screenList.slice(1) }));
-  expect(readFilter()).toBe(before);
-});
+}
 
-test('a device that has left no longer narrows the table', async () => {
+const listScreens = () => {
+  const { screenList } = useScreenStore.getState();
+  return {
+    names: screenList.map(({ name }) => name),
+    drop: () => useScreenStore.setState({ screenList: screenList.slice(1) }),
+  };
+};
+const listDevices = () => {
+  const { deviceList } = useDeviceListStore.getState();
+  const names = deviceList.map(({ deviceName }) => deviceName);
+  return { names, drop: () => useDeviceListStore.setState({ deviceList: deviceList.slice(1) }) };
+};
+
+test.each([
+  ['a screen that has been deleted', listScreens],
+  ['a device that has left', listDevices],
+])('%s no longer narrows the table', async (_, list) => {
   await startLiveConsole();
-  setPageLanguage(LocaleId.enUS);
-  const router = createMemoryRouter([{ path: '*', element: <CabinetMaintenance /> }]);
-  render(<RouterProvider router={router} />, { wrapper: PageLanguageProvider });
+  showTable();
   const readFilter = () => document.querySelector('.device-filter')?.textContent;
   const before = readFilter();
-  const { deviceList } = useDeviceListStore.getState();
-  const [{ deviceName } = expect.unreachable()] = deviceList;
+  const { names, drop } = list();
   fireEvent.mouseDown(screen.getAllByRole('combobox')[0] ?? expect.unreachable());
-  fireEvent.click(await screen.findByTitle(deviceName));
+  fireEvent.click(await screen.findByTitle(names[0] ?? expect.unreachable()));
   expect(readFilter()).not.toBe(before);
-  act(() => useDeviceListStore.setState({ deviceList: deviceList.slice(1) }));
+  act(drop);
   expect(readFilter()).toBe(before);
 });
 
 test('no cabinet stays chosen once a backup has replaced the project of its device', async () => {
   const { service } = await startLiveScreens();
-  setPageLanguage(LocaleId.enUS);
-  const router = createMemoryRouter([{ path: '*', element: <CabinetMaintenance /> }]);
-  render(<RouterProvider router={router} />, { wrapper: PageLanguageProvider });
+  showTable();
   const readAll = () => screen.queryAllByRole<HTMLInputElement>('checkbox')[0];
   const isEnabled = () => readAll()?.disabled === false;
   const restart = () => document.querySelector('[data-command=cabinet-restart]') ?? expect.unreachable();
@@ -71,9 +71,7 @@ test('no cabinet stays chosen once a backup has replaced the project of its devi
 test('a restart names the screens that go dark, and is no longer offered once the chosen cabinets have gone', async () => {
   const { service } = await startLiveScreens();
   const wall = readScreen(useLedScreenStore.getState().ledScreenList[0]?.guid);
-  setPageLanguage(LocaleId.enUS);
-  const router = createMemoryRouter([{ path: '*', element: <CabinetMaintenance /> }]);
-  render(<RouterProvider router={router} />, { wrapper: PageLanguageProvider });
+  showTable();
   const isEnabled = (element: HTMLElement | undefined) => element && !element.hasAttribute('disabled');
   const readAll = () => screen.queryAllByRole('checkbox')[0];
   await expect.poll(() => isEnabled(readAll())).toBe(true);

@@ -39,6 +39,15 @@ vi.mock('../../inputs/mergedSources/mergedCells', async (original) => ({
 
 afterEach(cleanup);
 
+/** Has the device report these merged sources in place of its own. */
+const replaceMerged = (merged: readonly InterfaceRecord[]) =>
+  act(async () =>
+    deviceManager.changeDeviceSection(A, DeviceStoreKey.interfaceList, (old) => [
+      ...old.filter(({ type }) => type !== InterfaceType.MosaicSource),
+      ...merged,
+    ]),
+  );
+
 /** Opens the editor with a merged source, gives that another name, and saves it. */
 async function saveAnotherName() {
   const { service } = await startLiveLayers();
@@ -162,17 +171,10 @@ test.each(['fits', 'exceeds'] as const)(
     );
     const { findByRole } = await saveAnotherName();
     const own = readDeviceInterfaceList(A).at(-1) ?? expect.unreachable();
-    const change = (merged: readonly InterfaceRecord[]) =>
-      act(async () =>
-        deviceManager.changeDeviceSection(A, DeviceStoreKey.interfaceList, (old) => [
-          ...old.filter(({ type }) => type !== InterfaceType.MosaicSource),
-          ...merged,
-        ]),
-      );
     const isAsked = verdict === 'exceeds';
     if (isAsked) await act(async () => answer(verdict));
-    await change([]);
-    await change([{ ...own, interfaceId: MERGED_ID + 1, general: { ...own.general, name: 'Theirs' } }]);
+    await replaceMerged([]);
+    await replaceMerged([{ ...own, interfaceId: MERGED_ID + 1, general: { ...own.general, name: 'Theirs' } }]);
     if (isAsked) fireEvent.click(within(await findByRole('dialog')).getByRole('button', { name: 'OK' }));
     else await act(async () => answer(verdict));
     await expect.poll(() => saveMergedSource).toHaveBeenCalled();
@@ -188,19 +190,12 @@ test('the question whether to dissolve a source ends with it, and does not come 
   fireEvent.click(button);
   await findByRole('dialog');
   const own = readDeviceInterfaceList(A).at(-1) ?? expect.unreachable();
-  const change = (merged: readonly InterfaceRecord[]) =>
-    act(async () =>
-      deviceManager.changeDeviceSection(A, DeviceStoreKey.interfaceList, (old) => [
-        ...old.filter(({ type }) => type !== InterfaceType.MosaicSource),
-        ...merged,
-      ]),
-    );
-  await change([]);
+  await replaceMerged([]);
   vi.mocked(assessMergedSource).mockResolvedValue('fits');
   vi.mocked(saveMergedSource).mockClear().mockResolvedValue(undefined);
   fireEvent.click(getByText('Save'));
   await expect.poll(() => saveMergedSource).toHaveBeenCalled();
-  await change([own]);
+  await replaceMerged([own]);
   expect(queryByRole('dialog')).toBeNull();
 });
 
