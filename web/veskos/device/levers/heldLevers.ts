@@ -59,9 +59,9 @@ export function giveBackLevers(
   isOver = false,
 ): () => void {
   const isLast = () => readLeverChecks().get(miniSn ?? OWN_LEVERS) === check;
-  const isDead = check && !isOver && pause(DEAD_AFTER_MS);
+  const untilDead = check && !isOver && pause(DEAD_AFTER_MS);
   return retryUntilDone(async () => {
-    await isDead;
+    await untilDead;
     if (!isLast()) return true;
     if (!(await free())) return false;
     if (isLast()) forgetHeldLevers(miniSn);

@@ -4,7 +4,6 @@ import { type ChangeReply, cancelledReply, type Failure, failedReply } from '../
 import { deleteInterfaceLinkShare, putInterfaceLinkShare } from '../../api/endpoints/interfaceFiles';
 import { deleteNodeLinkGroup, putNodeLinkGroup } from '../../api/endpoints/nodeSettings';
 import { lasting } from '../../api/stores/terms';
-import { DeviceOnlineState } from '../../foundation/enums/device';
 import { InterfaceCategory } from '../../foundation/enums/interface';
 import { randomUuid } from '../../foundation/ids/random';
 import { formatMessage } from '../../foundation/messages/lookup';
@@ -12,7 +11,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { DeviceLinkInfo, DeviceRecord } from '../../foundation/types/device';
 import { confirmOnDevices, readLagging } from '../core/confirmOnDevices';
-import { deviceManager } from '../core/DeviceManager';
+import { deviceManager, givesData } from '../core/DeviceManager';
 import { type LinkGroupSelection, NO_LINK_GROUP, useLinkGroupStore } from './linkGroupStore';
 import type { LinkCandidate } from './linkGroups';
 
@@ -23,7 +22,7 @@ export function setSelectGroup(selection?: LinkGroupSelection): void {
   setSelectedLinkInfo(selection ?? NO_LINK_GROUP);
 }
 
-const isReachable = (sn: string) => readDeviceBaseInfo(sn)?.online === DeviceOnlineState.online;
+const isReachable = (sn: string) => givesData(readDeviceBaseInfo(sn));
 
 /** Chooses the member that gets a change. Any of them passes it on, so this is one that can be reached. */
 const chooseReceiver = (snList: readonly string[]) => snList.find(isReachable) ?? snList[0];

@@ -56,7 +56,11 @@ export function listPlanEvents(plans: readonly SchedulePlan[], dates: readonly D
     .flatMap((plan) => {
       const isActing = toDayTest(plan);
       return getPlanTimeRanges(plan).map(({ startTime, endTime }, index) => ({
-        ...{ plan, isActing, index, start: toSeconds(startTime), end: toSeconds(endTime) },
+        plan,
+        isActing,
+        index,
+        start: toSeconds(startTime),
+        end: toSeconds(endTime),
       }));
     })
     .sort((a, b) => a.start - b.start || b.end - a.end);
