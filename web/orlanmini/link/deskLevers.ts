@@ -7,7 +7,7 @@ import { logger } from '../../veskos/foundation/logging/logger';
 import type { LeverTolerance } from '../../veskos/foundation/types/deskConfig';
 import type { PageReport } from '../../veskos/foundation/types/pageReport';
 import { request } from '../client/request';
-import { type SmallDesk, useMiniPageStore } from '../stores/miniPageStore';
+import { findNewest, type SmallDesk, useMiniPageStore } from '../stores/miniPageStore';
 
 /** The number of a small desk's lever. It has one, which is either a T-bar or a fader. */
 export const getLeverKey = (desk: Pick<SmallDesk, 'fadeLever'> | undefined): SliderKey =>
@@ -38,10 +38,8 @@ export function onTbarToleranceReport({ protocolHeader, protocolData }: PageRepo
 }
 
 /** Has the lever of a small desk act on the show, or not. The desk may have got another address since it was opened. */
-export function setBarState(desk: SmallDesk, body: Body<'PUT vexhub/video-station/midi/bar-state'>) {
-  const listed = useMiniPageStore.getState().orlanminiDeviceList.find(({ sn }) => sn === desk.sn);
-  return request('PUT vexhub/video-station/midi/bar-state', { device: listed ?? desk, body });
-}
+export const setBarState = (desk: SmallDesk, body: Body<'PUT vexhub/video-station/midi/bar-state'>) =>
+  request('PUT vexhub/video-station/midi/bar-state', { device: findNewest(desk), body });
 
 /** The checks of windows that have died, by the desk whose lever each has left without effect. */
 let lost: ReturnType<typeof readLeverChecks> = new Map();

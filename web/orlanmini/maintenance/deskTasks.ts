@@ -9,7 +9,7 @@ import type { UpgradeProgressItem } from '../../veskos/foundation/types/deviceMa
 import { askDeviceToken } from '../client/consolePage';
 import { request } from '../client/request';
 import { onReport } from '../link/serviceLink';
-import { type SmallDesk, useMiniPageStore } from '../stores/miniPageStore';
+import { findNewest, type SmallDesk } from '../stores/miniPageStore';
 import { resetOptionsForMode } from './resetOptions';
 
 export type DeskTaskKind = 'upgrade' | 'reset';
@@ -58,10 +58,6 @@ function showAhead({ sn }: SmallDesk): () => void {
   useDeskTasks.setState({ [sn]: { kind: 'upgrade', result: UPGRADING } });
   return () => useDeskTasks.setState({ [sn]: before });
 }
-
-/** Gives the record of a desk as it is now. */
-export const findNewest = (desk: SmallDesk) =>
-  useMiniPageStore.getState().orlanminiDeviceList.find(({ sn }) => sn === desk.sn) ?? desk;
 
 /** Upgrades a small desk with a package that lies on this computer. */
 export async function upgradeDesk(desk: SmallDesk, packPath: string): Promise<Failure | undefined> {

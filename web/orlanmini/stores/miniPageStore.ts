@@ -55,3 +55,7 @@ export const useMiniPageStore = create<MiniPageState>((set) => ({
   setMiniTbarTolerance: (sn, list) =>
     set(({ miniTbarTolerance }) => ({ miniTbarTolerance: { ...miniTbarTolerance, [sn]: list } })),
 }));
+
+/** Gives the record of a desk as it is now. */
+export const findNewest = (desk: SmallDesk) =>
+  useMiniPageStore.getState().orlanminiDeviceList.find(({ sn }) => sn === desk.sn) ?? desk;

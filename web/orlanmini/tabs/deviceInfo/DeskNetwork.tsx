@@ -10,13 +10,13 @@ import { DhcpMode } from '../../../veskos/foundation/enums/ports';
 import { ReplyCode } from '../../../veskos/foundation/enums/replyCodes';
 import type { DevicePort } from '../../../veskos/foundation/types/deviceSettings';
 import { request } from '../../client/request';
-import { findNewest } from '../../maintenance/deskTasks';
 import { describeRefusal } from '../../messages/describeRefusal';
 import { useFormatMessage } from '../../messages/lookup';
 import { useNetworkSettingsController } from '../../network/NetworkSettingsController';
 import { NetworkSettingsForm } from '../../network/NetworkSettingsForm';
 import { NETWORK_FORM_DEFAULTS, type NetworkSettings } from '../../network/networkRules';
 import { useRefusal } from '../../page/useRefusal';
+import { findNewest } from '../../stores/miniPageStore';
 import type { DeskTabProps } from '../deskTab';
 
 /** Sets the network of the small desk. What the desk refuses stays in the form, with the reason below. */

@@ -36,8 +36,9 @@ export const onImportImage = (
         if (obstacle) return obstacle;
         const request = postVideoStationKeyImageImport({ srcPath, configID }, getDeskAddressee());
         const failure = await sendOnce(request);
-        if (failure) return describeInDoubt(failure) ?? formatMessage({ id: 'import-image-fail' });
+        // Without an answer the picture may have been replaced all the same.
         renewKeyPictures();
+        if (failure) return describeInDoubt(failure) ?? formatMessage({ id: 'import-image-fail' });
         const picture = await readAnswer(request);
         toast.success(formatMessage({ id: 'import-image-success' }));
         if (picture) use(picture);

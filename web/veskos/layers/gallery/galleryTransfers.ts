@@ -11,7 +11,6 @@ import { PictureTransferMessage as State } from '../../foundation/enums/timing';
 import { logger } from '../../foundation/logging/logger';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo, readDevicePictureList } from '../../foundation/stores/readDeviceSections';
-import type { PictureProgress } from '../../foundation/types/picture';
 import {
   type GalleryBefore,
   type GalleryTransfer,
@@ -89,16 +88,15 @@ export const noteGallery = (sn: string): GalleryBefore => ({
 });
 
 /** Whether a progress is about this transfer. It may also be another console's, or left over from an earlier picture. */
-const isTakingIn = ({ before }: GalleryTransfer, progress: PictureProgress): boolean =>
+const isTakingIn = (sn: string, { before }: GalleryTransfer): boolean =>
   before !== undefined &&
-  progress.status === TransferStatus.ongoing &&
-  progress !== before.progress &&
-  !progress.isForeign;
+  hasOwnBegun(sn, before.progress) &&
+  readPictureProgress(sn)?.status === TransferStatus.ongoing;
 
 function showDeviceProgress(sn: string): void {
   const transfer = getGalleryImport(sn);
   const progress = readPictureProgress(sn);
-  if (!transfer || !progress || !isTakingIn(transfer, progress)) return;
+  if (!transfer || !progress || !isTakingIn(sn, transfer)) return;
   const done = transfer.uploadedImages.length;
   const total = Math.max(done + transfer.needImportImages.length, 1);
   const percent = Math.min(Math.ceil(((done + progress.percent / 100) / total) * 100), MOST_PERCENT_BEFORE_END);
@@ -124,7 +122,7 @@ export function cancelGalleryTransfer(sn: string): void {
   // A cancelled import stays in view, and says how many pictures are missing.
   const isImport = transfer?.actionState === State.Importing;
   setGalleryImport(sn, isImport ? { ...transfer, actionState: State.ImportCancel } : undefined);
-  if (!transfer || !isTransferRunning(transfer) || !progress || !isTakingIn(transfer, progress)) return;
+  if (!transfer || !isTransferRunning(transfer) || !progress || !isTakingIn(sn, transfer)) return;
   const isNew = !transfer.before?.heldIds.has(progress.pictureId);
   if (isNew && progress.percent >= HELD_PERCENT) void dropPicture(sn, progress.pictureId);
 }

@@ -187,7 +187,10 @@ async function takeBack(travel: Travel, switches: readonly SwitchRun[]): Promise
   // A device takes no step while it fades.
   await Promise.all([answer, ...switches.map(({ kind, outcome }) => kind === ScreenLoadingType.take && outcome)]);
   const isThere = percent > 0 && isFree() && (await isWhereItRests({ ...travel, guids, sentPercent: percent }));
-  if (isThere && isFree()) await postScreenTbar(toBody(guids, 0));
+  if (!isThere || !isFree()) return;
+  const reply = await postScreenTbar(toBody(guids, 0));
+  const screens = findScreens(guids);
+  if (!isSuccess(reply) && isOpen()) reportAction('tbar', screens).refuse(reply, findDeviceStateObstacle(screens));
 }
 
 /**

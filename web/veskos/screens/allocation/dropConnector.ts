@@ -18,7 +18,10 @@ import { type ConnectorDrop, type DropPlan, planDrop } from './planDrop';
 /** Stands in the list of what the operator has agreed to for all changes of the blending. */
 const BLENDING = 'blending';
 
-/** Adds the connector to the screen, or replaces an output by it. True when the devices have taken it. */
+/**
+ * Adds the connector to the screen, or replaces an output by it. True when the devices have taken it, and nothing when
+ * they may still do so.
+ */
 export async function dropConnector(drop: ConnectorDrop, agreed: readonly string[] = []): Promise<boolean | undefined> {
   const plan = planDrop(drop);
   if (plan.refusal !== undefined) {

@@ -1,8 +1,8 @@
 /**
  * Splits a list of ports into rows of `length`. With the ports paired by halves, the second row is the backup of the
- * first, so each port of the first row also counts the cabinets of its backup.
+ * first, so each port of the first row also counts the cabinets of its backup, and those of them that hang on the wall.
  */
-export function foldCabinetRows<Entry extends { cabinetNum: number }>(
+export function foldCabinetRows<Entry extends { cabinetNum: number; placedNum: number }>(
   list: readonly Entry[],
   length: number,
 ): Entry[][] {
@@ -13,6 +13,7 @@ export function foldCabinetRows<Entry extends { cabinetNum: number }>(
   const folded = first.map((entry, at) => ({
     ...entry,
     cabinetNum: entry.cabinetNum + (second?.[at]?.cabinetNum ?? 0),
+    placedNum: entry.placedNum + (second?.[at]?.placedNum ?? 0),
   }));
   return [folded, ...(second ? [second] : []), ...others];
 }

@@ -2,7 +2,6 @@
 
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { getDeviceModelDisplayName } from '../../api/stores/deviceModelName';
-import { useLedScreenStore } from '../../api/stores/ledScreenStore';
 import { getDeviceStateTip, isDeviceLoading } from '../../device/capabilities/deviceState';
 import { spansDevices } from '../../device/screenRules/screenList';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
@@ -15,6 +14,7 @@ import { readDeviceCanvasList } from '../../foundation/stores/readDeviceSections
 import type { DeviceRecord } from '../../foundation/types/device';
 import { isScreenOnAir } from '../air/isScreenOnAir';
 import { mapUsedInterfaces, readConnectors } from '../allocation/connectors';
+import { findWallGuid } from '../led/wallObstacle';
 import { describeScreen } from '../list/describeScreen';
 import { readOrderedScreens } from '../list/screenOrder';
 import { getBusyDeviceTips } from '../model/screenBlockage';
@@ -81,14 +81,10 @@ export function listScreenChoices({ id: ownGuid }: ScreenEditInfo): MemberChoice
 /** A canvas is free when no LED screen has it, or one that only this device carries and that is part of no group. */
 export function hasAvailableLedCanvas(sn: string, allowedTypes: readonly ScreenType[]): boolean {
   if (!allowedTypes.includes(ScreenType.LED)) return false;
-  const { ledScreenList } = useLedScreenStore.getState();
-  const { allScreen } = useScreenStore.getState();
   return readDeviceCanvasList(sn).some(({ canvasID }) => {
-    const holder = ledScreenList.find(
-      (share) => share.sn === sn && share.canvasInfoList.some((canvas) => canvas.canvasID === canvasID),
-    );
-    const screen = holder && findScreenByGuid(holder.guid, allScreen);
-    return !holder || (screen && !screen.isSuperScreen && !spansDevices(screen));
+    const guid = findWallGuid(sn, canvasID);
+    const screen = readScreen(guid);
+    return guid === undefined || (screen && !screen.isSuperScreen && !spansDevices(screen));
   });
 }
 

@@ -37,11 +37,7 @@ export function PortRows({ wall, isIdle }: { wall: OpenWall; isIdle: boolean }) 
   }
   const counted = ports.map((port) => ({ ...port, cabinetNum: 0, placedNum: 0, ...counts.get(port.netportID) }));
   const half = Math.floor(counted.filter(({ netPortMode }) => netPortMode === NetPortMode.physics).length / 2);
-  const fold = <Entry extends { cabinetNum: number }>(list: readonly Entry[]) =>
-    backup.mode === NetportBackupMode.port ? foldCabinetRows(list, half).flat() : list;
-  const rows = fold(counted);
-  // A port that counts the cabinets of its backup counts those of them that hang on the wall, too.
-  const placed = fold(counted.map(({ placedNum }) => ({ cabinetNum: placedNum })));
+  const rows = backup.mode === NetportBackupMode.port ? foldCabinetRows(counted, half).flat() : counted;
 
   function drag(event: React.PointerEvent, masterOrBackup: number): void {
     if (event.button !== 0 || !event.isPrimary || obstacle || !findPairable(masterOrBackup)) return;
@@ -60,8 +56,8 @@ export function PortRows({ wall, isIdle }: { wall: OpenWall; isIdle: boolean }) 
 
   return (
     <ul className="port-rows" aria-label={formatMessage({ id: 'screen-led-network-list' })}>
-      {rows.map((port, at) => {
-        const { netportID, netportIndex, fiberPortId, cabinetNum, useRatio, linkState } = port;
+      {rows.map((port) => {
+        const { netportID, netportIndex, fiberPortId, cabinetNum, placedNum, useRatio, linkState } = port;
         const index = fiberPortId || netportIndex + 1;
         const pair = backup.pairs.find(({ backupNetportId }) => backupNetportId === netportID);
         const master = pair && findPairable(pair.masterNetportId);
@@ -81,7 +77,7 @@ export function PortRows({ wall, isIdle }: { wall: OpenWall; isIdle: boolean }) 
             >
               <strong>{formatMessage({ id: fiberPortId ? 'wall-fibre-port' : 'wall-port' }, { index })}</strong>
               <span className="quiet">
-                {formatMessage({ id: 'wall-port-placed' }, { placed: placed[at]?.cabinetNum ?? 0, total: cabinetNum })}
+                {formatMessage({ id: 'wall-port-placed' }, { placed: placedNum, total: cabinetNum })}
               </span>
               <span data-full={useRatio > 100}>{`${useRatio} %`}</span>
               {port.backupState === OnOff.on && (

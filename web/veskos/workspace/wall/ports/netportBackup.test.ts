@@ -57,7 +57,7 @@ test('the ports of a backup device step in where the own ones have failed or wer
 
 test('the first row counts the cabinets of the ports that stand by for it', () => {
   const rows = foldCabinetRows(
-    [1, 2, 3, 4, 5].map((cabinetNum) => ({ cabinetNum })),
+    [1, 2, 3, 4, 5].map((cabinetNum) => ({ cabinetNum, placedNum: cabinetNum })),
     2,
   );
   expect(rows.map((row) => row.map(({ cabinetNum }) => cabinetNum))).toEqual([[4, 6], [3, 4], [5]]);
