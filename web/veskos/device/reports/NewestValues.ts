@@ -79,11 +79,14 @@ const ID_FIELDS = [
   ...['groupId', 'pictureId', 'channelIndex', 'channelType', 'signalId'],
 ];
 
-/** Names an entry by all of its ids, or by its place. This runs for thousands of cabinets at each step of a drag. */
+/**
+ * Names an entry by all of its ids, a row of a brightness table by its light, and any other by its place. This runs for
+ * thousands of cabinets at each step of a drag.
+ */
 function idOf(entry: Record<string, unknown>, at: number): string {
   let name = '';
   for (const field of ID_FIELDS) if (entry[field] !== undefined) name += `${entry[field]}/`;
-  return name || String(at);
+  return name || String(entry.lux ?? at);
 }
 
 /** Whether a value can be compared field by field. A map or a description cannot. */

@@ -73,11 +73,12 @@ const [DIM, BRIGHT] = [
 ];
 
 test.each([
-  ['the brightness of a row', { lux: 10, brightness: 35 }, typeInto(3, '90'), '10/35 500/90'],
-  ['the light of a row', { lux: 400, brightness: 35 }, typeInto(2, '200'), '200/60 400/35'],
+  ['the brightness of a row', [{ lux: 10, brightness: 35 }, BRIGHT], typeInto(3, '90'), '10/35 500/90'],
+  ['a row behind a new one', [{ lux: 5, brightness: 5 }, DIM, BRIGHT], typeInto(1, '44'), '5/5 20/44 500/60'],
+  ['the light of a row', [{ lux: 400, brightness: 35 }, BRIGHT], typeInto(2, '200'), '200/60 400/35'],
   [
     'a new row',
-    { lux: 10, brightness: 35 },
+    [{ lux: 10, brightness: 35 }, BRIGHT],
     () => fireEvent.click(page.getByRole('button', { name: 'Add One by One' })),
     '10/35 500/60 980/60',
   ],
@@ -93,7 +94,7 @@ test.each([
   await deviceManager.reloadSections(BOX, [DeviceStoreKey.lightSensorList]);
   const wall = { sensors: [{ ...structuredClone(device(BOX).lightSensorList[0]), sn: BOX, place: '1' }] };
   render(<BrightnessTableSettings wall={wall as unknown as WallSchedule} />, { wrapper: PageLanguageProvider });
-  toRows([unseen, BRIGHT]);
+  toRows(unseen);
   edit();
   const readRows = () =>
     device(BOX)
