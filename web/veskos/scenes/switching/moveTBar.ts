@@ -168,8 +168,9 @@ export const endSwitchedMoves = () =>
     // Those that the others have left alone may still be mid-way.
     void refreshScreenBlockList(travel.guids);
     if (!travel.isOwn) return;
-    reportOn(travel).isStopped(say('switching-look-changed'));
-    void takeBack(travel, switches);
+    const guids = travel.guids.filter((guid) => switches.some((run) => run.guids.includes(guid)));
+    reportAction('tbar', findScreens(guids)).isStopped(say('switching-move-ended'));
+    void takeBack({ ...travel, guids }, switches);
   });
 
 /**
@@ -177,8 +178,7 @@ export const endSwitchedMoves = () =>
  * has begun something there since is left alone.
  */
 async function takeBack(travel: Travel, switches: readonly SwitchRun[]): Promise<void> {
-  const { percent = 0, answer } = travel.lastStep ?? {};
-  const guids = travel.guids.filter((guid) => switches.some((run) => run.guids.includes(guid)));
+  const { guids, lastStep: { percent = 0, answer } = {} } = travel;
   const isOpen = lasting();
   // A step that is to be taken back is shown as a move as well, which is not that of this hand.
   const hasBegun = ({ isOwn, kind, guids: held }: Turn) =>
@@ -186,7 +186,7 @@ async function takeBack(travel: Travel, switches: readonly SwitchRun[]): Promise
   const isFree = () => isOpen() && !listTurns().some(hasBegun);
   // A device takes no step while it fades.
   await Promise.all([answer, ...switches.map(({ kind, outcome }) => kind === ScreenLoadingType.take && outcome)]);
-  const isThere = percent > 0 && isFree() && (await isWhereItRests({ ...travel, guids, sentPercent: percent }));
+  const isThere = percent > 0 && isFree() && (await isWhereItRests({ ...travel, sentPercent: percent }));
   if (!isThere || !isFree()) return;
   const reply = await postScreenTbar(toBody(guids, 0));
   const screens = findScreens(guids);
