@@ -1,5 +1,6 @@
 import { expect } from 'vitest';
 import { deviceManager } from '../../../web/veskos/device/core/DeviceManager';
+import { rereadSection } from '../../../web/veskos/device/reread/rereadSection';
 import { RegionFlag } from '../../../web/veskos/foundation/enums/deviceData';
 import { PresetLoadType } from '../../../web/veskos/foundation/enums/presets';
 import { EdgeSide, OnOff } from '../../../web/veskos/foundation/enums/screen';
@@ -12,7 +13,7 @@ import {
 import { useEditorStore } from '../../../web/veskos/layers/layerEditorStore';
 import { deleteScenes, renameScene } from '../../../web/veskos/scenes/list/changePresets';
 import { presetsAtom } from '../../../web/veskos/scenes/list/presets';
-import { getPresetSwitchEffect, updateSwitchEffect } from '../../../web/veskos/scenes/load/presetEffect';
+import { updateSwitchEffect } from '../../../web/veskos/scenes/load/presetEffect';
 import { savePreset } from '../../../web/veskos/scenes/save/savePreset';
 import { setScreenPreview } from '../../../web/veskos/scenes/switching/screenPreview';
 import { listSeamBorders, seamFeatherSection } from '../../../web/veskos/screens/blending/featherSettings';
@@ -103,7 +104,7 @@ const changeEffect = () => {
 export const SCREEN_VIEWS = [
   {
     read: () => deviceManager.getDeviceStoreByKey(WALL_DEVICE, DeviceStoreKey.sceneEffectInfo),
-    load: () => getPresetSwitchEffect(WALL_DEVICE),
+    load: () => rereadSection(WALL_DEVICE, DeviceStoreKey.sceneEffectInfo),
   },
 ];
 

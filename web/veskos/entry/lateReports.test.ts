@@ -35,6 +35,7 @@ import {
   keptSlideshow,
   keptTimecode,
 } from '../device/reports/serviceData';
+import { rereadSection } from '../device/reread/rereadSection';
 import { changeSourceBackup } from '../device/settings/changeSourceBackup';
 import { type DeviceSection, findDeviceSection } from '../device/settings/deviceSetting';
 import { applyTiming } from '../device/timing/ConnectorTimingForm';
@@ -145,7 +146,7 @@ import { setLayersScaleMode } from '../layers/placement/scaleMode';
 import { toggleLayersLock } from '../layers/placement/toggleLayersLock';
 import { renameScene } from '../scenes/list/changePresets';
 import { presetsAtom } from '../scenes/list/presets';
-import { getPresetSwitchEffect, updateSwitchEffect } from '../scenes/load/presetEffect';
+import { updateSwitchEffect } from '../scenes/load/presetEffect';
 import {
   areaFeatherSection,
   areaSection,
@@ -1319,7 +1320,7 @@ describe('on a sender of an LED wall', () => {
 
   test('however late its reports come, the page knows the effect of presets', async () => {
     const read = () => deviceManager.getDeviceStoreByKey(LED_WORKSHOP_SN, DeviceStoreKey.sceneEffectInfo);
-    await runOut(getPresetSwitchEffect(LED_WORKSHOP_SN));
+    await runOut(rereadSection(LED_WORKSHOP_SN, DeviceStoreKey.sceneEffectInfo));
     for (const { name, first, second, isOfOther } of ORDERS) {
       setReports(first, isOfOther);
       await runOut(updateSwitchEffect([LED_WORKSHOP_SN], { time: 700 }));
@@ -1327,7 +1328,7 @@ describe('on a sender of an LED wall', () => {
       await runOut(updateSwitchEffect([LED_WORKSHOP_SN], { time: 1500 }));
       await pass(5000);
       const shown = read();
-      await runOut(getPresetSwitchEffect(LED_WORKSHOP_SN));
+      await runOut(rereadSection(LED_WORKSHOP_SN, DeviceStoreKey.sceneEffectInfo));
       expect(shown, name).toEqual(read());
       expect(shown?.time, name).toBe(1500);
     }
@@ -1335,7 +1336,7 @@ describe('on a sender of an LED wall', () => {
 
   test("another console's old effect of presets that shows for a moment is not written back with a new time", async () => {
     const read = () => deviceManager.getDeviceStoreByKey(LED_WORKSHOP_SN, DeviceStoreKey.sceneEffectInfo);
-    await runOut(getPresetSwitchEffect(LED_WORKSHOP_SN));
+    await runOut(rereadSection(LED_WORKSHOP_SN, DeviceStoreKey.sceneEffectInfo));
     setReports([3000]);
     page.other('PUT system/ctrl/preset-switch-effect', { sn: LED_WORKSHOP_SN, body: { type: 1, time: 300 } });
     setReports([0]);

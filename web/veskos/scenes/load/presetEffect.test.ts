@@ -1,17 +1,23 @@
 import { setTimeout } from 'node:timers/promises';
-import { expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { startLivePage } from '../../../../tests/support/livePage';
 import { A, B } from '../../../../tests/support/showBench';
+import * as presetFeatures from '../../device/capabilities/presetFeatures';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { rereadSection } from '../../device/reread/rereadSection';
 import { SwitchEffectType } from '../../foundation/enums/presets';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { getPresetSwitchEffect, updateSwitchEffect } from './presetEffect';
+import { updateSwitchEffect } from './presetEffect';
+
+const readEffect = (sn: string) => rereadSection(sn, DeviceStoreKey.sceneEffectInfo);
+
+beforeEach(() => void vi.spyOn(presetFeatures, 'supportsPresetSwitchEffect').mockReturnValue(true));
 
 test('the preset effect is set on all devices, and one that refuses it keeps its own', async () => {
   const { service } = await startLivePage();
   const readShown = () => [A, B].map((sn) => deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.sceneEffectInfo));
   const slow = { type: SwitchEffectType.FADE, time: 2300 };
-  await Promise.all([A, B].map(getPresetSwitchEffect));
+  await Promise.all([A, B].map(readEffect));
   await updateSwitchEffect([A, B], slow);
   expect(readShown()).toEqual([slow, slow]);
 
@@ -36,7 +42,7 @@ test('an answer that comes late does not take back what was chosen meanwhile', a
     return result;
   });
   const chosen = { type: SwitchEffectType.FADE, time: 4100 };
-  await getPresetSwitchEffect(A);
-  await Promise.all([getPresetSwitchEffect(A), setTimeout(100).then(() => updateSwitchEffect([A], chosen))]);
+  await readEffect(A);
+  await Promise.all([readEffect(A), setTimeout(100).then(() => updateSwitchEffect([A], chosen))]);
   expect(deviceManager.getDeviceStoreByKey(A, DeviceStoreKey.sceneEffectInfo)).toEqual(chosen);
 });

@@ -1,6 +1,5 @@
 // A device that is no switcher has one effect for all its presets.
-import { type Failure, isSuccess } from '../../api/client/serviceReply';
-import { getSystemCtrlPresetSwitchEffect, putSystemCtrlPresetSwitchEffect } from '../../api/endpoints/system';
+import { putSystemCtrlPresetSwitchEffect } from '../../api/endpoints/system';
 import { isDeviceOnline } from '../../api/stores/devicePageState';
 import { supportsPresetSwitchEffect } from '../../device/capabilities/presetFeatures';
 import { deviceManager } from '../../device/core/DeviceManager';
@@ -9,15 +8,6 @@ import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { SwitchEffect } from '../../foundation/types/preset';
-
-/** Reads the effect from a device. Gives the refusal, if there was one. */
-export async function getPresetSwitchEffect(sn: string): Promise<Failure | undefined> {
-  const store = deviceManager.beginReading(sn, [Key.sceneEffectInfo]);
-  const reply = await getSystemCtrlPresetSwitchEffect({ sn });
-  if (!isSuccess(reply)) return reply;
-  store({ sceneEffectInfo: reply.data });
-  return undefined;
-}
 
 const changeEffect = valueSetting<SwitchEffect>({
   source: Key.sceneEffectInfo,

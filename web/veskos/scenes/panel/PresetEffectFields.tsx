@@ -3,10 +3,11 @@ import { describeRefusal } from '../../api/changes/tellRefusal';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
 import { useServiceReading } from '../../device/hooks/useServiceReading';
+import { rereadSection } from '../../device/reread/rereadSection';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { RetryAlert } from '../../foundation/ui/RetryAlert';
-import { getPresetSwitchEffect, listEffectDevices, updateSwitchEffect } from '../load/presetEffect';
+import { listEffectDevices, updateSwitchEffect } from '../load/presetEffect';
 import { SwitchEffectFields } from '../switching/SwitchEffectFields';
 
 /**
@@ -19,7 +20,8 @@ export function PresetEffectFields() {
   const snText = snList.join(' ');
   const [sections] = useDeviceStoresByKey(snList, DeviceStoreKey.sceneEffectInfo);
   const read = useCallback(async () => {
-    const failures = await Promise.all((snText ? snText.split(' ') : []).map(getPresetSwitchEffect));
+    const snList = snText ? snText.split(' ') : [];
+    const failures = await Promise.all(snList.map((sn) => rereadSection(sn, DeviceStoreKey.sceneEffectInfo, true)));
     return failures.find(Boolean);
   }, [snText]);
   const { failure, readAgain } = useServiceReading(read);
