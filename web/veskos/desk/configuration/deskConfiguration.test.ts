@@ -267,18 +267,16 @@ test('a configuration that another console puts in use while the desk is loaded 
 });
 
 test('a configuration that is put in use while the model of the desk gets no answer stays in use', async () => {
-  const { config, create, activate, service, answer } = await startConfigured();
+  const { config, create, activate, service, answer, loseAnswer, readSent } = await startConfigured();
   const configID = await create('Gala');
   answer.mockClear();
-  answer.mockImplementationOnce(async (command) => {
-    service.carryOut(command);
+  const endpoint = 'PUT vexhub/video-station/key/active-custom-config';
+  loseAnswer(endpoint, async () => {
     await activate(configID);
     await expect.poll(() => read().activeConfig?.configID).toBe(configID);
-    return 'disconnect';
   });
   expect(await nameDeskModel(config)).toBeUndefined();
-  const endpoint = 'PUT vexhub/video-station/key/active-custom-config';
-  expect(answer.mock.calls.filter(([command]) => command.name === endpoint)).toHaveLength(3);
+  expect(readSent(endpoint)).toHaveLength(3);
   expect(service.state.desk.configs.find((known) => known.configID === configID)?.state).toBe(used);
 });
 
