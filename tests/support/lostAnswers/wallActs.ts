@@ -164,7 +164,7 @@ export const WALL_ACTS = {
   'POST screen/view/create': choose('sub-screen-add', 2),
   'DELETE screen/view': choose('sub-screen-delete', 1),
   'POST vexhub/screen/update-topology': () => moveWallCabinets(GUID, idsOf(60), { x: 8, y: 0 }),
-  'POST vexhub/screen/quick-topology': () => rewireCabinets(idsOf(60), QuickTopologyType.topLeftByColumns),
+  'POST vexhub/screen/quick-topology': () => rewireCabinets(GUID, idsOf(60), QuickTopologyType.topLeftByColumns),
   'POST vexhub/screen/delete-topology': takeOff,
   'POST screen/cabinets/topology': () => placeCabinets(WALL_DEVICE, place ? [place] : []),
   'POST vexhub/screen/canvas/topology': moveAndSend,

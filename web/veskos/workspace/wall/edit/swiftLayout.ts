@@ -197,7 +197,7 @@ export async function finishSwiftLayout({ guid }: LedScreenShare): Promise<boole
   if (!isPlaced || !isSame()) return false;
   // Another layout may have been opened meanwhile.
   if (swiftLayoutAtom.get() === layout) closeSwiftLayout();
-  return (await takeOffCabinets(guid, gone)) && isSame() && rotateCabinets(turned, 0);
+  return (await takeOffCabinets(guid, gone)) && isSame() && rotateCabinets(guid, turned, 0);
 }
 
 /** Lists the places that cabinets have now on the canvases of a layout. */

@@ -1,16 +1,28 @@
 import { expect, test, vi } from 'vitest';
 import { emitReport, startLiveReports } from '../../../../../tests/support/liveReports';
 import { askOperator } from '../../../api/changes/askOperator';
+import type { EndpointName } from '../../../api/contract/index';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
 import { endTerm } from '../../../api/stores/terms';
+import { QuickTopologyType } from '../../../foundation/enums/cabinets';
 import { DeviceBusinessState } from '../../../foundation/enums/device';
 import { DeviceReportTag } from '../../../foundation/enums/reportTags';
 import { OnOff } from '../../../foundation/enums/screen';
 import { getCurrentProjectId } from '../../../foundation/stores/readDeviceSections';
+import type { PlacedCabinet } from '../../../foundation/types/topology';
 import { fetchLedScreenList } from '../../../screens/led/loadLedScreens';
 import { changeScreenShares } from '../../../screens/model/changeScreenShares';
 import { fillRectangle, finishSwiftLayout, listWaiting, startSwiftLayout, swiftLayoutAtom } from './swiftLayout';
-import { listUnsentCanvases, moveWallCabinets, rotateCabinets, sendTopology, unsentCanvasesAtom } from './wallEdits';
+import {
+  type CabinetIds,
+  listUnsentCanvases,
+  moveWallCabinets,
+  rewireCabinets,
+  rotateCabinets,
+  sendTopology,
+  takeOffCabinets,
+  unsentCanvasesAtom,
+} from './wallEdits';
 
 vi.mock('../../../api/changes/askOperator', () => ({ askOperator: vi.fn(async () => true) }));
 
@@ -46,34 +58,51 @@ test('a turn that was lost does not count as made because another console has mo
   await expect.poll(() => listPlaces().length).toBeGreaterThan(1);
   const [first = 0, other = 0] = listPlaces().map(({ cabinetID }) => cabinetID);
   service.faults.add({ kind: 'disconnect', endpoint: 'POST vexhub/screen/cabinet-rotation', times: 1 });
-  const turning = rotateCabinets(new Map([[BOX, [first]]]), 90);
+  const turning = rotateCabinets(WALL, new Map([[BOX, [first]]]), 90);
   const list = [{ sn: BOX, cabinetIDs: [other], netPortIDs: [], canvasIDs: [] }];
   send(BOX, 'POST vexhub/screen/update-topology', [{ guidList: [], list, relativePosition: { x: 3, y: 0 } }]);
   expect(await turning).toBe(false);
 });
 
-test.each<[string, () => void, isLeftOut?: boolean]>([
+test.each<[string, () => void]>([
   ['another console has locked the wall', () => changeScreenShares(BOX, (share) => ({ ...share, lock: OnOff.on }))],
-  [
-    'another console has hung it on another wall',
-    () =>
-      useLedScreenStore.setState(({ ledScreenList }) => ({
-        ledScreenList: ledScreenList.map((share) => ({ ...share, guid: 'another' })),
-      })),
-    true,
-  ],
   [
     'the update of its device has begun',
     () => emitReport(BOX, DeviceReportTag.BLOCK_STATUS_TAG, { sn: BOX, status: DeviceBusinessState.underUpgrade }),
   ],
-])('a cabinet that is dropped after %s stays where it was', async (_, happen, isLeftOut = false) => {
+])('a cabinet that is dropped after %s stays where it was', async (_, happen) => {
   const { readSent } = await startLiveReports();
   const firstOf = () =>
     useLedScreenStore.getState().ledScreenList.find(({ sn }) => sn === BOX)?.canvasInfoList[0]?.topologyList[0];
   await expect.poll(firstOf).toBeDefined();
   happen();
-  expect(await moveWallCabinets(WALL, new Map([[BOX, [firstOf()?.cabinetID ?? 0]]]), { x: 7, y: 0 })).toBe(isLeftOut);
+  expect(await moveWallCabinets(WALL, new Map([[BOX, [firstOf()?.cabinetID ?? 0]]]), { x: 7, y: 0 })).toBe(false);
   expect(readSent('POST vexhub/screen/update-topology')).toEqual([]);
+});
+
+test.each<[string, EndpointName, (ids: CabinetIds) => Promise<boolean>]>([
+  ['moved', 'POST vexhub/screen/update-topology', (ids) => moveWallCabinets(WALL, ids, { x: 7, y: 0 })],
+  ['turned', 'POST vexhub/screen/cabinet-rotation', (ids) => rotateCabinets(WALL, ids, 90)],
+  [
+    'rewired',
+    'POST vexhub/screen/quick-topology',
+    (ids) => rewireCabinets(WALL, ids, QuickTopologyType.bottomLeftByColumns),
+  ],
+  ['taken off', 'POST vexhub/screen/delete-topology', (ids) => takeOffCabinets(WALL, ids)],
+])('a chosen cabinet that another console has hung on another wall since is not %s', async (_, endpoint, change) => {
+  const { readSent } = await startLiveReports();
+  const readShare = () => useLedScreenStore.getState().ledScreenList.find(({ sn }) => sn === BOX);
+  await expect.poll(readShare).toBeDefined();
+  const share = readShare() ?? expect.unreachable();
+  const [canvas = expect.unreachable()] = share.canvasInfoList;
+  const [left = expect.unreachable(), other = expect.unreachable()] = canvas.topologyList;
+  const hang = (guid: string, topologyList: PlacedCabinet[]) => ({
+    ...{ ...share, guid },
+    canvasInfoList: [{ ...canvas, topologyList }],
+  });
+  useLedScreenStore.setState({ ledScreenList: [hang(WALL, [other]), hang('another', [left])] });
+  void change(new Map([[BOX, [left.cabinetID, other.cabinetID]]]));
+  await expect.poll(() => JSON.stringify(readSent(endpoint))).toContain(`"cabinetIDs":[${other.cabinetID}]`);
 });
 
 // The empty places that were moved with the cabinets would otherwise go back without them.
@@ -125,7 +154,7 @@ test('a cabinet that hung turned hangs upright after a swift layout, as that has
   const readPlace = () => readShare()?.canvasInfoList[0]?.topologyList[0];
   await expect.poll(readPlace).toBeDefined();
   const { cabinetID = 0, cabinetSize } = readPlace() ?? {};
-  await rotateCabinets(new Map([[BOX, [cabinetID]]]), 90);
+  await rotateCabinets(WALL, new Map([[BOX, [cabinetID]]]), 90);
   await expect.poll(() => readPlace()?.angle).toBe(90);
   await untilReported(BOX);
 

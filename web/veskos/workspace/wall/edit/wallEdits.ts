@@ -130,15 +130,21 @@ function findCanvasObstacle({ deviceSn, canvasId }: CanvasTarget): string | unde
   return wall && findWallObstacle(wall, deviceSn);
 }
 
+/** What a change is to bring about: `draw` shows it ahead. Of one that cannot be drawn so, `isDone` finds it. */
+interface Outcome {
+  draw?(): void;
+  isDone?(shares: readonly LedScreenShare[]): boolean;
+}
+
 /**
  * Makes a change, and waits until the devices have taken it. The places that they tell are then to be those that it has
- * drawn. Of one that cannot be drawn ahead, `isDone` finds it in them.
+ * drawn.
  */
 async function settle(
   sn: string,
   touched: readonly CanvasTarget[],
   send: () => Promise<ChangeReply>,
-  { draw, isDone }: { draw?(): void; isDone?(shares: readonly LedScreenShare[]): boolean },
+  { draw, isDone }: Outcome,
 ): Promise<boolean> {
   const [obstacle] = touched.flatMap((canvas) => findCanvasObstacle(canvas) ?? []);
   if (obstacle) {
@@ -183,43 +189,50 @@ const changePlaces = (ids: CabinetIds, change: (place: PlacedCabinet) => PlacedC
   }
 };
 
-const isEmpty = (ids: CabinetIds) => [...ids.values()].every((list) => list.length === 0);
-
-/** Gives those of the chosen cabinets that are on a wall. Another console may have hung the others elsewhere since. */
-function listHanging(guid: string, chosen: CabinetIds): CabinetIds {
+/**
+ * Changes those of the chosen cabinets that still hang on their wall. Another console may have hung the others elsewhere
+ * since they were chosen.
+ */
+async function changeHanging(
+  guid: string,
+  chosen: CabinetIds,
+  send: (ids: CabinetIds) => Promise<ChangeReply>,
+  toOutcome: (ids: CabinetIds) => Outcome,
+): Promise<boolean> {
   const own = useLedScreenStore.getState().ledScreenList.filter((share) => share.guid === guid);
   const names = new Set(listPlacesOf(chosen, own).map(({ name }) => name));
-  return new Map([...chosen].map(([sn, list]) => [sn, list.filter((id) => names.has(`${sn} ${id}`))]));
+  const ids = new Map([...chosen].map(([sn, list]) => [sn, list.filter((id) => names.has(`${sn} ${id}`))]));
+  if (names.size === 0) return true;
+  return settle(findRefuser(ids.keys()), listCanvasesOf(ids), () => send(ids), toOutcome(ids));
 }
 
 /** Moves cabinets on their wall. */
 export async function moveWallCabinets(guid: string, chosen: CabinetIds, by: Point): Promise<boolean> {
-  const ids = listHanging(guid, chosen);
   const relativePosition = { x: Math.round(by.x), y: Math.round(by.y) };
-  if (isEmpty(ids) || (relativePosition.x === 0 && relativePosition.y === 0)) return true;
+  if (relativePosition.x === 0 && relativePosition.y === 0) return true;
   const toNewPlace = ({ cabinetPosition: { x, y }, ...place }: PlacedCabinet) => ({
     ...place,
     cabinetPosition: { x: x + relativePosition.x, y: y + relativePosition.y },
   });
-  return settle(
-    findRefuser(ids.keys()),
-    listCanvasesOf(ids),
-    () =>
+  return changeHanging(
+    guid,
+    chosen,
+    (ids) =>
       postScreenUpdateTopology([{ ...selectionOf(ids), relativePosition }], {
         seq: tagSequence.next(DeviceReportTag.cabinetMoveTag),
       }),
-    { draw: () => changePlaces(ids, toNewPlace) },
+    (ids) => ({ draw: () => changePlaces(ids, toNewPlace) }),
   );
 }
 
 /** Takes cabinets off their wall. They stay connected and can be placed again. */
-export async function takeOffCabinets(guid: string, chosen: CabinetIds): Promise<boolean> {
-  const ids = listHanging(guid, chosen);
-  if (isEmpty(ids)) return true;
-  return settle(findRefuser(ids.keys()), listCanvasesOf(ids), () => postScreenDeleteTopology(selectionOf(ids)), {
-    draw: () => changePlaces(ids, () => undefined),
-  });
-}
+export const takeOffCabinets = (guid: string, chosen: CabinetIds): Promise<boolean> =>
+  changeHanging(
+    guid,
+    chosen,
+    (ids) => postScreenDeleteTopology(selectionOf(ids)),
+    (ids) => ({ draw: () => changePlaces(ids, () => undefined) }),
+  );
 
 /** The cabinets that come onto one canvas. */
 export interface CanvasPlaces {
@@ -254,24 +267,26 @@ export type Angle = 0 | 90 | 180 | 270;
  * Turns cabinets. The angle is that of the first one, a quarter turn on. The device works for a while before it
  * reports.
  */
-export async function rotateCabinets(ids: CabinetIds, angle: Angle): Promise<boolean> {
-  if (isEmpty(ids)) return true;
-  return settle(
-    findRefuser(ids.keys()),
-    listCanvasesOf(ids),
-    () => postScreenCabinetRotation({ ...selectionOf(ids), angle }),
-    { isDone: (shares) => listPlacesOf(ids, shares).every((place) => (place.angle ?? 0) === angle) },
+export const rotateCabinets = (guid: string, chosen: CabinetIds, angle: Angle): Promise<boolean> =>
+  changeHanging(
+    guid,
+    chosen,
+    (ids) => postScreenCabinetRotation({ ...selectionOf(ids), angle }),
+    (ids) => ({ isDone: (shares) => listPlacesOf(ids, shares).every((place) => (place.angle ?? 0) === angle) }),
   );
-}
 
 /** Wires cabinets anew, which also gives them new places. Nobody but the device knows which. */
-export async function rewireCabinets(ids: CabinetIds, quickTopologyType: QuickTopologyType): Promise<boolean> {
-  const before = listPlacesOf(ids, useLedScreenStore.getState().ledScreenList);
-  const isTaken = await settle(
-    findRefuser(ids.keys()),
-    listCanvasesOf(ids),
-    () => postScreenQuickTopology({ ...selectionOf(ids), quickTopologyType }),
-    { isDone: (shares) => !isEqual(listPlacesOf(ids, shares), before) },
+export async function rewireCabinets(
+  guid: string,
+  chosen: CabinetIds,
+  quickTopologyType: QuickTopologyType,
+): Promise<boolean> {
+  const { ledScreenList } = useLedScreenStore.getState();
+  const isTaken = await changeHanging(
+    guid,
+    chosen,
+    (ids) => postScreenQuickTopology({ ...selectionOf(ids), quickTopologyType }),
+    (ids) => ({ isDone: (shares) => !isEqual(listPlacesOf(ids, shares), listPlacesOf(ids, ledScreenList)) }),
   );
   if (isTaken) await fetchLedScreenList();
   return isTaken;

@@ -86,7 +86,7 @@ test('a chosen canvas that goes with its card leaves no question, and no other c
   expect([findSwift().matches(':disabled'), numbers.disabled]).toEqual([false, false]);
 });
 
-test('a selected cabinet that another console has taken off the wall is not rewired with the others', async () => {
+test('the selected cabinets are rewired on their wall, also when another console has taken one of them off', async () => {
   setPageLanguage(LocaleId.enUS);
   const cabinets = [1, 2].map((cabinetID) => ({
     ...{ key: `A_${cabinetID}`, sn: 'A', cabinetID, width: 1, height: 1, angle: 0 },
@@ -101,5 +101,5 @@ test('a selected cabinet that another console has taken off the wall is not rewi
   fireEvent.click(screen.getByRole('button', { name: 'Quick connection' }));
   const [winding = expect.unreachable()] = await screen.findAllByRole('menuitem');
   fireEvent.click(winding);
-  expect(vi.mocked(rewireCabinets).mock.calls[0]?.[0]).toEqual(new Map([['A', [1, 2]]]));
+  expect(vi.mocked(rewireCabinets).mock.calls[0]?.slice(0, 2)).toEqual(['W', new Map([['A', [1, 2, 3]]])]);
 });

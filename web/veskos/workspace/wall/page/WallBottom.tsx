@@ -31,7 +31,7 @@ import {
   switchCabinetMapping,
 } from '../edit/swiftLayout';
 import { listUnsentCanvases, rewireCabinets, sendTopology, unsentCanvasesAtom } from '../edit/wallEdits';
-import { clearWallSelection, listSelected, toCabinetIds, toSelectedKeys } from '../edit/wallSelection';
+import { clearWallSelection, toSelectedKeys } from '../edit/wallSelection';
 import { PortRows } from '../ports/PortRows';
 import { JorvikLiteButton, SendTopologyButton } from './bottomButtons';
 import type { OpenWall } from './useOpenWall';
@@ -117,10 +117,8 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
   }
 
   function quickConnect(type: QuickTopologyType): void {
-    // Another console may have taken some of the selected cabinets off this wall.
-    const keys = toSelectedKeys(selected, []);
-    const ids = toCabinetIds(listSelected(scene, keys));
-    if (checkSubArraysContinuous(getPortGroup(scene, keys))) void rewireCabinets(ids, type);
+    const groups = getPortGroup(scene, toSelectedKeys(selected, []));
+    if (checkSubArraysContinuous(groups)) void rewireCabinets(guid, selected, type);
     else tellNoPortGroup();
   }
 

@@ -278,7 +278,7 @@ export function listWallCommands(
     {
       ...{ key: 'rotate', labelId: 'screen-led-cabinet-rotate', isOffered: cabinets.length > 0 },
       run: () =>
-        rotateCabinets(toCabinetIds(cabinets), (((cabinets[0]?.angle ?? 0) + QUARTER_TURN) % FULL_TURN) as Angle),
+        rotateCabinets(guid, toCabinetIds(cabinets), (((cabinets[0]?.angle ?? 0) + QUARTER_TURN) % FULL_TURN) as Angle),
     },
     {
       ...{ key: Operation.changePosition, labelId: 'wall-swap-places' },
