@@ -16,7 +16,7 @@ import { findUnseenChange, readChangeBegin } from '../layers/actions/changeBegin
 import { isInTheWay } from '../layers/actions/isInTheWay';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { forgetScreens, readDeletableScreens } from '../screens/lifecycle/deleteScreens';
-import { isPlaceholderScreen } from '../screens/lifecycle/emptyScreens';
+import { isPlaceholderScreen } from '../screens/lifecycle/isPlaceholderScreen';
 import { startCreateScreen } from '../screens/lifecycle/saveScreen';
 import { registerScreenKeys } from '../screens/lifecycle/screenKeys';
 import { keepChoosableTogether, listNextChoice, setScreenChosen } from '../screens/model/chooseScreens';

@@ -12,7 +12,7 @@ import {
 import type { PanelLayerRecord } from '../../foundation/types/businessSnapshot';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useEditorStore } from '../../layers/layerEditorStore';
-import { isPlaceholderScreen } from '../../screens/lifecycle/emptyScreens';
+import { isPlaceholderScreen } from '../../screens/lifecycle/isPlaceholderScreen';
 import { useScreenStore } from '../../screens/stores/screenStore';
 import { getLayerKey, toPanelLayerRecords } from '../../sync/payload/layerRecords';
 import { type ScreenFacts, toManagedScreen, toManagedSuperScreen } from '../../sync/payload/managedScreens';

@@ -10,7 +10,7 @@ import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { getSlotDataByModel } from '../../foundation/tables/outputSlotLayouts';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { isPlaceholderScreen } from '../lifecycle/emptyScreens';
+import { isPlaceholderScreen } from '../lifecycle/isPlaceholderScreen';
 import { isEmptied } from '../mosaic/findEditObstacle';
 import { useScreenStore } from '../stores/screenStore';
 import { ConnectorChip } from './ConnectorChip';

@@ -13,7 +13,7 @@ import { readDeviceBaseInfo, readDeviceLayerList, readDeviceXml } from '../../fo
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import type { OutputDropTarget } from '../canvas/ScreenCanvasController';
 import { placeOutput } from '../editor/moveOutputs';
-import { isPlaceholderScreen } from '../lifecycle/emptyScreens';
+import { isPlaceholderScreen } from '../lifecycle/isPlaceholderScreen';
 import type { Outputs, ScreenOutput } from '../mosaic/changeOutputs';
 import { findDevicesObstacle, findEditObstacle, isEmptied } from '../mosaic/findEditObstacle';
 import { useScreenStore } from '../stores/screenStore';

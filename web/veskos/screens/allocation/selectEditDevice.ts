@@ -1,4 +1,4 @@
-import { isPlaceholderScreen } from '../lifecycle/emptyScreens';
+import { isPlaceholderScreen } from '../lifecycle/isPlaceholderScreen';
 import { useScreenStore } from '../stores/screenStore';
 
 /**

@@ -1,6 +1,6 @@
 import { SpliceMode } from '../../foundation/enums/screen';
 import { formatMessage } from '../../foundation/messages/lookup';
-import { isPlaceholderScreen } from '../lifecycle/emptyScreens';
+import { isPlaceholderScreen } from '../lifecycle/isPlaceholderScreen';
 import { findEditObstacle } from '../mosaic/findEditObstacle';
 import type { ScreenFields } from '../stores/screenStore';
 

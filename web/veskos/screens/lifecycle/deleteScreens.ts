@@ -9,7 +9,7 @@ import { changeScreenList, changeSuperScreens } from '../model/changeScreenShare
 import { changeScreensAtOnce } from '../model/followScreens';
 import { fetchAllScreenList } from '../model/loadScreens';
 import { readScreen, useScreenStore } from '../stores/screenStore';
-import { isPlaceholderScreen } from './emptyScreens';
+import { isPlaceholderScreen } from './isPlaceholderScreen';
 import { sendDeleteScreenCommand } from './screenKeys';
 
 export function readDeletableScreens(): DeletableScreen[] {

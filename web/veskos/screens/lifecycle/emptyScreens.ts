@@ -1,14 +1,12 @@
 // An empty screen is known to this page alone. Its first output decides its device and its type.
 
 import { toast } from '../../../kit/toast/toast';
-import { changeOrTell } from '../../api/changes/changeOrTell';
 import { tellRefusal } from '../../api/changes/tellRefusal';
-import { postScreenNormalUpdateName } from '../../api/endpoints/screens';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import type { ScreenType } from '../../foundation/enums/screen';
 import { formatMessage } from '../../foundation/messages/lookup';
-import { getCurrentProjectId, readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
+import { getCurrentProjectId } from '../../foundation/stores/readDeviceSections';
 import type { CreationKey, EmptyScreenEntry } from '../../foundation/types/screenRecord';
 import { readConnectors } from '../allocation/connectors';
 import { dropFromScreenOrder, replaceInScreenOrder } from '../list/screenOrder';
@@ -16,17 +14,13 @@ import { selectListedScreen } from '../list/selectListedScreen';
 import { useScreenStore } from '../stores/screenStore';
 import { buildEmptyScreenEntry } from './buildEmptyScreenEntry';
 import { createScreen } from './createScreen';
+import { isPlaceholderScreen } from './isPlaceholderScreen';
+import { renameScreen } from './renameScreen';
 import { sendDeleteScreenCommand } from './screenKeys';
 import { defaultScreenName } from './screenNames';
 
 /** The screens that are being created from empty ones, by the guid of the empty screen. @owner request */
 const creations = new Map<string, Promise<string | undefined>>();
-
-/** Whether a screen is an empty one. No device knows it, so no request may name it. */
-export const isPlaceholderScreen = (guid: string) =>
-  useScreenStore
-    .getState()
-    .emptyScreens.some((entry) => entry.guid === guid && !findScreenByGuid(guid, readDeviceScreenList(entry.minIpSn)));
 
 interface EmptyScreenWish {
   name?: string;
@@ -97,8 +91,6 @@ async function replaceEmptyScreen(emptyGuid: string, sn: string, type: ScreenTyp
   setEmptyScreens(emptyScreens, [emptyGuid]);
   // The operator may have given it another name while it was being made.
   const { name } = findScreenByGuid(emptyGuid, emptyScreens)?.screenInfo ?? screenInfo;
-  if (guid && name !== screenInfo.name) {
-    await changeOrTell(sn, () => postScreenNormalUpdateName({ guid, name }));
-  }
+  if (guid && name !== screenInfo.name) await renameScreen(guid, name);
   return guid;
 }

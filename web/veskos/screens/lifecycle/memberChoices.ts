@@ -19,7 +19,7 @@ import { describeScreen } from '../list/describeScreen';
 import { readOrderedScreens } from '../list/screenOrder';
 import { getBusyDeviceTips } from '../model/screenBlockage';
 import { readScreen, type ScreenEditInfo, useScreenStore } from '../stores/screenStore';
-import { isPlaceholderScreen } from './emptyScreens';
+import { isPlaceholderScreen } from './isPlaceholderScreen';
 
 export interface MemberChoice {
   /** A serial number, or a guid. */

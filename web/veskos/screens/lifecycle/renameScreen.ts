@@ -8,7 +8,7 @@ import { changeScreenShares, changeSuperScreens } from '../model/changeScreenSha
 import { changeScreensAtOnce } from '../model/followScreens';
 import { fetchAllScreenList } from '../model/loadScreens';
 import { readScreen, useScreenStore } from '../stores/screenStore';
-import { isPlaceholderScreen } from './emptyScreens';
+import { isPlaceholderScreen } from './isPlaceholderScreen';
 
 function showScreenName(guid: string, name: string): void {
   const screen = readScreen(guid);

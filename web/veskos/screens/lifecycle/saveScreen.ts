@@ -9,7 +9,8 @@ import { chooseListedScreen } from '../list/selectListedScreen';
 import { fetchAllScreenList } from '../model/loadScreens';
 import { readScreen, type ScreenEditInfo, type ScreenKind, useScreenStore } from '../stores/screenStore';
 import { createScreen } from './createScreen';
-import { addEmptyScreen, isPlaceholderScreen } from './emptyScreens';
+import { addEmptyScreen } from './emptyScreens';
+import { isPlaceholderScreen } from './isPlaceholderScreen';
 import { changeScreenName } from './renameScreen';
 import { defaultScreenName, kindOf } from './screenNames';
 

@@ -4,7 +4,7 @@ import type { ScreenListItem } from '../../foundation/types/screenRecord';
 import { getBusyDeviceTips } from '../model/screenBlockage';
 import { readScreen } from '../stores/screenStore';
 import { isScreenTestPatternOn } from '../testPattern/testPatternTypes';
-import { isPlaceholderScreen } from './emptyScreens';
+import { isPlaceholderScreen } from './isPlaceholderScreen';
 
 /**
  * Why the devices of a screen cannot be changed. One that leaves takes its outputs along, which a pattern over all

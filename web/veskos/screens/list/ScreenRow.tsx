@@ -7,7 +7,7 @@ import type { ScreenListItem } from '../../foundation/types/screenRecord';
 import { ButtonMenu } from '../../foundation/ui/ButtonMenu';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { ScreenMarks } from '../air/ScreenMarks';
-import { isPlaceholderScreen } from '../lifecycle/emptyScreens';
+import { isPlaceholderScreen } from '../lifecycle/isPlaceholderScreen';
 import { useScreenStore } from '../stores/screenStore';
 import { describeScreen } from './describeScreen';
 import { Flags } from './Flags';

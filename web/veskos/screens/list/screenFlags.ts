@@ -2,7 +2,7 @@ import { Hourglass, Lock, type LucideIcon, Unplug, WifiOff } from 'lucide-react'
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { formatMessage } from '../../foundation/messages/lookup';
 import type { ScreenDeviceItem, ScreenListItem } from '../../foundation/types/screenRecord';
-import { isPlaceholderScreen } from '../lifecycle/emptyScreens';
+import { isPlaceholderScreen } from '../lifecycle/isPlaceholderScreen';
 import { getBusyDeviceTips } from '../model/screenBlockage';
 
 export interface ScreenFlag {

@@ -3,7 +3,7 @@ import { isPairedWith } from '../../../device/project/backupPairs';
 import type { DeviceScreenInfo } from '../../../foundation/types/screen';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { formatSize } from '../../../foundation/utils/formatTiming';
-import { isPlaceholderScreen } from '../../../screens/lifecycle/emptyScreens';
+import { isPlaceholderScreen } from '../../../screens/lifecycle/isPlaceholderScreen';
 import { getScreenKindTag } from '../../../screens/list/describeScreen';
 import { getEnabledDeviceScreens } from '../../../screens/list/screenOrder';
 import { useScreenStore } from '../../../screens/stores/screenStore';
