@@ -4,7 +4,7 @@ import type { Point } from '../../common/geometry/shapes';
 import { hostTileDrags, pressTile } from './pressTile';
 
 /** Puts a finger on a tile of a list, at the point 200, 200. */
-function pressWithFinger() {
+function pressWithFinger(isScrolledAfterRest = false) {
   const list = document.body.appendChild(document.createElement('div'));
   const tile = list.appendChild(document.createElement('div'));
   const stop = hostTileDrags(list);
@@ -18,7 +18,7 @@ function pressWithFinger() {
     ({ x }: Point) =>
       heard.push(`${what} ${x}`);
   tile.addEventListener('pointerdown', (press) =>
-    pressTile(press, { move: note('move'), drop: note('drop'), end: () => heard.push('end') }),
+    pressTile(press, { move: note('move'), drop: note('drop'), end: () => heard.push('end'), isScrolledAfterRest }),
   );
   function send(type: string, clientX: number, clientY: number, atMs: number): void {
     const init = { clientX, clientY, pointerId: 1, pointerType: 'touch', isPrimary: true, bubbles: true };
@@ -37,13 +37,14 @@ function pressWithFinger() {
   };
 }
 
-test.each<[what: string, x: number, y: number, atMs: number, isDrag: boolean]>([
+test.each<[what: string, x: number, y: number, atMs: number, isDrag: boolean, isScrolledAfterRest?: boolean]>([
   ['30 degrees down', 87, 50, 100, true],
   ['to the left', -50, 5, 299, true],
   ['10 degrees off the vertical', 17, 98, 100, false],
   ['straight up after a rest', 0, -50, 300, true],
-])('a finger that moves %s drags the tile or scrolls the list', (_, x, y, atMs, isDrag) => {
-  const { heard, send, isHeldStill } = pressWithFinger();
+  ['to the left after a rest, where that scrolls,', -50, 0, 300, false, true],
+])('a finger that moves %s drags the tile or scrolls the list', (_, x, y, atMs, isDrag, isScrolledAfterRest) => {
+  const { heard, send, isHeldStill } = pressWithFinger(isScrolledAfterRest);
   expect(isHeldStill()).toBe(false);
   send('pointermove', 200 + x, 200 + y, atMs);
   expect([heard[0], isHeldStill()]).toEqual([isDrag ? `move ${200 + x}` : 'end', isDrag]);

@@ -10,6 +10,8 @@ export interface TileDrag {
   move(pointer: Point): void;
   drop(pointer: Point): void;
   end(): void;
+  /** Whether a finger that has rested first scrolls the list. It drags where the canvas may lie above the list. */
+  readonly isScrolledAfterRest?: boolean;
 }
 
 let cancelPress: (() => void) | undefined;
@@ -21,14 +23,12 @@ const holdStill = (event: Event) => {
   if (event.cancelable && isDragging) event.preventDefault();
 };
 
-/**
- * Whether a finger means to scroll. The canvas may lie above the list, so a finger that has rested first may also go
- * straight up.
- */
-const isScrolling = (press: PointerEvent, move: PointerEvent) =>
-  press.pointerType === 'touch' &&
-  move.timeStamp - press.timeStamp < SWIPE_WINDOW_MS &&
-  classifySwipe(move.clientX - press.clientX, move.clientY - press.clientY, DRAG_ANGLE_DEGREES) === 'vertical';
+/** Whether a finger means to scroll. The angle at which it leaves says so only if it leaves at once. */
+function isScrolling(press: PointerEvent, move: PointerEvent, drag: TileDrag): boolean {
+  if (press.pointerType !== 'touch') return false;
+  if (move.timeStamp - press.timeStamp >= SWIPE_WINDOW_MS) return drag.isScrolledAfterRest ?? false;
+  return classifySwipe(move.clientX - press.clientX, move.clientY - press.clientY, DRAG_ANGLE_DEGREES) === 'vertical';
+}
 
 /** Ends the press before. The next one, or the end of the list, ends this one by `cancel`. */
 export function takePress(cancel?: () => void): void {
@@ -42,7 +42,7 @@ export function pressTile(press: PointerEvent, drag: TileDrag, onClick?: () => v
   takePress();
   cancelPress = trackPointerDrag(press, {
     onStart(move) {
-      if (isScrolling(press, move)) {
+      if (isScrolling(press, move, drag)) {
         cancelPress?.();
         return;
       }

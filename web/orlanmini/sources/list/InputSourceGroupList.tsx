@@ -146,6 +146,7 @@ export function InputSourceGroupList(props: InputSourceGroupListProps) {
         move: (point) => onSignalDrag?.(point, signal),
         drop: (point) => onSignalDragStop?.(point, signal),
         end: () => onSignalDragStop?.(undefined, signal),
+        isScrolledAfterRest: true,
       });
     },
   }));
