@@ -16,6 +16,8 @@ import { type DownloadPlace, PageRuleKeeper } from './PageRuleKeeper';
 
 const OPEN_WINDOW_LIMIT_MS = 20_000;
 const CLOSE_LIMIT_MS = 5000;
+/** How long the news of the browser's end may take once its pipes have closed. */
+const END_NEWS_MS = 1000;
 /** How long the path of the temp folder may be: the browser makes a socket there, whose path holds 100 bytes. */
 const LONGEST_TEMP_PATH = 55;
 
@@ -58,7 +60,13 @@ export class BrowserProcess {
       stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
     });
     const pipe = new BrowserPipe(child.stdio[3] as Writable, child.stdio[4] as Readable);
-    await Promise.race([prepare(pipe.browser, options), failAtExit(child)]);
+    const ended = failAtExit(child, executablePath);
+    const prepared = prepare(pipe.browser, options).catch(async (error) => {
+      // The pipes of a browser that ends may close before the news of its end comes, which says more.
+      await Promise.race([ended, delay(END_NEWS_MS)]);
+      throw error;
+    });
+    await Promise.race([prepared, ended]);
 
     // Only a further launch on the same profile gives a window without tabs and address bar.
     const openByLaunch = (url: string) => {
@@ -211,10 +219,12 @@ function forgetRenamedComputer(userDataPath: string): void {
   }
 }
 
-function failAtExit(child: ChildProcess): Promise<never> {
+function failAtExit(child: ChildProcess, program: string): Promise<never> {
   return new Promise((_, reject) => {
     child.once('error', reject);
-    child.once('exit', (status, signal) => reject(new Error(`The browser ended at once (${signal ?? status}).`)));
+    child.once('exit', (status, signal) =>
+      reject(new Error(`The browser ended at once (${signal ?? status}). To see why, start ${program} yourself.`)),
+    );
   });
 }
 
