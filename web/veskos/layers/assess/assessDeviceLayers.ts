@@ -5,7 +5,7 @@ import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { AssessCheckResult } from '../../foundation/enums/source';
 import { businessLogger } from '../../foundation/logging/logger';
 import { type LayerLook, toAssessLayers } from './caches/layerCache';
-import { LayerAssessRuntime } from './LayerAssessRuntime';
+import { runLayerAssess } from './context/askPlugin';
 import type { AssessableLayer } from './layerReading';
 import { AssessPluginRegistry } from './plugin/AssessPluginRegistry';
 
@@ -42,7 +42,7 @@ export async function assessChange({
 }: LayerQuestion): Promise<ServiceReply<Assessment>> {
   if (!hasAssessPlugin(sn)) return askService();
   const request = { sn, layers: toAssessLayers(layers), isFinalInteractionAssess };
-  const result = await LayerAssessRuntime.getInstance().assessLayer(request);
+  const result = await runLayerAssess(request);
   if (result.code !== AssessResultCode.success) {
     const details = { sn, result, layers, logContext, isFinalInteractionAssess };
     businessLogger.error('[资源评估插件] 图层评估失败', details);

@@ -12,7 +12,8 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { getCurrentProjectId, readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
 import { hasAssessPlugin } from './assessDeviceLayers';
 import { type AssessRequest, toAssessResult } from './assessResult';
-import { LayerAssessRuntime } from './LayerAssessRuntime';
+import { assessScene, runLayerAssess } from './context/askPlugin';
+import { assessKeyframe } from './keyFrames/assessKeyframe';
 import { AssessPluginRegistry } from './plugin/AssessPluginRegistry';
 import { needAssessPlugins } from './plugin/followAssessPlugins';
 import { loadAssessPlugin } from './plugin/loadAssessPlugin';
@@ -23,8 +24,6 @@ const [A, SENDER, LAST] = ['SIM30006A', 'SIM25116A', 'SIM25116B'];
 const MAIN = `${A}-1`;
 const { PGM, PVW } = RegionFlag;
 const { Output } = InterfaceCategory;
-
-const runtime = LayerAssessRuntime.getInstance();
 
 async function start() {
   const page = await startLiveReports();
@@ -44,7 +43,7 @@ const newLayer = (sceneType: RegionFlag, sourceId: number, window = rect(0, 0, 6
 });
 
 const judge = async (layers: object[], sn = A) => {
-  const { code, data } = await runtime.assessLayer({ sn, layers });
+  const { code, data } = await runLayerAssess({ sn, layers });
   return code === AssessResultCode.success ? data.state : `code ${code}`;
 };
 
@@ -57,7 +56,7 @@ test('a device is judged by its plug-in, without a request, and by every change 
   expect(await judge([newLayer(PGM, 1, undefined, `${SENDER}-1`)], SENDER)).toBe(AssessCheckResult.pass);
 
   const many = Array.from({ length: 15 }, () => newLayer(PVW, 4));
-  const over = await runtime.assessLayer({ sn: A, layers: many });
+  const over = await runLayerAssess({ sn: A, layers: many });
   expect(over.data).toMatchObject({ state: AssessCheckResult.countOverLimit, interfaces: [{ interfaceId: 101 }] });
   expect(answer).not.toHaveBeenCalled();
 
@@ -127,8 +126,7 @@ test('a scene that is about to be loaded is judged, and then the layers of the d
   const removedLayerIds = readDeviceLayerList(A)
     .filter(({ layerIdObj }) => layerIdObj.screenGuid === MAIN && layerIdObj.sceneType === PVW)
     .map(({ layerId }) => layerId);
-  const judgeScene = async (more?: object) =>
-    (await runtime.syncSceneLayerCache({ sn: A, layers: scene, ...more })).data.state;
+  const judgeScene = async (more?: object) => (await assessScene({ sn: A, layers: scene, ...more })).data.state;
   expect(await judgeScene()).toBe(AssessCheckResult.countOverLimit);
   expect(await judgeScene({ removedLayerIds })).toBe(AssessCheckResult.pass);
   expect(await judge([newLayer(PVW, 4)])).toBe(AssessCheckResult.pass);
@@ -140,7 +138,7 @@ test.for(['missing', 'altered', 'incomplete'] as const)(
     const { service } = await start();
     service.cause(A, 'assessPlugin', { fault });
     expect([await loadAssessPlugin(A), await loadAssessPlugin(LAST)]).toEqual([false, false]);
-    expect((await runtime.assessLayer({ sn: A, layers: [newLayer(PVW, 1)] })).code).not.toBe(AssessResultCode.success);
+    expect((await runLayerAssess({ sn: A, layers: [newLayer(PVW, 1)] })).code).not.toBe(AssessResultCode.success);
     service.cause(A, 'assessPlugin', { fault: null });
     expect(await loadAssessPlugin(A)).toBe(true);
     expect(await judge([newLayer(PVW, 1)])).toBe(AssessCheckResult.pass);
@@ -272,7 +270,7 @@ test('a travelling layer that shows a programme counts once on each card, for wh
   });
   const place = { pos: rect(100, 0, 1920, 1080), crop: rect(10, 0, 800, 600) };
   const assessLayer = vi.fn(async (_: AssessRequest) => toAssessResult({ code: 0, data: [] }));
-  await runtime.assessKeyframe({
+  await assessKeyframe({
     ...{ sn: A, mode: 'preset', assessLayer, pvwLayers: [travelling(1, PVW)], pgmLayers: [travelling(2, PGM)] },
     screenList: [{ ...screen, mosaic: { outputs: outputs.map(({ interfaceId }) => ({ interfaceId, ...place })) } }],
   });

@@ -11,7 +11,7 @@ import { keyingSetting } from '../attributes/keyingSection';
 import { shadowSetting } from '../attributes/shadowSection';
 import { runLayerEdits, undoLayerEdit } from '../history/layerHistory';
 import { toggleFollowCanvas } from '../placement/scaleMode';
-import { LayerAssessRuntime } from './LayerAssessRuntime';
+import * as askPlugin from './context/askPlugin';
 import { AssessPluginRegistry } from './plugin/AssessPluginRegistry';
 import { loadAssessPlugin } from './plugin/loadAssessPlugin';
 
@@ -41,13 +41,12 @@ const EDITS: Record<string, () => Promise<boolean>> = {
 test('the plug-in judges every edit of layers, without a question to the service', async () => {
   const { service, simulator } = await startLiveLayers();
   vi.stubGlobal('location', { origin: simulator.httpUrl });
-  const runtime = LayerAssessRuntime.getInstance();
   onTestFinished(() => {
     AssessPluginRegistry.getInstance().clearAll();
     vi.unstubAllGlobals();
   });
   expect(await loadAssessPlugin(A)).toBe(true);
-  const judged = vi.spyOn(runtime, 'assessLayer');
+  const judged = vi.spyOn(askPlugin, 'runLayerAssess');
   const answer = vi.spyOn(service, 'answer');
   for (const [name, edit] of Object.entries(EDITS)) {
     judged.mockClear();

@@ -7,7 +7,7 @@ import { AssessResultCode, type RegionFlag } from '../../foundation/enums/device
 import { AssessCheckResult } from '../../foundation/enums/source';
 import { readDeviceSnapshot } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord } from '../../foundation/types/layer';
-import { LayerAssessRuntime } from '../../layers/assess/LayerAssessRuntime';
+import { assessScene } from '../../layers/assess/context/askPlugin';
 import { replaceLayers } from '../../layers/history/replaceLayers';
 import { type RegionContent, restoreLayersFromPresetCache } from './layerRestore';
 
@@ -34,7 +34,7 @@ const listLayers = (contents: readonly RegionContent[]) => contents.flatMap(({ l
  */
 export async function applyRestoreAssessment(looks: readonly LookAhead[]): Promise<LookAhead[]> {
   const judged = looks.map(async (look) => {
-    const { code, data } = await LayerAssessRuntime.getInstance().syncSceneLayerCache({
+    const { code, data } = await assessScene({
       sn: look.sn,
       layers: listLayers(look.after),
       removedLayerIds: listLayers(look.before).map(({ layerId }) => layerId),

@@ -8,7 +8,7 @@ import { OnOff } from '../../foundation/enums/screen';
 import { AssessCheckResult, LayerSourceType } from '../../foundation/enums/source';
 import type { LayerRecord } from '../../foundation/types/layer';
 import { type AssessRequest, type AssessResult, toAssessResult } from '../../layers/assess/assessResult';
-import { LayerAssessRuntime } from '../../layers/assess/LayerAssessRuntime';
+import * as askPlugin from '../../layers/assess/context/askPlugin';
 import { getLayerNumericId } from '../../layers/assess/layerReading';
 import type { EditorLayer } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
@@ -43,7 +43,7 @@ function judgeWithout(name: string) {
       })),
     },
   });
-  vi.spyOn(LayerAssessRuntime.getInstance(), 'assessLayer').mockImplementation(judge);
+  vi.spyOn(askPlugin, 'runLayerAssess').mockImplementation(judge);
 }
 
 test('without a plug-in all pairs travel from the window that their partner has on air', async () => {
@@ -70,12 +70,11 @@ test('a layer that lacks the resources fades and is named, and the take goes on'
 test('neither a take nor a load waits for a plug-in, and what it says late is still drawn', async () => {
   const { readSent, expectTruePage } = await startLivePresets();
   const pictures = recordPictures();
-  const runtime = LayerAssessRuntime.getInstance();
   let tell = (_answer: AssessResult) => {};
   const answer = new Promise<AssessResult>((resolve) => {
     tell = resolve;
   });
-  const judged = vi.spyOn(runtime, 'assessLayer').mockReturnValue(answer);
+  const judged = vi.spyOn(askPlugin, 'runLayerAssess').mockReturnValue(answer);
   const take = takeWithProjectEffect();
   await expect.poll(() => readSent('POST vexhub/screen/take')).toHaveLength(1);
   expect(pictures).toEqual([]);
@@ -85,7 +84,7 @@ test('neither a take nor a load waits for a plug-in, and what it says late is st
 
   const silence = new Promise<AssessResult>(() => {});
   judged.mockReturnValue(silence);
-  vi.spyOn(runtime, 'syncSceneLayerCache').mockReturnValue(silence);
+  vi.spyOn(askPlugin, 'assessScene').mockReturnValue(silence);
   useEditorStore.setState({ loadToState: RegionFlag.PGM });
   expect(await loadPresetFromList(Seeded.keynote)).toBe(true);
   await expectTruePage();
@@ -117,7 +116,7 @@ test.each([OnOff.on, OnOff.off])('with swap %i, the preview shows what it gets d
 
 test('a preset that goes on air lets its layers travel, and each device judges it by its own layers', async () => {
   const { expectTruePage } = await startLivePresets();
-  const judged = vi.spyOn(LayerAssessRuntime.getInstance(), 'syncSceneLayerCache');
+  const judged = vi.spyOn(askPlugin, 'assessScene');
   useEditorStore.setState({ loadToState: RegionFlag.PGM });
   const pictures = recordPictures();
   const load = loadPresetFromList(Seeded.keynote);
@@ -130,7 +129,7 @@ test('a preset that goes on air lets its layers travel, and each device judges i
 test('a preset that does not fit one device is not drawn ahead there, and its answer decides', async () => {
   const { service, expectTruePage } = await startLivePresets();
   const data = { state: AssessCheckResult.countOverLimit, interfaces: [], layers: [] };
-  vi.spyOn(LayerAssessRuntime.getInstance(), 'syncSceneLayerCache').mockImplementation(async ({ sn }) => ({
+  vi.spyOn(askPlugin, 'assessScene').mockImplementation(async ({ sn }) => ({
     code: sn === 'SIM30006A' ? AssessResultCode.success : AssessResultCode.pluginNotReady,
     message: '',
     data,

@@ -8,8 +8,9 @@ import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceScreenList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord } from '../../foundation/types/layer';
 import { type AssessRequest, toAssessResult } from '../../layers/assess/assessResult';
+import { runLayerAssess } from '../../layers/assess/context/askPlugin';
+import { assessKeyframe } from '../../layers/assess/keyFrames/assessKeyframe';
 import type { KeyframeAssessRequest } from '../../layers/assess/keyFrames/keyframeCandidates';
-import { LayerAssessRuntime } from '../../layers/assess/LayerAssessRuntime';
 import {
   getCutFillPairLayers,
   hasStaticSource,
@@ -63,18 +64,17 @@ const NOTHING_LACKS = toAssessResult({ code: AssessResultCode.success, data: [] 
 /** Finds the layers of one device that travel. Where no plug-in can judge, all pairs do. */
 export async function planTravels(input: TakeInput): Promise<TravelPlan> {
   const { sn, pvwLayers, pgmLayers } = input;
-  const runtime = LayerAssessRuntime.getInstance();
   let isJudged = true;
   const judge = async (request: AssessRequest) => {
-    const result = await runtime.assessLayer(request);
+    const result = await runLayerAssess(request);
     isJudged &&= result.code === AssessResultCode.success;
     return result;
   };
   const isLayerSupportKeyframe: KeyframeAssessRequest['isLayerSupportKeyframe'] = ({ layerIdObj }) =>
     !isKeyframeDisabled(sn) && readDeviceXml(sn)?.layer(layerIdObj?.type)?.child('KeyFrame')?.supports();
   const request = { ...input, isLayerSupportKeyframe };
-  let outcome = await runtime.assessKeyframe({ ...request, assessLayer: judge });
-  if (!isJudged) outcome = await runtime.assessKeyframe({ ...request, assessLayer: async () => NOTHING_LACKS });
+  let outcome = await assessKeyframe({ ...request, assessLayer: judge });
+  if (!isJudged) outcome = await assessKeyframe({ ...request, assessLayer: async () => NOTHING_LACKS });
 
   const coming = indexLayersById(pvwLayers);
   const going = indexLayersById(pgmLayers);

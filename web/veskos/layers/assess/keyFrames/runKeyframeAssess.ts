@@ -1,9 +1,8 @@
 import { lacksResources } from '../../../device/layerRules/drawnLayers';
 import { AssessResultCode } from '../../../foundation/enums/deviceData';
-import type { AssessRequest, AssessResult } from '../assessResult';
 import { type AssessLayerInfo, toLayerInfo } from '../layerReading';
 import { collectKeyframeCandidates, type KeyframeAssessRequest, type KeyframeCandidate } from './keyframeCandidates';
-import { buildKeyframeSideLayers, type KeyframeSide } from './travellingLayers';
+import { buildKeyframeSideLayers } from './travellingLayers';
 
 export interface KeyframeAssessOutcome {
   /** Whether the layers that are left fit. */
@@ -15,51 +14,28 @@ export interface KeyframeAssessOutcome {
   matchedPvwToPgmLayerMap: Record<string, number>;
 }
 
-interface Trial {
-  payload: KeyframeAssessRequest;
-  activeCandidates: readonly KeyframeCandidate[];
-  allCandidates: readonly KeyframeCandidate[];
-}
-
-function candidatePasses(
-  { key }: KeyframeCandidate,
-  idsByKey: ReadonlyMap<string, ReadonlySet<number>>,
-  { code, data }: AssessResult,
-): boolean {
-  if (code !== AssessResultCode.success) return false;
-  const ids = idsByKey.get(key);
-  return !data.layers.some(
-    ({ layerId, state }) =>
-      layerId !== undefined && ids?.has(layerId) && lacksResources({ general: { resource: state } }),
-  );
-}
-
-export async function assessKeyframeSide({
-  payload,
-  activeCandidates,
-  allCandidates,
-  side,
-}: Trial & { side: KeyframeSide }) {
-  const built = buildKeyframeSideLayers(payload, activeCandidates, allCandidates, side);
-  const assessPayload: AssessRequest = { sn: payload.sn, layers: built.layers, isRecyc: payload.mode === 'preset' };
-  const result = await payload.assessLayer(assessPayload);
-  if (result.code !== AssessResultCode.success) return { success: false } as const;
-  return { success: true, result, assessPayload, ...built } as const;
-}
-
-/** Judges the active candidates together, in the preview and for a take also on air. */
-export async function assessKeyframeTrial(trial: Trial) {
-  const failed: KeyframeCandidate[] = [];
-  let passed = trial.activeCandidates;
-  for (const side of trial.payload.mode === 'take' ? (['pvw', 'pgm'] as const) : (['pvw'] as const)) {
-    if (side === 'pgm' && passed.length === 0) break;
-    const judged = await assessKeyframeSide({ ...trial, activeCandidates: passed, side });
-    if (!judged.success) return { pluginFailed: true, passed: [], failed: [] };
-    const passes = (one: KeyframeCandidate) => candidatePasses(one, judged.candidateLayerIdsByKey, judged.result);
-    failed.push(...passed.filter((one) => !passes(one)));
-    passed = passed.filter(passes);
+/**
+ * Judges the active candidates together, in the preview and for a take also on air. Gives those that fit, or nothing
+ * where the plug-in has failed.
+ */
+async function findFitting(
+  request: KeyframeAssessRequest,
+  active: readonly KeyframeCandidate[],
+  all: readonly KeyframeCandidate[],
+): Promise<readonly KeyframeCandidate[] | undefined> {
+  const { sn, mode, assessLayer } = request;
+  let fitting = active;
+  for (const side of mode === 'take' ? (['pvw', 'pgm'] as const) : (['pvw'] as const)) {
+    if (fitting.length === 0) break;
+    const { layers, candidateLayerIdsByKey } = buildKeyframeSideLayers(request, fitting, all, side);
+    const { code, data } = await assessLayer({ sn, layers, isRecyc: mode === 'preset' });
+    if (code !== AssessResultCode.success) return undefined;
+    const lacking = data.layers.filter(({ state }) => lacksResources({ general: { resource: state } }));
+    const lacks = (ids: ReadonlySet<number> | undefined) =>
+      lacking.some(({ layerId }) => layerId !== undefined && ids?.has(layerId));
+    fitting = fitting.filter(({ key }) => !lacks(candidateLayerIdsByKey.get(key)));
   }
-  return { pluginFailed: false, passed, failed };
+  return fitting;
 }
 
 /**
@@ -85,11 +61,11 @@ export async function runKeyframeAssess(payload: KeyframeAssessRequest): Promise
   // Every trial either ends the search or gives up a candidate.
   let active: readonly KeyframeCandidate[] = candidates;
   while (active.length > 0) {
-    const trial = await assessKeyframeTrial({ payload, activeCandidates: active, allCandidates: candidates });
-    if (trial.pluginFailed) return end(false);
-    if (trial.failed.length === 0) return end(true, trial.passed);
-    reject(trial.failed.map(({ assessLayer }) => toLayerInfo(assessLayer)));
-    active = trial.passed;
+    const fitting = await findFitting(payload, active, candidates);
+    if (!fitting) return end(false);
+    if (fitting.length === active.length) return end(true, fitting);
+    reject(active.filter((one) => !fitting.includes(one)).map(({ assessLayer }) => toLayerInfo(assessLayer)));
+    active = fitting;
   }
   return end(false);
 }
