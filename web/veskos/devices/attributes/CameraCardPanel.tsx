@@ -7,6 +7,7 @@ import { getSubcardDisplayName } from '../../device/cards/describedCardNames';
 import { findCardAt } from '../../device/connectors/cardConnectors';
 import { givesData } from '../../device/core/DeviceManager';
 import { retryUntilDone } from '../../device/core/Retry';
+import { useDeviceObstacle } from '../../device/settings/useDeviceObstacle';
 import { SUBCARD_ONLINE_VALUES } from '../../foundation/enums/cards';
 import { LocaleContext } from '../../foundation/instances/localeContext';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -14,6 +15,7 @@ import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import type { NetworkAddress } from '../../foundation/types/deviceSettings';
 import { FactList } from '../../foundation/ui/FactList';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { RetryAlert } from '../../foundation/ui/RetryAlert';
 import { EMPTY_VALUE_TEXT } from '../../foundation/utils/emptyValue';
 import { AttributePanel } from './AttributePanel';
 import type { DeviceTreeClick } from './deviceClick';
@@ -25,12 +27,15 @@ export function CameraCardPanel({ sn, slotId, ...clicked }: DeviceTreeClick['pay
   const card = findCardAt(useDeviceSection(sn, DeviceStoreKey.subcardList), { ...clicked, slotId });
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
   const isReachable = givesData(useDeviceSection(sn, DeviceStoreKey.baseInfo));
+  const obstacle = useDeviceObstacle(sn);
   const { locale } = useContext(LocaleContext);
   const modelId = card && SUBCARD_ONLINE_VALUES.includes(card.online) ? card.modelId : undefined;
   const [network, setNetwork] = useState<NetworkAddress>();
   const [failure, setFailure] = useState<Failure>();
+  const [attempt, setAttempt] = useState(0);
   useEffect(() => {
-    if (slotId === undefined || modelId === undefined) return;
+    setFailure(undefined);
+    if (slotId === undefined || modelId === undefined || !isReachable) return;
     let isCurrent = true;
     const stop = retryUntilDone(async () => {
       const reply = await getNodeIpcCard({ slotId, modelId }, { sn });
@@ -44,7 +49,7 @@ export function CameraCardPanel({ sn, slotId, ...clicked }: DeviceTreeClick['pay
       isCurrent = false;
       stop();
     };
-  }, [sn, slotId, modelId, isReachable]);
+  }, [sn, slotId, modelId, isReachable, attempt]);
   if (!card || modelId === undefined) return <NothingChosen />;
 
   const modeId = network?.dhcp ? 'device-info-network-dynamic' : 'device-info-network-static';
@@ -58,12 +63,12 @@ export function CameraCardPanel({ sn, slotId, ...clicked }: DeviceTreeClick['pay
     <AttributePanel title={getSubcardDisplayName(card, description, locale)}>
       <div className="attribute-sections">
         <FoldingSection titleId="device-home-network">
-          {failure && (
-            <p className="timing-error" role="alert">
-              {describeRefusal(failure)}
-            </p>
+          {failure && <RetryAlert title={describeRefusal(failure)} onRetry={() => setAttempt(attempt + 1)} />}
+          {obstacle && !network ? (
+            <p className="no-rows">{formatMessage({ id: obstacle })}</p>
+          ) : (
+            <FactList className="input-facts" facts={facts} unknown={EMPTY_VALUE_TEXT} />
           )}
-          <FactList className="input-facts" facts={facts} unknown={EMPTY_VALUE_TEXT} />
         </FoldingSection>
       </div>
     </AttributePanel>

@@ -30,12 +30,15 @@ export function SdiMatrixPanel({ sn }: DeviceTreeClick['payload']) {
   const formatMessage = useFormatMessage();
   const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList);
   const isReachable = givesData(useDeviceSection(sn, DeviceStoreKey.baseInfo));
+  const obstacle = useDeviceObstacle(sn);
   const matrix = useAtomValue(sdiMatrixAtom);
   const [failure, setFailure] = useState<Failure>();
   // Whether the matrix is being read. A choice that was made before the answer would be overwritten by it.
   const [isReading, setReading] = useState(true);
   const [attempt, setAttempt] = useState(0);
   useEffect(() => {
+    setFailure(undefined);
+    if (!isReachable) return undefined;
     let isOpen = true;
     setReading(true);
     void loadSdiMatrix(sn).then((result) => {
@@ -71,7 +74,7 @@ export function SdiMatrixPanel({ sn }: DeviceTreeClick['payload']) {
     <AttributePanel title={formatMessage({ id: 'sdi-matrix-title' })}>
       <div className="attribute-sections">
         {failure && <RetryAlert title={describeRefusal(failure)} onRetry={() => setAttempt(attempt + 1)} />}
-        {!failure && !groups && <p className="no-rows">{formatMessage({ id: 'loading' })}</p>}
+        {!failure && !groups && <p className="no-rows">{formatMessage({ id: obstacle ?? 'loading' })}</p>}
         {read && groups && (
           <FoldingSection titleId="sdi-matrix-setting-source-title">
             {outputs.map((output, index) => (
