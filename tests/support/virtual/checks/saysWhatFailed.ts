@@ -11,6 +11,8 @@ const CREATION = 'PUT layers/create';
 const IN_DIALOG = /normal-(create|delete)|preset.create|source-backup/;
 /** Says that the outcome is not known, which is no wrong word about it. */
 const DOUBT = /did not confirm|No answer from|Check what is on air/;
+/** Says that others have ended a move, of whose last step nothing more is to be told. */
+const ENDED = /has ended/;
 /**
  * The operator asks for these again by himself when he sees that nothing has come of them. The page takes a cursor off by
  * itself until that is done.
@@ -103,7 +105,9 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device }) => {
         if (isAccepted || isRoutine(name) || HARMLESS.test(name) || IN_DIALOG.test(name)) continue;
         // What the page has sent again by itself needs no word.
         const again = findDone(name, (one) => one.atMs >= atMs && (one.step === step || one.body === body));
-        if (!again && listWords(step).length === wordCount) report(`a refusal of the devices is not told: ${name}`);
+        const words = listWords(step);
+        if (!again && words.length === wordCount && !words.some((text) => ENDED.test(text)))
+          report(`a refusal of the devices is not told: ${name}`);
       }
     },
   };
