@@ -10,6 +10,7 @@ import {
   buildOneCtrlMultiRequest,
   changeUniformControl,
   mergeAdvanceCtrl,
+  pushUniformControlOnEnter,
   readWholeUniformControl,
   resolveModelAdvanceCtrl,
   useMultiDeviceSync,
@@ -109,6 +110,27 @@ test('a change that is sent again leaves what another console has changed of ano
   });
   expect(await changeUniformControl([ModelId.Yorv2], { enable: 1 })).toBeUndefined();
   expect(readSent(endpoint)).toHaveLength(3);
+  expect(service.state.projects.flatMap(({ uniformControl }) => uniformControl?.advanceCtrl ?? [])).toContainEqual(
+    theirs,
+  );
+});
+
+test.each([
+  ['what a page sends at its opening', () => pushUniformControlOnEnter()],
+  ['a change of another model', () => changeUniformControl([ModelId.Yorv2], { enable: 1 })],
+])('%s leaves what another console has changed while the connection was lost', async (_, act) => {
+  const { service, other, readSent, loseAnswer } = await startLiveConsole();
+  const endpoint = 'PUT vexhub/project/union-switch';
+  const theirs = { modelId: Fyrn3, enable: 1, masterDevice: B };
+  loseAnswer(endpoint, () => {
+    const body = readSent(endpoint).at(-1) as ReturnType<typeof buildOneCtrlMultiRequest>;
+    const others = body.advanceCtrl.filter(({ modelId }) => modelId !== Fyrn3);
+    service.faults.add({ kind: 'dropReports', endpoint });
+    other(endpoint, { body: { ...body, advanceCtrl: [...others, theirs] } });
+    for (const sn of deviceManager.getDeviceSNList()) deviceManager.noteAllMissed(sn);
+  });
+  expect(await act()).toBeUndefined();
+  expect(readSent(endpoint)).toHaveLength(2);
   expect(service.state.projects.flatMap(({ uniformControl }) => uniformControl?.advanceCtrl ?? [])).toContainEqual(
     theirs,
   );

@@ -5,7 +5,7 @@ import { create } from 'zustand';
 import { createQueue } from '../../../common/createQueue';
 import { isEqual } from '../../../common/isEqual';
 import { repeatChange } from '../../api/changes/repeatChange';
-import { cancelledReply, type Failure } from '../../api/client/serviceReply';
+import { type ChangeReply, cancelledReply, type Failure } from '../../api/client/serviceReply';
 import { putProjectUnionSwitch } from '../../api/endpoints/station';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { ownedBy } from '../../api/stores/owners';
@@ -19,6 +19,7 @@ import { getCurrentProjectId, readDeviceXml } from '../../foundation/stores/read
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { OneCtrlMultiEntry, UniformControl } from '../../foundation/types/deviceSettings';
 import { stopAll } from '../../foundation/utils/stopAll';
+import { readMissed } from '../reread/rereadSection';
 import type { Description } from '../utils/xml/readers';
 import { deviceManager, givesData } from './DeviceManager';
 
@@ -150,11 +151,18 @@ export function buildOneCtrlMultiRequest(entries: Entries) {
 
 type UniformControlBody = ReturnType<typeof buildOneCtrlMultiRequest>;
 
-/** Sends the settings of all models, each time as they are then: another console may have changed some of them. */
-async function push(occasion: string, build: () => UniformControlBody): Promise<Failure | undefined> {
+/**
+ * Sends the settings of all models, each time as they are then: another console may have changed some of them. Reports of
+ * that may have got lost together with an answer, so what the page may lack is read before a repetition.
+ */
+async function push(occasion: string, build: () => UniformControlBody | undefined): Promise<Failure | undefined> {
   if (!getCurrentProjectId()) return undefined;
-  const failure = await repeatChange(() => {
+  let isRepeated = false;
+  const failure = await repeatChange(async (): Promise<ChangeReply> => {
+    if (isRepeated) await readMissedSettings();
+    isRepeated = true;
     const body = build();
+    if (!body) return cancelledReply();
     logger.info(`一控多数据界面${occasion}下发>>>`, body);
     return putProjectUnionSwitch(body);
   });
@@ -162,12 +170,16 @@ async function push(occasion: string, build: () => UniformControlBody): Promise<
   return failure;
 }
 
+const readMissedSettings = () =>
+  Promise.all(
+    useDeviceListStore.getState().deviceList.map(({ sn }) => readMissed(sn, DeviceStoreKey.oneCtrlMultiStatus)),
+  );
+
 /** Sends one request at a time. Each has the settings of all models, so an older one may not come after a newer one. */
 const inTurn = createQueue(lasting, cancelledReply());
 
 /** Tells the devices that were away of what has changed meanwhile. */
-export const pushUniformControlOnEnter = (body: UniformControlBody) =>
-  inTurn(() => push('进入', () => readWholeUniformControl() ?? body));
+export const pushUniformControlOnEnter = () => inTurn(() => push('进入', readWholeUniformControl));
 
 /**
  * Changes the setting of these models. It is shown at once. After a refusal the page shows what the devices hold, and

@@ -160,10 +160,9 @@ function usePushOnEnter() {
   // The readiness is followed, because a setting that is read again without a change is only seen there.
   const readiness = useProjectDeviceStore((state) => state.readiness);
   useEffect(() => {
-    const body = isSent.current ? undefined : readWholeUniformControl();
-    if (!body) return;
+    if (isSent.current || !readWholeUniformControl()) return;
     isSent.current = true;
-    void pushUniformControlOnEnter(body);
+    void pushUniformControlOnEnter();
   }, [settings, devices, readiness]);
   return isSent;
 }
