@@ -4,6 +4,7 @@ import { emitReport } from '../../../../tests/support/liveReports';
 import { readShown } from '../../../../tests/support/liveSwitching';
 import { OPENING, PREPARED } from '../../../../tests/support/looks';
 import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
+import type { Body } from '../../api/contract/index';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { markOrphan } from '../../device/presets/orphanShares';
 import { isInputParam, listPresetParams } from '../../device/presets/paramTree';
@@ -55,7 +56,7 @@ test('a new preset holds the last edit, lies on both devices, and loads again', 
 });
 
 test('a new preset that the service has kept without its key is put there afterwards', async () => {
-  const { service, readSent, toasts } = await startLivePresets();
+  const { service, other, readSent, loseAnswer, toasts } = await startLivePresets();
   const habitId = service.state.desk.habits[0]?.id ?? 0;
   const projectId = readDeviceBaseInfo(A)?.projectInfo?.identify ?? '';
   const save = (keyPosition: number) =>
@@ -86,10 +87,21 @@ test('a new preset that the service has kept without its key is put there afterw
   expect(await save(41)).toBeUndefined();
   await expect.poll(() => toasts).toEqual([expect.stringContaining('Bind to button: Request refused')]);
 
-  spy.mockRestore();
+  // Before the request could be sent again, another console has laid a preset on the same key.
+  keyless = NEW + 2;
+  loseAnswer(BIND, () => {
+    const body = readSent(BIND).at(-1) as Body<typeof BIND>;
+    const film = body.businessObjects.map((object) => ({ ...object, id: String(Seeded.film) }));
+    other(BIND, { body: { ...body, businessObjects: film } });
+  });
   expect(await save(42)).toBeUndefined();
-  await expect.poll(() => readKeys(NEW + 2)).toEqual([42]);
-  expect(readSent(BIND)).toHaveLength(2);
+  await expect.poll(() => readKeys(Seeded.film)).toContain(42);
+
+  spy.mockRestore();
+  expect(await save(43)).toBeUndefined();
+  await expect.poll(() => readKeys(NEW + 3)).toEqual([43]);
+  expect(readSent(BIND)).toHaveLength(3);
+  expect(readKeys(Seeded.film)).toContain(42);
 });
 
 test('a relative preset of the programme holds the chosen layers only, and needs at least one', async () => {

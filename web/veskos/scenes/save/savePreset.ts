@@ -1,7 +1,7 @@
 import { isTaken } from '../../api/changes/confirmChange';
 import { repeatChange } from '../../api/changes/repeatChange';
 import { describeRefusal, tellRefusal } from '../../api/changes/tellRefusal';
-import { type Failure, isSuccess } from '../../api/client/serviceReply';
+import { type ChangeReply, cancelledReply, type Failure, isSuccess } from '../../api/client/serviceReply';
 import { OWN_DESK } from '../../api/contract/desk/addressees';
 import { postPresetCreate } from '../../api/endpoints/presets';
 import {
@@ -146,34 +146,40 @@ async function saveInTurn(form: PresetForm, target: SaveTarget, turn: Turn): Pro
   return failure;
 }
 
-/** The service puts the new preset on its key by itself. Where it has kept the preset without a key, this binds it. */
+/**
+ * The service puts the new preset on its key by itself. Where it has kept the preset without a key, this binds it, unless
+ * another console has changed that since. So the keys are read before each request, also before a repetition.
+ */
 async function bindPresetPositionKey(serial: number, { keyPosition, habitId, projectId }: PresetKey): Promise<void> {
-  const [habits, positions] = await Promise.all([
-    fetchHabit({ habitId }, OWN_DESK),
-    fetchHabitPositions({ habitId, projectId }, OWN_DESK),
-  ]);
-  const habit = isSuccess(habits) ? habits.data.find(({ id }) => id === habitId) : undefined;
-  const own = (isSuccess(positions) ? positions.data : []).filter(
-    ({ businessType, businessId, originId }) =>
-      businessType === CommandCategory.preset && businessId === String(serial) && originId === projectId,
-  );
-  if (!habit || own.length === 0 || own.some((binding) => binding.positions?.length)) return;
-  logger.info('[场景绑定] 执行兜底绑定');
-  const body = {
-    keyPosition,
-    configId: habit.configId,
-    habitId,
-    areaType: CommandCategory.preset,
-    bindingWay: BindingWay.keyBinding,
-    originId: projectId,
-    businessObjects: own.map(({ businessId }) => ({
-      id: businessId,
-      type: CommandCategory.preset,
+  const failure = await repeatChange(async (): Promise<ChangeReply> => {
+    const [habits, positions] = await Promise.all([
+      fetchHabit({ habitId }, OWN_DESK),
+      fetchHabitPositions({ habitId, projectId }, OWN_DESK),
+    ]);
+    if (!isSuccess(habits)) return habits;
+    if (!isSuccess(positions)) return positions;
+    const habit = habits.data.find(({ id }) => id === habitId);
+    const id = String(serial);
+    const presets = positions.data.filter(
+      ({ businessType, originId }) => businessType === CommandCategory.preset && originId === projectId,
+    );
+    const isKept = presets.some(({ businessId }) => businessId === id);
+    const hasKey = presets.some(({ businessId, positions: keys }) => businessId === id && keys?.length);
+    const isFree = !presets.some(({ positions: keys }) => keys?.includes(keyPosition));
+    if (!habit || !isKept || hasKey || !isFree) return cancelledReply();
+    logger.info('[场景绑定] 执行兜底绑定');
+    const body = {
+      keyPosition,
+      configId: habit.configId,
+      habitId,
+      areaType: CommandCategory.preset,
+      bindingWay: BindingWay.keyBinding,
       originId: projectId,
-    })),
-    projectId,
-  };
-  const failure = await repeatChange(() => postVideoStationPositionSingleBinding(body, OWN_DESK));
+      businessObjects: [{ id, type: CommandCategory.preset, originId: projectId }],
+      projectId,
+    };
+    return postVideoStationPositionSingleBinding(body, OWN_DESK);
+  });
   if (failure)
     tellRefusal('', failure, `${formatMessage({ id: 'preset-modal-binding' })}: ${describeRefusal(failure)}`);
 }
