@@ -2,15 +2,24 @@ import { useEffect } from 'react';
 import { useKitMessage } from '../config/useKitMessage';
 import { InputByte } from '../controls/textInputs';
 import { useTypedText } from '../controls/useTypedText';
-import type { FieldControlProps } from './FieldControl';
+import type { FieldState } from './section';
 
 const MOST_DIGITS = 8;
+
+interface ExactNumberFieldProps {
+  state: Pick<FieldState, 'value' | 'mixed' | 'min' | 'max' | 'step' | 'suffix' | 'obstacle'>;
+  label: string;
+  onMove(value: number): void;
+  onRelease?(): void;
+  /** Called when the field holds an entry that cannot be taken, and when it no longer does. */
+  onFlaw?(isFlawed: boolean): void;
+}
 
 /**
  * A field for a whole number, which is taken as it is typed or not at all. An entry that is empty, fractional or out of
  * range is marked and stays. Other number fields would correct it, and send a value that nobody has entered.
  */
-export function ExactNumberField({ state, label, onMove, onRelease, onFlaw }: FieldControlProps) {
+export function ExactNumberField({ state, label, onMove, onRelease, onFlaw }: ExactNumberFieldProps) {
   const message = useKitMessage();
   const { value, mixed, min, max, step, suffix, obstacle } = state;
   const isAllowed = (text: string) =>
@@ -21,7 +30,7 @@ export function ExactNumberField({ state, label, onMove, onRelease, onFlaw }: Fi
     take(text) {
       if (!isAllowed(text)) return 'refused';
       onMove(Number(text));
-      onRelease();
+      onRelease?.();
       return undefined;
     },
   });
@@ -29,7 +38,7 @@ export function ExactNumberField({ state, label, onMove, onRelease, onFlaw }: Fi
   const isFlawed = typed !== undefined && (flaw !== undefined || !isAllowed(typed));
 
   useEffect(() => {
-    if (!isFlawed) return undefined;
+    if (!isFlawed || !onFlaw) return undefined;
     onFlaw(true);
     return () => onFlaw(false);
   }, [isFlawed, onFlaw]);

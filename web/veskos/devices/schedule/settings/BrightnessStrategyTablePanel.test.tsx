@@ -15,6 +15,8 @@ const BOX = 'SIM25116A';
 
 afterEach(cleanup);
 
+const listFields = () => [...document.querySelectorAll<HTMLInputElement>('table input')];
+
 function Table() {
   const [rows, setRows] = useState([
     { lux: 20, brightness: 10 },
@@ -36,7 +38,7 @@ function Table() {
 test('both values of a row can be typed one after the other', async () => {
   await setPageLanguage(LocaleId.enUS);
   render(<Table />, { wrapper: PageLanguageProvider });
-  const [lux, brightness] = page.getAllByRole<HTMLInputElement>('spinbutton');
+  const [lux, brightness] = listFields();
   if (!lux || !brightness) expect.unreachable();
   act(() => lux.focus());
   fireEvent.change(lux, { target: { value: '30' } });
@@ -44,9 +46,19 @@ test('both values of a row can be typed one after the other', async () => {
   expect(document.activeElement).toBe(brightness);
   fireEvent.change(brightness, { target: { value: '15' } });
   act(() => brightness.blur());
-  expect(page.getAllByRole<HTMLInputElement>('spinbutton').map(({ value }) => value)).toEqual(
-    expect.arrayContaining(['30', '15.0', '500', '60.0']),
-  );
+  expect(listFields().map(({ value }) => value)).toEqual(['30', '15.0', '500', '60.0']);
+});
+
+test('light beyond that of the next row is marked and not taken, in place of another one that nobody has typed', async () => {
+  await setPageLanguage(LocaleId.enUS);
+  render(<Table />, { wrapper: PageLanguageProvider });
+  typeInto(0, '15000')();
+  expect([listFields()[0]?.value, page.getByRole('alert').textContent]).toEqual([
+    '15000',
+    expect.stringContaining('499'),
+  ]);
+  typeInto(0, '400')();
+  expect([listFields()[0]?.value, page.queryByRole('alert')]).toEqual(['400', null]);
 });
 
 test('what is being entered for a sensor does not reach the one that takes its place', async () => {
@@ -62,7 +74,7 @@ test('what is being entered for a sensor does not reach the one that takes its p
 });
 
 const typeInto = (at: number, value: string) => () => {
-  const field = page.getAllByRole('spinbutton')[at] ?? expect.unreachable();
+  const field = listFields()[at] ?? expect.unreachable();
   act(() => field.focus());
   fireEvent.change(field, { target: { value } });
   act(() => field.blur());

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { KitInputNumber } from '../../../../kit/controls/numberInput';
 import { CustomSwitch, SelectWithSuffix } from '../../../../kit/controls/smallControls';
+import { ExactNumberField } from '../../../../kit/form/ExactNumberField';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
 import { PlanChartStyle as BrightnessCurveType } from '../../../foundation/enums/schedule';
 import { OnOff } from '../../../foundation/enums/screen';
@@ -126,15 +127,13 @@ export function BrightnessStrategyTablePanel(props: BrightnessStrategyTablePanel
             return (
               <tr key={at}>
                 <td>
-                  <KitInputNumber
-                    aria-label={formatMessage({ id: 'plan-strategy-env-brightness' })}
-                    {...luxRangeOf(rows, at)}
-                    step={LUX_VALUE_LIMITS.STEP}
-                    precision={0}
-                    suffix="lux"
-                    disabled={isDisabled}
-                    value={row.lux}
-                    onBlur={(lux) => lux !== undefined && lux !== row.lux && change({ lux })}
+                  <ExactNumberField
+                    label={formatMessage({ id: 'plan-strategy-env-brightness' })}
+                    state={{
+                      ...{ ...luxRangeOf(rows, at), step: LUX_VALUE_LIMITS.STEP, suffix: 'lux' },
+                      ...{ value: row.lux, mixed: false, obstacle },
+                    }}
+                    onMove={(lux) => change({ lux })}
                   />
                 </td>
                 <td>
