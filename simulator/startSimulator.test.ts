@@ -2,14 +2,14 @@ import { once } from 'node:events';
 import { readdirSync } from 'node:fs';
 import { get, type OutgoingHttpHeaders } from 'node:http';
 import type { Socket } from 'node:net';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { claimRun, holdPort, makeFolder, simulate } from '../tests/support/isolatedRun';
 import { quickParse } from '../web/common/frames/index';
 import { DeviceBusinessState, ModelId } from '../web/veskos/foundation/enums/device';
 import { DeviceReportTag } from '../web/veskos/foundation/enums/reportTags';
 import { JOIN_PATH, JOIN_PROTOCOL, type ToService, writeMessage } from './deviceServers/protocol';
-import type { Simulator } from './startSimulator';
+import { type Simulator, startSimulator } from './startSimulator';
 
 const rename = (simulator: Simulator, sn: string, name: string) =>
   fetch(`${simulator.httpUrl}/vesko/v1/node/general`, {
@@ -171,6 +171,16 @@ test('a damaged state is put aside, and a failed start keeps no port', async () 
   await once(blocker.close(), 'close');
   expect(nameOf(await simulate(run, { dataFolder }), 'SIM30006A')).toBe('Stage left');
   expect(readdirSync(dataFolder)).toContainEqual(expect.stringContaining('state.json.damaged'));
+});
+
+test('where the devices have no addresses, as on macOS, that is said in a line and not for each device', async () => {
+  const warn = vi.fn();
+  const simulator = await startSimulator({ ...(await claimRun()), deviceNetwork: '198.51.100', warn });
+  await simulator.stop();
+  expect(warn.mock.calls).toEqual([
+    [expect.stringMatching(/^\d+ devices .* 198\.51\.100\.11:8088$/)],
+    [expect.stringMatching(/^\d+ companion pages .* 198\.51\.100\.11:\d+$/)],
+  ]);
 });
 
 test('a device whose process loses its connection at once leaves, and takes nothing with it', async () => {

@@ -133,10 +133,13 @@ export async function startSimulator({
 
   /** A system may have only one loopback address. The devices are then reached through the service. */
   async function listenAsDevices(): Promise<void> {
+    const failures: string[] = [];
     for (const { ip, port, sn } of Object.values(service.state.devices).map(({ baseInfo }) => baseInfo)) {
       const server = createServer(createRequestListener(tools, { ip, port: String(port) }));
-      await listen(server, port, ip, sn).catch((error: Error) => warn(`no direct access to ${ip}: ${error.message}`));
+      await listen(server, port, ip, sn).catch((error: Error) => failures.push(error.message));
     }
+    const [reason] = failures;
+    if (reason) warn(`${failures.length} devices show no previews and pass on no files: ${reason}`);
   }
 
   let stopped: Promise<void> | undefined;

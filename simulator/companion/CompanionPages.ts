@@ -35,8 +35,9 @@ export class CompanionPages {
   /** Starts a page at each address. Where a port is taken or an address is missing, that one page is left out. */
   async start(): Promise<void> {
     const { host, warn } = this.setting;
+    const failures: string[] = [];
     const listen = (address: string, answer: (request: IncomingMessage, response: ServerResponse) => void) =>
-      this.listen(address, answer).catch((error: Error) => warn(`no companion at ${address}: ${error.message}`));
+      this.listen(address, answer).catch((error: Error) => failures.push(error.message));
     await listen(host, (request, response) => this.answer(request, response, 'this console'));
     const devices = Object.values(this.service.state.devices);
     for (const { baseInfo, plugin } of devices) {
@@ -47,6 +48,8 @@ export class CompanionPages {
         else request.socket.destroy();
       });
     }
+    const [reason] = failures;
+    if (reason) warn(`${failures.length} companion pages are missing: ${reason}`);
   }
 
   stop(): void {
