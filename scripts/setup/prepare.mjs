@@ -8,6 +8,8 @@ import { ProjectInUse } from './renew.mjs';
  * it is while a console runs from it.
  */
 export async function prepare({ needsBrowser = () => true, mayBeOld = false } = {}) {
+  // The tool that builds the pages takes this sign for the end of a path.
+  if (inProject().includes('#')) giveUp('Please move the project to a folder without "#" in its path.');
   process.chdir(inProject());
   try {
     await installDependencies();
