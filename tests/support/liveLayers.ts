@@ -3,8 +3,8 @@ import { RegionFlag } from '../../web/veskos/foundation/enums/deviceData';
 import type { DeviceKey } from '../../web/veskos/foundation/types/deviceKey';
 import { activateScreen } from '../../web/veskos/layers/actions/activateScreen';
 import { layerEditsSettled } from '../../web/veskos/layers/actions/editsUnderWay';
-import { layerDispatcher } from '../../web/veskos/layers/actions/layerDispatcher';
 import { sendLayerWindowChange } from '../../web/veskos/layers/actions/layerWindows';
+import { selectLayers } from '../../web/veskos/layers/actions/selectLayers';
 import type { EditorLayer } from '../../web/veskos/layers/editorTypes';
 import { useEditorStore } from '../../web/veskos/layers/layerEditorStore';
 import type { LiveOptions } from './liveConsole';
@@ -22,8 +22,7 @@ export function shown(name: string): EditorLayer {
 
 export const keyOf = ({ sn, layerId }: EditorLayer): DeviceKey => ({ sn, id: layerId });
 
-export const select = (...names: string[]) =>
-  layerDispatcher({ type: 'layerSelect', params: { selectedLayerIds: names.map(shown).map(keyOf) } });
+export const select = (...names: string[]) => selectLayers(names.map(shown).map(keyOf));
 
 /** Takes one step of a drag, which brings the layers to this x. */
 export function drag(names: string[], x: number, phase: 'move' | 'stop' | 'cancel' = 'stop'): void {

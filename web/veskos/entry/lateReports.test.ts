@@ -111,10 +111,10 @@ import { applyOptPortNetwork } from '../inputs/streams/optPortNetwork';
 import { saveStreamSettings } from '../inputs/streams/saveStreamSettings';
 import { readEndpoint } from '../inputs/streams/streamAddresses';
 import { deleteLayers } from '../layers/actions/deleteLayers';
-import { layerDispatcher } from '../layers/actions/layerDispatcher';
 import { commitLayerWindows, sendLayerWindowChange } from '../layers/actions/layerWindows';
 import { orderSelectedLayer } from '../layers/actions/orderLayer';
 import { replaceLayerSource } from '../layers/actions/replaceLayerSource';
+import { selectLayers } from '../layers/actions/selectLayers';
 import { sendCreation } from '../layers/actions/sendCreation';
 import { backgroundColourSection, backgroundSwitchSection } from '../layers/attributes/backgroundSettings';
 import { borderSection } from '../layers/attributes/borderSection';
@@ -390,7 +390,7 @@ const LOCKS = [AspectLock.lock, AspectLock.unlock] as const;
 const MODES = [DpSwingMode.MANUAL, DpSwingMode.AUTO] as const;
 function withLayer(act: () => unknown): Promise<unknown> {
   const selectedLayerIds = findLayer().map(({ sn, layerId: id }) => ({ sn, id }));
-  layerDispatcher({ type: 'layerSelect', params: { selectedLayerIds } });
+  selectLayers(selectedLayerIds);
   return Promise.resolve(act());
 }
 

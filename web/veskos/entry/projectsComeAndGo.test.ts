@@ -25,8 +25,8 @@ import { screenFuncStatusStore } from '../foundation/stores/screenFuncStatusStor
 import { importEdidWithDialog } from '../inputs/attributes/edidFiles';
 import { listInputsOnAir } from '../inputs/sources/inputsOnAir';
 import { uploadSdpWithDialog } from '../inputs/streams/sdpFiles';
-import { layerDispatcher } from '../layers/actions/layerDispatcher';
 import { sendLayerWindowChange } from '../layers/actions/layerWindows';
+import { selectLayers } from '../layers/actions/selectLayers';
 import { importGalleryPictures } from '../layers/gallery/chooseImport';
 import { layerHistoryAtom } from '../layers/history/layerHistory';
 import { useEditorStore } from '../layers/layerEditorStore';
@@ -120,7 +120,7 @@ test.each([1, 2, 3, 4, 5, 6])(
         );
       if (!layer) return;
       const { sn, layerId, window } = layer;
-      layerDispatcher({ type: 'layerSelect', params: { selectedLayerIds: [{ sn, id: layerId }] } });
+      selectLayers([{ sn, id: layerId }]);
       for (const step of [20, -20]) {
         sendLayerWindowChange({ data: [{ sn, layerId, window: { ...window, x: window.x + step } }], phase: 'stop' });
         await pass(random() * 600);

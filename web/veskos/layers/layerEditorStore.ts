@@ -56,8 +56,6 @@ interface EditorFields extends EditorModel {
   screensBlockage: readonly ScreenBlockage[];
   screenBlockList: readonly ScreenBlock[];
   tbarPercent: number;
-  /** The computer behind the last input that the operator wanted to control from here. */
-  remoteCtlInfo: { ip: string; sourceName: string } | undefined;
   /**
    * The state of an IP camera, as its device tells it. The window about the camera is open as long as this is there.
    */
@@ -96,7 +94,6 @@ const INITIAL_FIELDS: EditorFields = {
   screensBlockage: [],
   screenBlockList: [],
   tbarPercent: 0,
-  remoteCtlInfo: undefined,
   ipcDecodeInfo: undefined,
   keyFrameList: [],
   hotBackupMutexData: [],
@@ -132,7 +129,6 @@ function createSetters(set: (fields: Partial<EditorFields>) => void, get: () => 
     setCurEditorAttr: setter('curEditorAttr'),
     setScreenBlockList: setter('screenBlockList'),
     setKeyFrameList: setter('keyFrameList'),
-    setRemoteCtlInfo: setter('remoteCtlInfo'),
     setIpcDecodeInfo: setter('ipcDecodeInfo'),
     setHotBackupMutexData: setter('hotBackupMutexData'),
   };

@@ -18,8 +18,9 @@ import {
 import { getSourceBackup, readDeviceInterfaceList } from '../../../../web/veskos/foundation/stores/readDeviceSections';
 import { beginInputPick, inputKeyingSection, isKeyable } from '../../../../web/veskos/inputs/attributes/inputKeying';
 import { activateScreen } from '../../../../web/veskos/layers/actions/activateScreen';
-import { layerDispatcher } from '../../../../web/veskos/layers/actions/layerDispatcher';
+import { deleteSelectedLayers } from '../../../../web/veskos/layers/actions/deleteLayers';
 import { sendLayerWindowChange } from '../../../../web/veskos/layers/actions/layerWindows';
+import { orderSelectedLayer } from '../../../../web/veskos/layers/actions/orderLayer';
 import { orderKeyFrameLayers, previewKeyFrames } from '../../../../web/veskos/layers/attributes/keyFrameSection';
 import { keyingSection } from '../../../../web/veskos/layers/attributes/keyingSection';
 import { endColourPick } from '../../../../web/veskos/layers/attributes/openColourPick';
@@ -101,7 +102,7 @@ function order({ lots, wish }: Stage): void {
   const { selectedLayerData: layers, layerList } = useEditorStore.getState();
   const params = lots.order();
   if (layers.length !== 1 || getZOrderDisabledItems(layers, layerList).includes(params)) return;
-  wish('edit', layerDispatcher({ type: 'layerZOrder', params }));
+  wish('edit', void orderSelectedLayer(params));
 }
 
 function drop({ lots, wish }: Stage, sn: string, layer?: EditorLayer) {
@@ -143,7 +144,7 @@ const MOUSE_STEPS = byMouse({
   source: onLayer((stage, layer) => drop(stage, layer.sn, layer), isVideoLayer),
   move: onLayer(dragLayer),
   order: (stage) => selectLayer(stage) && order(stage),
-  delete: onLayer(() => layerDispatcher({ type: 'layerDelete' })),
+  delete: onLayer(() => void deleteSelectedLayers()),
   undo({ wish }) {
     if (!layerHistoryAtom.get().canUndo) return undefined;
     wish('create');
@@ -273,7 +274,7 @@ const MOUSE_STEPS = byMouse({
     if (identify) later(lots.pick([0, 200]) ?? 0, () => openProject(identify));
   },
   /** Works with the keyboard on what is selected, wherever that may lie by now. */
-  deleteSelected: onSelected(() => layerDispatcher({ type: 'layerDelete' })),
+  deleteSelected: onSelected(() => void deleteSelectedLayers()),
   orderSelected: order,
 });
 

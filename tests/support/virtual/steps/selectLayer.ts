@@ -3,7 +3,7 @@ import { getScreenLayers } from '../../../../web/veskos/device/layerRules/layerL
 import { RegionFlag } from '../../../../web/veskos/foundation/enums/deviceData';
 import { OnOff } from '../../../../web/veskos/foundation/enums/screen';
 import { activateScreen } from '../../../../web/veskos/layers/actions/activateScreen';
-import { layerDispatcher } from '../../../../web/veskos/layers/actions/layerDispatcher';
+import { selectLayers } from '../../../../web/veskos/layers/actions/selectLayers';
 import type { EditorLayer } from '../../../../web/veskos/layers/editorTypes';
 import { useEditorStore } from '../../../../web/veskos/layers/layerEditorStore';
 import { listComponents } from '../../../../web/veskos/layers/osd/listComponents';
@@ -27,7 +27,7 @@ export function selectLayer(
   const layer = lots.pick(layers.filter((one) => one.enable && isStacked(one as never) && suits(one)));
   if (!layer) return undefined;
   note(`   ${region === PGM ? 'programme' : 'preview'} "${layer.general.name}" ${layer.sn} ${layer.layerId}`);
-  layerDispatcher({ type: 'layerSelect', params: { selectedLayerIds: [{ sn: layer.sn, id: layer.layerId }] } });
+  selectLayers([{ sn: layer.sn, id: layer.layerId }]);
   wish('select', [`${layer.sn} ${layer.layerId}`]);
   return layer;
 }
@@ -50,6 +50,6 @@ export function selectText(): void {
   const text = layers.find((one) => one.enable && listComponents(one).length > 0);
   const [part] = text ? listComponents(text) : [];
   if (!text || !part) return;
-  layerDispatcher({ type: 'layerSelect', params: { selectedLayerIds: [{ sn: text.sn, id: text.layerId }] } });
+  selectLayers([{ sn: text.sn, id: text.layerId }]);
   useEditorStore.getState().setSelectedComponentIds([part.componentId]);
 }

@@ -5,7 +5,7 @@ import { getBoundingRect } from '../../../common/geometry/rectangles';
 import type { Rectangle } from '../../../common/geometry/shapes';
 import { LAYER_WINDOW_BOUNDS } from '../../foundation/tables/canvasLimits';
 import type { PhysicalSize } from '../../foundation/types/screenRecord';
-import type { WindowEntry } from '../../layers/actions/layerAction';
+import type { WindowEntry } from '../../layers/actions/windowChange';
 import { clampLinkedPair } from './clampLinkedPair';
 import { toPhysicalRect } from './physicalRect';
 

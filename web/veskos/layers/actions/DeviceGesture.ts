@@ -10,9 +10,9 @@ import { findMoveFlaw } from '../multiviewer/windowRules';
 import { returnScaleModes } from '../placement/returnScaleModes';
 import { findEditableLayers } from './editRequests';
 import { isInTheWay } from './isInTheWay';
-import type { WindowEntry } from './layerAction';
 import { findReferredLayer, type LayerRef } from './layerRefs';
 import { areOnDevice, checkLayerWindowResource, getOrigins, type Origins, sendWindows, toReversal } from './moveLayers';
+import type { WindowEntry } from './windowChange';
 import { drawWindows, getAcceptedWindows, holdWindows, type LayerWindows, toWindowEntries } from './windowsAhead';
 
 /**

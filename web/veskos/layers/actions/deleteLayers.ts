@@ -32,6 +32,8 @@ export function deleteLayers(keys: readonly DeviceKey[]): Promise<boolean> {
   );
 }
 
+export const deleteSelectedLayers = () => deleteLayers(useEditorStore.getState().selectedLayerIdData);
+
 /** Deletes all layers in the activated region of a screen, locked layers too. */
 export async function clearScreenLayers(): Promise<boolean> {
   const { activatedScreen } = useEditorStore.getState();

@@ -11,8 +11,8 @@ import { noteChangeBegin } from './changeBegins';
 import { DeviceGesture } from './DeviceGesture';
 import { enqueueLayerEdit } from './editsUnderWay';
 import { isInTheWay } from './isInTheWay';
-import type { WindowChange, WindowEntry } from './layerAction';
 import { isLiving, noteRegion, refTo } from './layerRefs';
+import type { WindowChange, WindowEntry } from './windowChange';
 
 /**
  * A gesture is one move or resize of layers by the operator's hand, from the first step until the layers are let go. It

@@ -30,10 +30,11 @@ import {
   setFullscreenScreen,
 } from '../../workspace/canvas/scene/screenPaging';
 import { activateScreen } from '../actions/activateScreen';
+import { copyLayers } from '../actions/copyLayers';
 import { createLayers } from '../actions/createLayers';
 import { clearScreenLayers, deleteLayers } from '../actions/deleteLayers';
 import { enqueueLayerEdit } from '../actions/editsUnderWay';
-import { layerDispatcher } from '../actions/layerDispatcher';
+import { orderSelectedLayer } from '../actions/orderLayer';
 import { replaceLayerSource } from '../actions/replaceLayerSource';
 import { cutFillSetting, cutPlaceSetting } from '../attributes/cutFill';
 import { useEditorStore } from '../layerEditorStore';
@@ -58,7 +59,7 @@ const remove = (...names: string[]) => deleteLayers(names.map(shown).map(keyOf))
 
 function order(name: string, params: LayerZOrderType): void {
   select(name);
-  layerDispatcher({ type: 'layerZOrder', params });
+  void orderSelectedLayer(params);
 }
 
 /**
@@ -99,7 +100,7 @@ test.each(['arrive', 'are lost'])(
       () => remove('Presenter'),
       () => {
         select('Fifth', 'Panel');
-        layerDispatcher({ type: 'layerCopy', params: LayerCopyType.horizontal });
+        void copyLayers(LayerCopyType.horizontal);
       },
       clearScreenLayers,
     ];

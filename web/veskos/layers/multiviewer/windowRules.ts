@@ -5,7 +5,7 @@ import type { Rectangle } from '../../../common/geometry/shapes';
 import { findLayer } from '../../device/layerRules/layerLookup';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { CANVAS_LIMITS } from '../../foundation/tables/canvasLimits';
-import type { WindowEntry } from '../actions/layerAction';
+import type { WindowEntry } from '../actions/windowChange';
 import { useEditorStore } from '../layerEditorStore';
 import { findEditorScreen } from '../lookups/findEditorScreen';
 import { readScreenLayers } from '../screenLayers';

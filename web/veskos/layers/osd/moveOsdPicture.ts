@@ -3,7 +3,7 @@ import type { Gesture } from '../../../kit/form/setting';
 import { putLayersOsdComponent } from '../../api/endpoints/layers';
 import { findLayer } from '../../device/layerRules/layerLookup';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
-import type { WindowChange, WindowEntry } from '../actions/layerAction';
+import type { WindowChange, WindowEntry } from '../actions/windowChange';
 import { layerSetting } from '../attributes/layerSetting';
 import { isPictureOsdLayer } from '../attributes/osdPicture';
 import type { EditorLayer } from '../editorTypes';

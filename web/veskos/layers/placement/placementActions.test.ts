@@ -17,40 +17,51 @@ import { ScreenType } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { changeScreenShares } from '../../screens/model/changeScreenShares';
 import { activateScreen } from '../actions/activateScreen';
-import type { LayerAction } from '../actions/layerAction';
-import { layerDispatcher } from '../actions/layerDispatcher';
 import { sendLayerWindowChange } from '../actions/layerWindows';
 import { lockSelectedLayersAspect, setSelectedLayersAspectRatio } from '../attributes/layerAspect';
 import { readStoredAspectLock } from '../attributes/storedAspectLock';
 import { layerHistoryAtom, undoLayerEdit } from '../history/layerHistory';
 import { applyLayerLayoutTemplate } from '../layouts/applyLayerLayoutTemplate';
 import { createLayerLayout, layoutLibraryAtom, loadLayerLayouts } from '../layouts/layoutLibrary';
+import { placementActions } from './placementActions';
 
 const { Custom, OneToOne, OriginalRatio } = LayerAspectRatio;
 const REFUSAL = { kind: 'refusal', code: ReplyCode.badParameter, times: 1 } as const;
 
-const PLACEMENTS: [LayerAction, object][] = [
-  [{ type: 'layerPaving', params: LayerPavingType.horizontal }, { window: rect(0, 680, 3840, 270) }],
-  [{ type: 'layerAlignPosition', params: LayerAlignType.alignTop }, { window: rect(1240, 0, 480, 270) }],
-  [{ type: 'layerOutputPaving' }, { window: rect(0, 0, 1920, 1080) }],
-  [{ type: 'layerFullInterface' }, { window: rect(0, 0, 1920, 1080) }],
-  [{ type: 'layerFullScreen' }, { window: rect(0, 0, 3840, 1080) }],
-  [{ type: 'layerFollowCanvas' }, { window: rect(0, 0, 1920, 1080), scale: { mode: LayerScaleMode.followCanvas } }],
-  [{ type: 'layerPoint' }, { window: rect(1240, 680, 1920, 1080), scale: { mode: LayerScaleMode.ptp } }],
-  [{ type: 'layerWindowReset' }, { window: rect(480, 270, 960, 540) }],
+const PLACEMENTS: [string, () => unknown, object][] = [
+  ['layerPaving', () => placementActions.layerPaving(LayerPavingType.horizontal), { window: rect(0, 680, 3840, 270) }],
+  [
+    'layerAlignPosition',
+    () => placementActions.layerAlignPosition(LayerAlignType.alignTop),
+    { window: rect(1240, 0, 480, 270) },
+  ],
+  ['layerOutputPaving', () => placementActions.layerOutputPaving(), { window: rect(0, 0, 1920, 1080) }],
+  ['layerFullInterface', () => placementActions.layerFullInterface(), { window: rect(0, 0, 1920, 1080) }],
+  ['layerFullScreen', () => placementActions.layerFullScreen(), { window: rect(0, 0, 3840, 1080) }],
+  [
+    'layerFollowCanvas',
+    () => placementActions.layerFollowCanvas(),
+    { window: rect(0, 0, 1920, 1080), scale: { mode: LayerScaleMode.followCanvas } },
+  ],
+  [
+    'layerPoint',
+    () => placementActions.layerPoint(),
+    { window: rect(1240, 680, 1920, 1080), scale: { mode: LayerScaleMode.ptp } },
+  ],
+  ['layerWindowReset', () => placementActions.layerWindowReset(), { window: rect(480, 270, 960, 540) }],
 ];
 
 test('each placement reaches the device, and one undo takes all of it back', async () => {
   const { held, toasts, expectTruePicture } = await startLiveLayers();
   const before = structuredClone(held('Presenter'));
   select('Presenter');
-  for (const [action, placed] of PLACEMENTS) {
-    layerDispatcher(action);
+  for (const [name, place, placed] of PLACEMENTS) {
+    void place();
     await expectTruePicture();
-    expect(held('Presenter'), action.type).toMatchObject(placed);
+    expect(held('Presenter'), name).toMatchObject(placed);
     await undoLayerEdit();
     await expectTruePicture();
-    expect(held('Presenter'), action.type).toEqual(before);
+    expect(held('Presenter'), name).toEqual(before);
     expect(layerHistoryAtom.get().canUndo).toBe(false);
   }
   expect(toasts).toEqual([]);
@@ -69,7 +80,7 @@ test('a sub-screen lies on the part of the wall that its own device drives', asy
   const subScreen = { id: 1, screenGuid: MAIN, general: { name: 'Right' }, window: rect(0, 0, 1920, 1080) };
   deviceManager.updateDeviceStoreByKey(B, DeviceStoreKey.subScreenList, [{ ...subScreen, cabinetInfo: [] }]);
   select('Presenter');
-  layerDispatcher({ type: 'layerAlignPosition', params: LayerAlignType.alignRight });
+  void placementActions.layerAlignPosition(LayerAlignType.alignRight);
   await expectTruePicture();
   expect(toasts).toEqual([]);
   expect(held('Presenter')).toMatchObject({ window: rect(3360, 680, 480, 270) });
@@ -81,8 +92,8 @@ test('a device that has a screen to itself is told to fill it', async () => {
   await expectTruePicture();
   activateScreen({ guid: LEFT_WING, sceneType: RegionFlag.PGM });
   select('Close-up');
-  layerDispatcher({ type: 'layerWindowReset' });
-  layerDispatcher({ type: 'layerFullScreen' });
+  void placementActions.layerWindowReset();
+  void placementActions.layerFullScreen();
   await expectTruePicture();
   expect(held('Close-up')).toMatchObject({
     window: { width: 1920, height: 1080 },
@@ -101,7 +112,7 @@ test('a layer returns from its cell at the second press, unless it has been move
     await expectTruePicture();
     return held('Presenter')?.window;
   }
-  const pressFill = () => place(() => layerDispatcher({ type: 'layerFullInterface' }));
+  const pressFill = () => place(() => void placementActions.layerFullInterface());
   const free = await place(() => drag(['Presenter'], 100));
   const cells = await pressFill();
   expect(cells).not.toEqual(free);
@@ -129,7 +140,7 @@ test('full-screen paving leaves the margins of a layout only on the device that 
   await applyLayerLayoutTemplate(findOwn() ?? expect.unreachable());
   await expectTruePicture();
   select('Presenter', 'Panel');
-  layerDispatcher({ type: 'layerPaving', params: LayerPavingType.fullscreen });
+  void placementActions.layerPaving(LayerPavingType.fullscreen);
   await expectTruePicture();
   expect([held('Presenter')?.window, held('Panel')?.window]).toEqual([
     rect(10, 20, 1880, 1020),
@@ -145,7 +156,7 @@ test('where a selected layer does not offer the mode, each follows its canvas or
   send(A, 'PUT layers/scale-mode', [{ layerId: shown('Keynote').layerId, mode: followCanvas }]);
   await expectTruePicture();
   select('Keynote', 'Presenter');
-  layerDispatcher({ type: 'layerFollowCanvas' });
+  void placementActions.layerFollowCanvas();
   await expectTruePicture();
   expect(['Keynote', 'Presenter'].map((name) => held(name)?.scale.mode)).toEqual([custom, followCanvas]);
 });
@@ -159,7 +170,7 @@ test('a layer stops following its canvas, although the device lists only the mod
   onTestFinished(() => isOffered.mockRestore());
   select('Presenter');
   for (const mode of [followCanvas, custom]) {
-    layerDispatcher({ type: 'layerFollowCanvas' });
+    void placementActions.layerFollowCanvas();
     await expectTruePicture();
     expect(held('Presenter')?.scale.mode).toBe(mode);
   }
@@ -204,7 +215,7 @@ test('a scale mode that the device does not approve of is not sent, and the wind
   const before = structuredClone(held('Presenter'));
   select('Presenter');
   service.faults.add({ ...REFUSAL, endpoint: 'PUT system/auxiliary/assess/layers-scale-mode' });
-  layerDispatcher({ type: 'layerFollowCanvas' });
+  void placementActions.layerFollowCanvas();
   await expectTruePicture();
   expect(toasts).toEqual([expect.stringContaining('8210')]);
   expect(readSent('PUT layers/scale-mode')).toEqual([]);
@@ -218,8 +229,8 @@ test('no tool touches the programme while it is not switched to editing', async 
   const before = structuredClone(device(A).layerList);
   activateScreen({ guid: MAIN, sceneType: RegionFlag.PGM });
   select('Audience');
-  for (const [action] of PLACEMENTS) layerDispatcher(action);
-  layerDispatcher({ type: 'layerLock' });
+  for (const [, place] of PLACEMENTS) void place();
+  void placementActions.layerLock();
   await setSelectedLayersAspectRatio(OneToOne);
   await untilSent();
   expect(device(A).layerList).toEqual(before);
@@ -231,12 +242,12 @@ test('a lock is kept only on the device that took it, and one locked layer makes
   const readLocks = () => ['Keynote', 'Panel'].map((name) => held(name)?.isLock);
   select('Keynote', 'Panel');
   service.faults.add({ ...REFUSAL, endpoint: 'PUT layers/lock', sn: B });
-  layerDispatcher({ type: 'layerLock' });
+  void placementActions.layerLock();
   await expectTruePicture();
   expect(readLocks()).toEqual([1, 0]);
   expect(toasts).toHaveLength(1);
 
-  layerDispatcher({ type: 'layerLock' });
+  void placementActions.layerLock();
   await expectTruePicture();
   expect(readLocks()).toEqual([0, 0]);
 });
@@ -256,16 +267,16 @@ test('a ratio shapes the layers of each device; paving frees it again, and pixel
   expect(held('Panel')?.aspectRatio).toEqual({ aspectRatio: OneToOne, locked: AspectLock.unlock });
 
   select('Presenter');
-  layerDispatcher({ type: 'layerPaving', params: LayerPavingType.vertical });
+  void placementActions.layerPaving(LayerPavingType.vertical);
   await expectTruePicture();
   expect(held('Presenter')).toMatchObject({ window: rect(1240, 0, 1080, 1080), aspectRatio: locked(Custom) });
-  layerDispatcher({ type: 'layerPoint' });
+  void placementActions.layerPoint();
   await expectTruePicture();
   expect(held('Presenter')?.aspectRatio).toEqual(locked(OriginalRatio));
 
   // Layers that are placed together share the lock of the first, as they do when they get a ratio.
   select('Presenter', 'Panel');
-  layerDispatcher({ type: 'layerPaving', params: LayerPavingType.vertical });
+  void placementActions.layerPaving(LayerPavingType.vertical);
   await expectTruePicture();
   expect(['Presenter', 'Panel'].map((name) => held(name)?.aspectRatio)).toEqual([locked(Custom), locked(Custom)]);
 });
@@ -294,7 +305,7 @@ test('without a signal, pixel to pixel keeps the size, and a reset gives that of
   select('Presenter');
   service.cause(A, 'signal', { interfaceId: shown('Presenter').source.general.sourceId, signal: 'none' });
   async function press(type: 'layerPoint' | 'layerWindowReset') {
-    layerDispatcher({ type });
+    void placementActions[type]();
     await expectTruePicture();
     return held('Presenter')?.window;
   }

@@ -18,8 +18,8 @@ import {
   LayerPavingType,
   LayerScaleMode,
 } from '../../foundation/enums/layer';
+import { logger } from '../../foundation/logging/logger';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
-import type { LayerActionHandlers } from '../actions/layerAction';
 import type { FollowUp } from '../actions/layerWindows';
 import { getLayerAspectValue } from '../attributes/formLayers';
 import { freeShape, setAspectMode } from '../attributes/layerAspect';
@@ -150,15 +150,24 @@ const resetLayerWindows = () =>
     (layers) => takeShapeOfSource(layers.filter((layer) => !isLogoLayer(layer))),
   );
 
+/** Has a placement tell the log the selection, because where it puts a layer depends on much. */
+const logged = (name: string, place: () => Promise<boolean>) => () => {
+  const { selectedLayerData, selectedLayerIdData } = useEditorStore.getState();
+  const [layers, ids] = [selectedLayerData, selectedLayerIdData].map((list) => JSON.stringify(list));
+  logger.info(`[LayerManage] ${name} params= selectedLayerData=${layers} selectedLayerIdData=${ids}`);
+  return place();
+};
+
+/** All of them work on the selected layers, and tell the operator themselves what went wrong. */
 export const placementActions = {
   layerPaving: paveLayers,
   layerAlignPosition: alignLayers,
-  layerFullScreen: fillScreen,
-  layerFullCanvas: fillLayersToCanvas,
-  layerFullInterface: fillLayersToInterfaces,
-  layerFollowCanvas: toggleLayersFollowCanvas,
-  layerPoint: fitLayersToSourceSize,
+  layerFullScreen: logged('layerFullScreenAction', fillScreen),
+  layerFullCanvas: logged('layerFullCanvasAction', fillLayersToCanvas),
+  layerFullInterface: logged('layerFullInterfaceAction', fillLayersToInterfaces),
+  layerFollowCanvas: logged('layerFollowCanvasAction', toggleLayersFollowCanvas),
+  layerPoint: logged('layerPointToPointAction', fitLayersToSourceSize),
   layerOutputPaving: fillLayersToOutputs,
   layerWindowReset: resetLayerWindows,
   layerLock: toggleLayersLock,
-} satisfies Partial<LayerActionHandlers>;
+};

@@ -4,13 +4,13 @@ import { OnOff } from '../../foundation/enums/screen';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PanelSection } from '../../foundation/ui/PanelSection';
 import { FoldButton } from '../../foundation/ui/SidePanel';
-import { layerDispatcher } from '../../layers/actions/layerDispatcher';
 import { nameLayer } from '../../layers/actions/layerRefs';
 import { isPictureOsdLayer } from '../../layers/attributes/osdPicture';
 import { type LayerEditorState, useEditorStore } from '../../layers/layerEditorStore';
 import { getLayerMark } from '../../layers/lookups/layerMark';
 import { getSourceLabel } from '../../layers/lookups/sourceLabel';
 import { isTextOsdLayer } from '../../layers/osd/isTextOsdLayer';
+import { placementActions } from '../../layers/placement/placementActions';
 import { useToolObstacles } from '../../layers/placement/toolbarState';
 import { ToolButton } from '../toolbar/ToolMenu';
 import { AspectField } from './AspectField';
@@ -55,7 +55,7 @@ export function LayerAttributePanel() {
               icon={isLocked ? Lock : LockOpen}
               isPressed={isLocked}
               obstacleId={obstacles.lock}
-              run={() => layerDispatcher({ type: 'layerLock' })}
+              run={() => placementActions.layerLock()}
             />
           )}
           <FoldButton />

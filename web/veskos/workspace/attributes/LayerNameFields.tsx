@@ -8,12 +8,10 @@ import { useObstacle } from '../../../kit/form/useObstacle';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { NAME_MAX_BYTES } from '../../foundation/ui/TextField';
-import { layerDispatcher } from '../../layers/actions/layerDispatcher';
 import { nameLayer } from '../../layers/actions/layerRefs';
-import { findRemoteInput } from '../../layers/actions/sourceRemoteCtl';
 import { findLayerNumber, findSerialFlaw, nameSetting, serialSetting } from '../../layers/attributes/layerNames';
 import type { EditorLayer } from '../../layers/editorTypes';
-import { useEditorStore } from '../../layers/layerEditorStore';
+import { findRemoteInput } from '../../layers/lookups/findRemoteInput';
 import { CameraDetailsButton } from '../ipCamera/CameraDetailsButton';
 import type { LayerOffer } from './layerAttrTabs';
 import { useSelectedLayers } from './useSelectedLayers';
@@ -40,26 +38,20 @@ export function LayerNameFields({ offer }: { offer: LayerOffer }) {
 /** The button for a source that is a computer which can be controlled from here. It tells the computer's address. */
 function RemoteControl({ layer }: { layer: EditorLayer }) {
   const formatMessage = useFormatMessage();
-  const info = useEditorStore(({ remoteCtlInfo }) => remoteCtlInfo);
-  const [isAsked, setAsked] = useState(false);
+  const [askedIp, setAskedIp] = useState<string>();
   const input = findRemoteInput(layer);
-  if (!input) return null;
-  // The address is only shown while the layer still has the source that was asked about.
-  const isTold = isAsked && info?.ip === input.reverseControl?.ip;
-
-  function ask(): void {
-    layerDispatcher({ type: 'sourceRemoteCtl', params: [{ sn: layer.sn, id: layer.layerId }] });
-    setAsked(true);
-  }
+  if (!input?.reverseControl) return null;
+  const { ip } = input.reverseControl;
 
   return (
     <div className="remote-control">
-      <KitButton size="small" icon={<MonitorSmartphone size={16} aria-hidden />} onClick={ask}>
+      <KitButton size="small" icon={<MonitorSmartphone size={16} aria-hidden />} onClick={() => setAskedIp(ip)}>
         {formatMessage({ id: 'remote-ctl' })}
       </KitButton>
-      {isTold && info && (
-        <output title={info.sourceName}>
-          {info.sourceName}: {info.ip}
+      {/* The address is only shown while the layer still has the source that was asked about. */}
+      {askedIp === ip && (
+        <output title={input.general.name}>
+          {input.general.name}: {ip}
         </output>
       )}
     </div>

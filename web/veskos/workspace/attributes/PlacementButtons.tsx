@@ -5,9 +5,9 @@ import { ScreenType } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
-import { layerDispatcher } from '../../layers/actions/layerDispatcher';
 import { type LayerEditorState, useEditorStore } from '../../layers/layerEditorStore';
 import { findLayoutOfShare, layoutLibraryAtom } from '../../layers/layouts/layoutLibrary';
+import { placementActions } from '../../layers/placement/placementActions';
 import { supportsScaleMode } from '../../layers/placement/scaleMode';
 import type { ToolObstacles } from '../../layers/placement/toolbarState';
 import { ToolButton } from '../toolbar/ToolMenu';
@@ -31,14 +31,14 @@ export function PlacementButtons({ screen, obstacles }: { screen: ScreenRecord; 
         labelId="top-toolbar-full-screen"
         icon={Maximize}
         obstacleId={resize}
-        run={() => layerDispatcher({ type: 'layerFullScreen' })}
+        run={() => placementActions.layerFullScreen()}
       />
       {(hasLayout || !isLed) && (
         <ToolButton
           labelId={hasLayout ? 'layer-tool-fill-cell' : 'layer-tool-fill-outputs'}
           icon={hasLayout ? Grid2x2 : Columns2}
           obstacleId={resize}
-          run={() => layerDispatcher({ type: 'layerFullInterface' })}
+          run={() => placementActions.layerFullInterface()}
         />
       )}
       {isLed && (
@@ -46,7 +46,7 @@ export function PlacementButtons({ screen, obstacles }: { screen: ScreenRecord; 
           labelId="layer-tool-fill-canvas"
           icon={Frame}
           obstacleId={resize}
-          run={() => layerDispatcher({ type: 'layerFullCanvas' })}
+          run={() => placementActions.layerFullCanvas()}
         />
       )}
       {canFollow && (
@@ -55,7 +55,7 @@ export function PlacementButtons({ screen, obstacles }: { screen: ScreenRecord; 
           icon={SquareDashed}
           isPressed={follows}
           obstacleId={resize}
-          run={() => layerDispatcher({ type: 'layerFollowCanvas' })}
+          run={() => placementActions.layerFollowCanvas()}
         />
       )}
       <ToolButton
@@ -64,14 +64,14 @@ export function PlacementButtons({ screen, obstacles }: { screen: ScreenRecord; 
         obstacleId={point}
         run={() => {
           logger.info('点对点');
-          layerDispatcher({ type: 'layerPoint' });
+          void placementActions.layerPoint();
         }}
       />
       <ToolButton
         labelId="layer-tool-reset-window"
         icon={RotateCcw}
         obstacleId={shape}
-        run={() => layerDispatcher({ type: 'layerWindowReset' })}
+        run={() => placementActions.layerWindowReset()}
       />
     </div>
   );

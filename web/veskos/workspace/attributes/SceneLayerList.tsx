@@ -11,7 +11,7 @@ import { NoSignalMark } from '../../foundation/ui/NoSignalMark';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { compareCodeUnits } from '../../foundation/utils/compareCodeUnits';
 import { stopAll } from '../../foundation/utils/stopAll';
-import { layerDispatcher } from '../../layers/actions/layerDispatcher';
+import { selectLayers } from '../../layers/actions/selectLayers';
 import { type LayerEditorState, useEditorStore } from '../../layers/layerEditorStore';
 import { areLayersKnown } from '../../layers/lookups/areLayersKnown';
 import { getLayerMark } from '../../layers/lookups/layerMark';
@@ -69,7 +69,7 @@ export function SceneLayerList() {
   function select(key: DeviceKey, { ctrlKey, metaKey, shiftKey }: MouseEvent): void {
     const others = ctrlKey || metaKey || shiftKey ? selection.filter((other) => !isSame(key, other)) : undefined;
     const selectedLayerIds = others && isSelected(key) ? others : [...(others ?? []), key];
-    layerDispatcher({ type: 'layerSelect', params: { selectedLayerIds } });
+    selectLayers(selectedLayerIds);
   }
 
   const title = formatMessage({ id: 'layer-list-title' });

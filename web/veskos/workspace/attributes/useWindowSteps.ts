@@ -2,9 +2,9 @@ import { useEffect, useState } from 'react';
 import { STEP_REST_MS } from '../../../kit/form/useHand';
 import type { FormLayer, PositionField } from '../../device/geometry/positionFields';
 import { noteLayerGesture } from '../../layers/actions/editsUnderWay';
-import type { WindowEntry } from '../../layers/actions/layerAction';
 import { type LayerRef, refTo } from '../../layers/actions/layerRefs';
 import { sendLayerWindowChange } from '../../layers/actions/layerWindows';
+import type { WindowEntry } from '../../layers/actions/windowChange';
 
 /** Gives the new window of each layer, in the same order. */
 type ChangeWindows = (layers: readonly FormLayer[]) => readonly WindowEntry[];

@@ -1,6 +1,6 @@
 import { AlignStartVertical, Columns2, Expand, Layers } from 'lucide-react';
 import { ALIGN_TOOLS, ARRANGE_TOOLS, ARRANGE_TOOLS_WITH_COPY, ORDER_TOOLS } from '../../foundation/tables/toolGroups';
-import { layerDispatcher } from '../../layers/actions/layerDispatcher';
+import { placementActions } from '../../layers/placement/placementActions';
 import type { ToolObstacles } from '../../layers/placement/toolbarState';
 import type { OptionalMenu } from './hiddenMenus';
 import { type LayerToolId, toLayerTool } from './layerTools';
@@ -24,7 +24,7 @@ export function ArrangeTools({ obstacles, hidden }: ArrangeToolsProps) {
     labelId: 'layer-tool-fill-outputs',
     icon: Columns2,
     obstacleId: obstacles.resize,
-    run: () => layerDispatcher({ type: 'layerOutputPaving' }),
+    run: () => placementActions.layerOutputPaving(),
   } as const;
   return (
     <>

@@ -6,7 +6,7 @@ import { RegionFlag } from '../../foundation/enums/deviceData';
 import { ScreenType } from '../../foundation/enums/screen';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { useShortcuts } from '../../foundation/ui/useShortcuts';
-import { layerDispatcher } from '../../layers/actions/layerDispatcher';
+import { deleteSelectedLayers } from '../../layers/actions/deleteLayers';
 import { nameLayer } from '../../layers/actions/layerRefs';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import type { ToolObstacles } from '../../layers/placement/toolbarState';
@@ -27,8 +27,6 @@ function nameSubject(kind: Question['kind']): string {
   const layers = kind === 'clear' ? getScreenLayers(scene?.guid, layerList, [scene?.sceneType]) : selectedLayerData;
   return [scene?.guid, scene?.sceneType, ...layers.map(nameLayer)].join();
 }
-
-const deleteSelection = () => layerDispatcher({ type: 'layerDelete' });
 
 /** The buttons that delete and clear. Clearing always asks. Deleting asks only on air, where there is no undo. */
 export function RemoveTools({ obstacles }: { obstacles: ToolObstacles }) {
@@ -51,7 +49,7 @@ export function RemoveTools({ obstacles }: { obstacles: ToolObstacles }) {
     const { selectedLayerData: layers } = useEditorStore.getState();
     const isOnAir = !isMultiviewer && layers.some(({ layerIdObj }) => layerIdObj.sceneType === RegionFlag.PGM);
     if (isOnAir && !obstacles.remove) ask('delete', isOnAir);
-    else deleteSelection();
+    else void deleteSelectedLayers();
   }
   useShortcuts({ Delete: ({ repeat }) => !repeat && askToDelete() });
 
@@ -73,7 +71,7 @@ export function RemoveTools({ obstacles }: { obstacles: ToolObstacles }) {
           titleId={isClear ? 'top-toolbar-clear' : 'top-toolbar-delete'}
           okId="common-delete"
           isDangerous
-          act={() => void (isClear ? toolbarActionHandlers.onClear() : deleteSelection())}
+          act={() => void (isClear ? toolbarActionHandlers.onClear() : deleteSelectedLayers())}
           onClose={() => setQuestion(undefined)}
         >
           <strong>{isMultiviewer ? screenName : `${screenName} · ${question.isOnAir ? 'PGM' : 'PVW'}`}</strong>

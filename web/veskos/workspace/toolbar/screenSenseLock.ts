@@ -3,7 +3,7 @@ import { isRecord } from '../../../common/isRecord';
 import { windowStorage } from '../../foundation/storage/pageStorage';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { watchFields } from '../../foundation/stores/storeFields';
-import { layerDispatcher } from '../../layers/actions/layerDispatcher';
+import { selectLayers } from '../../layers/actions/selectLayers';
 import { useEditorStore } from '../../layers/layerEditorStore';
 
 const MEMORY_KEY = 'screen-lock-memory';
@@ -24,7 +24,7 @@ function readMemory(): Record<string, unknown> {
 
 export function toggleScreenSenseLock(): void {
   const { screenSenseLock: wasLocked, selectedLayerIdData, setScreenSenseLock } = useEditorStore.getState();
-  if (selectedLayerIdData.length > 0) layerDispatcher({ type: 'layerSelect', params: { selectedLayerIds: [] } });
+  if (selectedLayerIdData.length > 0) selectLayers([]);
   setScreenSenseLock(!wasLocked);
   const project = findProject();
   if (project) windowStorage.setItem(MEMORY_KEY, JSON.stringify({ ...readMemory(), [project]: !wasLocked }));

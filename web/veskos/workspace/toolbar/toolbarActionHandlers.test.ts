@@ -15,11 +15,11 @@ import type { CabinetRecord } from '../../foundation/types/cabinet';
 import type { LayerTemplate } from '../../foundation/types/layerTemplate';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { activateScreen } from '../../layers/actions/activateScreen';
-import { layerDispatcher } from '../../layers/actions/layerDispatcher';
 import { layerHistoryAtom, undoLayerEdit } from '../../layers/history/layerHistory';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { joinCells, newLayoutDraft, toLayoutDraft, withGrid } from '../../layers/layouts/layoutDraft';
 import { layoutLibraryAtom, loadLayerLayouts } from '../../layers/layouts/layoutLibrary';
+import { placementActions } from '../../layers/placement/placementActions';
 import { chooseScreens } from '../../screens/model/chooseScreens';
 import { getBrightnessToolbarState } from '../../screens/settings/screenBrightness';
 import { startScreenSenseLock } from './screenSenseLock';
@@ -52,7 +52,7 @@ test('a layout is made, applied to the preview only, filled, undone, changed and
 
   await expectTruePicture();
   select('Keynote');
-  for (const type of ['layerPoint', 'layerFullInterface'] as const) layerDispatcher({ type });
+  for (const type of ['layerPoint', 'layerFullInterface'] as const) void placementActions[type]();
   await expectTruePicture();
   expect(held('Keynote')?.window).toEqual(rect(0, 0, 1280, 1080));
 

@@ -1,15 +1,14 @@
-import { type LayerAlignType, LayerCopyType, LayerPavingType, LayerZOrderType } from '../../foundation/enums/layer';
+import { LayerCopyType, LayerPavingType, LayerZOrderType } from '../../foundation/enums/layer';
+import { copyLayers } from '../../layers/actions/copyLayers';
 import { clearScreenLayers } from '../../layers/actions/deleteLayers';
-import type { LayerAction } from '../../layers/actions/layerAction';
-import { layerDispatcher } from '../../layers/actions/layerDispatcher';
+import { orderSelectedLayer } from '../../layers/actions/orderLayer';
 import { applyLayerLayoutTemplate } from '../../layers/layouts/applyLayerLayoutTemplate';
 import { createLayerLayout, deleteLayerLayout, editLayerLayout } from '../../layers/layouts/layoutLibrary';
+import { placementActions } from '../../layers/placement/placementActions';
 import { setScreenAudio } from '../../screens/settings/screenAudio';
 import { applyActiveScreenBrightness } from '../../screens/settings/screenBrightness';
 import { canvasHostAtom } from '../canvas/canvasHost';
 import { toggleScreenSenseLock } from './screenSenseLock';
-
-const dispatches = (action: LayerAction) => () => layerDispatcher(action);
 
 const fitCanvasToContent = () => canvasHostAtom.get()?.handleCanvasResponsive();
 
@@ -23,17 +22,17 @@ export const toolbarActionHandlers = {
   onShrink: () => canvasHostAtom.get()?.handleCanvasZoom('zoomOut'),
   onFitScreen: fitCanvasToContent,
   onFitSelected: fitCanvasToSelection,
-  onHorPaving: dispatches({ type: 'layerPaving', params: LayerPavingType.horizontal }),
-  onVerticalPaving: dispatches({ type: 'layerPaving', params: LayerPavingType.vertical }),
-  onFullScreen: dispatches({ type: 'layerPaving', params: LayerPavingType.fullscreen }),
+  onHorPaving: () => placementActions.layerPaving(LayerPavingType.horizontal),
+  onVerticalPaving: () => placementActions.layerPaving(LayerPavingType.vertical),
+  onFullScreen: () => placementActions.layerPaving(LayerPavingType.fullscreen),
   onLock: toggleScreenSenseLock,
-  onForward: dispatches({ type: 'layerZOrder', params: LayerZOrderType.Forward }),
-  onBackward: dispatches({ type: 'layerZOrder', params: LayerZOrderType.Backward }),
-  onTop: dispatches({ type: 'layerZOrder', params: LayerZOrderType.Top }),
-  onBottom: dispatches({ type: 'layerZOrder', params: LayerZOrderType.Bottom }),
-  onCopy: dispatches({ type: 'layerCopy', params: LayerCopyType.normal }),
-  onMirror: dispatches({ type: 'layerCopy', params: LayerCopyType.horizontal }),
-  onAlign: (params: LayerAlignType) => layerDispatcher({ type: 'layerAlignPosition', params }),
+  onForward: () => orderSelectedLayer(LayerZOrderType.Forward),
+  onBackward: () => orderSelectedLayer(LayerZOrderType.Backward),
+  onTop: () => orderSelectedLayer(LayerZOrderType.Top),
+  onBottom: () => orderSelectedLayer(LayerZOrderType.Bottom),
+  onCopy: () => copyLayers(LayerCopyType.normal),
+  onMirror: () => copyLayers(LayerCopyType.horizontal),
+  onAlign: placementActions.layerAlignPosition,
   onClear: clearScreenLayers,
   onScreenBrightnessChange: applyActiveScreenBrightness,
   onCreateTemplate: createLayerLayout,

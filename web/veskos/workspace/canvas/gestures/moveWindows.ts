@@ -2,7 +2,7 @@ import { clamp } from '../../../../common/clamp';
 import type { Point, Rectangle } from '../../../../common/geometry/shapes';
 import { type Axis, getSnapLines, type SnapReach, snapRect } from '../../../../common/geometry/snapping';
 import { LAYER_WINDOW_BOUNDS } from '../../../foundation/tables/canvasLimits';
-import type { WindowEntry } from '../../../layers/actions/layerAction';
+import type { WindowEntry } from '../../../layers/actions/windowChange';
 import { getGroupRect } from '../view/hitTest';
 
 /** A layer as the gesture found it. */

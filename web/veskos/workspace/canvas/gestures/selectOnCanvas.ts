@@ -4,7 +4,7 @@ import { isEqual } from '../../../../common/isEqual';
 import type { Band } from '../../../../kit/gestures/followGestures';
 import { findLayer } from '../../../device/layerRules/layerLookup';
 import { activateScreen } from '../../../layers/actions/activateScreen';
-import { layerDispatcher } from '../../../layers/actions/layerDispatcher';
+import { selectLayers as selectInEditor } from '../../../layers/actions/selectLayers';
 import { useEditorStore } from '../../../layers/layerEditorStore';
 import { intersect } from '../paint/quads';
 import type { CanvasLayer, CanvasLayers, ViewWindow } from '../scene/canvasScene';
@@ -19,8 +19,7 @@ export function activateWindow({ guid, sceneType, isActive }: ViewWindow): void 
 export function selectLayers(layers: CanvasLayers): void {
   const { screenSenseLock, selectedLayerIdData } = useEditorStore.getState();
   const selectedLayerIds = screenSenseLock ? [] : layers.map(({ sn, layerId }) => ({ id: layerId, sn }));
-  if (!isEqual(selectedLayerIds, selectedLayerIdData))
-    layerDispatcher({ type: 'layerSelect', params: { selectedLayerIds } });
+  if (!isEqual(selectedLayerIds, selectedLayerIdData)) selectInEditor(selectedLayerIds);
 }
 
 /** Adds a layer to the selection, or takes it out. A background is selected alone. */

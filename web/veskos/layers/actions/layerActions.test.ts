@@ -12,10 +12,10 @@ import { layerHistoryAtom } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
 import { resourceNoticesAtom } from '../resourceNotices';
 import { activateScreen } from './activateScreen';
-import { deleteLayers } from './deleteLayers';
-import { layerDispatcher } from './layerDispatcher';
+import { copyLayers } from './copyLayers';
+import { deleteLayers, deleteSelectedLayers } from './deleteLayers';
 import { commitLayerWindows } from './layerWindows';
-import { orderLayer } from './orderLayer';
+import { orderLayer, orderSelectedLayer } from './orderLayer';
 import { replaceLayerSource } from './replaceLayerSource';
 
 const readSelection = () => useEditorStore.getState().selectedLayerData.map(({ general }) => general.name);
@@ -44,7 +44,7 @@ test('each device hears its own part of the selection, also when that has become
 test('mirrored copies are made on the outputs of the devices that show them, and selected', async () => {
   const { expectTruePicture } = await startLiveLayers();
   select('Keynote', 'Panel');
-  layerDispatcher({ type: 'layerCopy', params: LayerCopyType.horizontal });
+  void copyLayers(LayerCopyType.horizontal);
   await expectTruePicture();
   expect(useEditorStore.getState().selectedLayerData).toMatchObject([
     { sn: A, window: { x: 160 }, general: { flipType: 1 }, source: { general: { sourceId: 3 } } },
@@ -60,7 +60,7 @@ test.for([
   const { expectTruePicture } = await startLiveLayers();
   await commitLayerWindows([{ ...shown('Keynote'), window }]);
   select('Keynote');
-  layerDispatcher({ type: 'layerCopy', params: LayerCopyType.normal });
+  void copyLayers(LayerCopyType.normal);
   await expectTruePicture();
   expect(useEditorStore.getState().selectedLayerData).toMatchObject([
     { sn: A, window: { ...window, ...corner }, general: { flipType: 0 } },
@@ -71,7 +71,7 @@ test.for([
 test('a copy beyond the resources, or without a verdict, is not sent; deleting makes room', async () => {
   const { service, toasts, readSent } = await startLiveLayers();
   const copy = () => {
-    layerDispatcher({ type: 'layerCopy', params: LayerCopyType.normal });
+    void copyLayers(LayerCopyType.normal);
     return untilSent();
   };
   select('Keynote');
@@ -92,9 +92,9 @@ test('a copy beyond the resources, or without a verdict, is not sent; deleting m
 const input = { sourceId: 5, sourceType: LayerSourceType.input };
 
 const EDITS = {
-  'DELETE layers': () => layerDispatcher({ type: 'layerDelete' }),
-  'PUT layers/zorder': () => layerDispatcher({ type: 'layerZOrder', params: LayerZOrderType.Top }),
-  'PUT layers/copy': () => layerDispatcher({ type: 'layerCopy', params: LayerCopyType.normal }),
+  'DELETE layers': () => void deleteSelectedLayers(),
+  'PUT layers/zorder': () => void orderSelectedLayer(LayerZOrderType.Top),
+  'PUT layers/copy': () => void copyLayers(LayerCopyType.normal),
   'PUT layers/source': () => void replaceLayerSource(keyOf(shown('Keynote')), input),
 };
 
@@ -166,7 +166,7 @@ test('a layer that another console makes does not pass for the copy whose reques
   select('Keynote');
   const { sceneType, attachScreenId } = shown('Keynote').layerIdObj;
   service.faults.add({ kind: 'disconnect', endpoint: 'PUT layers/copy', times: 1 });
-  layerDispatcher({ type: 'layerCopy', params: LayerCopyType.normal });
+  void copyLayers(LayerCopyType.normal);
   await expect.poll(() => readSent('PUT layers/copy'), { interval: 1 }).toHaveLength(1);
   const layerIdObj = { type: LayerTypeBit.normal, sceneType, attachScreenId };
   send(A, 'PUT layers/create', [{ layerIdObj, source: { general: input }, window: rect(0, 0, 640, 360) }]);
