@@ -57,11 +57,12 @@ test('Escape gives up a number that another layer has', async () => {
   const { container } = render(<Fields />);
   const field = container.querySelector('input') ?? expect.unreachable();
   const { value } = field;
-  fireEvent.focus(field);
+  act(() => field.focus());
   fireEvent.change(field, { target: { value: String(findLayerNumber(shown('Presenter'))) } });
-  fireEvent.blur(field);
+  fireEvent.keyDown(field, { key: 'Enter' });
+  fireEvent.keyUp(field, { key: 'Enter' });
   expect(container.querySelector('.flaw')).not.toBeNull();
-  fireEvent.keyDown(field, { key: 'Escape' });
+  fireEvent.keyDown(document.activeElement ?? document.body, { key: 'Escape' });
   expect([field.value, container.querySelector('.flaw')]).toEqual([value, null]);
 });
 

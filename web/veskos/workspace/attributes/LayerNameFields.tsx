@@ -98,6 +98,11 @@ function LayerSerialInput({ layer, number, isEditable }: LayerSerialInputProps) 
         disabled={!isEditable || obstacle !== undefined}
         onComplete={(serial) => void onComplete(Number(serial))}
         onKeyDown={({ key }) => key === 'Escape' && setTyped(undefined)}
+        onKeyUp={({ key, target }) => {
+          // Enter has left the field. A wrong number keeps the focus, as Escape could not give it up otherwise.
+          const field = target as HTMLInputElement;
+          if (key === 'Enter' && findSerialFlaw(layer, Number(field.value))) field.focus();
+        }}
       />
       {typed?.flaw && <span className="flaw">{formatMessage({ id: typed.flaw })}</span>}
     </div>
