@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { act, render } from '@testing-library/react';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { KeyLight } from '../../foundation/enums/deskKeys';
 import { LocaleId } from '../../foundation/messages/localeId';
 import type { KeyButton } from '../../foundation/types/deskKeys';
@@ -33,13 +33,20 @@ test('a name of three lines stands whole above the light of its key', () => {
   expect(readSize(KeyLight.dark)).toBeGreaterThan(11);
 });
 
-test('a key fetches its picture anew when another one may have got its path', () => {
+test('a key fetches its picture anew when another one may have got its path, also in another window', () => {
+  const store = vi.spyOn(Storage.prototype, 'setItem');
   const button = { ...(MINI_FN_AREA.children[0] as KeyButton), styles: { backgroundImage: 'files/doors.png' } };
   const { container } = render(<DeskKey button={button} />, { wrapper: PageLanguageProvider });
   const readPicture = () => container.querySelector('button')?.style.backgroundImage;
   const old = readPicture();
   expect(old).toContain('/files/doors.png?');
   act(renewKeyPictures);
-  expect(readPicture()).toContain('/files/doors.png?');
-  expect(readPicture()).not.toBe(old);
+  const renewed = readPicture();
+  expect(renewed).toContain('/files/doors.png?');
+  expect(renewed).not.toBe(old);
+
+  // The browser tells the other windows what one has stored.
+  const [key] = store.mock.lastCall ?? expect.unreachable();
+  act(() => window.dispatchEvent(new StorageEvent('storage', { key })));
+  expect(readPicture()).not.toBe(renewed);
 });
