@@ -12,6 +12,7 @@ import { getSourceName } from '../device/sources/sourceName';
 import { ReplyCode } from '../foundation/enums/replyCodes';
 import { OnOff } from '../foundation/enums/screen';
 import { LINKED_SOURCE_TYPE } from '../foundation/enums/source';
+import { logger } from '../foundation/logging/logger';
 import { readDeviceInterfaceList } from '../foundation/stores/readDeviceSections';
 import type { SourceBackupRecord } from '../foundation/types/sourceBackup';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
@@ -31,10 +32,10 @@ async function switchPairOf(source: NamedSource): Promise<void> {
   const setting = readSourceBackupAhead(sn);
   const pair = setting?.enable === OnOff.on && findPair(setting.backup, source);
   if (!pair) return;
-  const failure = await saveSourceBackup(
-    sn,
-    switchTo(pair, getRoleOnAir(pair) === Role.backup ? Role.main : Role.backup, sn),
-  );
+  const change = switchTo(pair, getRoleOnAir(pair) === Role.backup ? Role.main : Role.backup, sn);
+  const failure = await saveSourceBackup(sn, change);
+  const wanted = `输入源热备换源下发参数：${JSON.stringify(change(setting).backup)}`;
+  logger.info(`${wanted},输入源热备换源响应结果：${JSON.stringify(failure ?? { code: ReplyCode.success })}`);
   if (!failure || failure.code === ReplyCode.cancelled) return;
   const name = getSourceName(readDeviceInterfaceList(sn), pair.primarySourceId, pair.primarySourceType) || undefined;
   toast.error(describeKeyFailure(describeBackupRefusal(failure), { actionId: 'func-name-source-backup', name }));

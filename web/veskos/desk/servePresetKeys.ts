@@ -1,13 +1,17 @@
 import { toast } from '../../kit/toast/toast';
 import { describeRefusal } from '../api/changes/tellRefusal';
 import { ownedBy } from '../api/stores/owners';
+import { isBlockingScreens } from '../api/stores/tasks/busyStates';
+import { listPresetScreenGuids } from '../device/presets/presetList';
 import { ROUTES } from '../foundation/config/routes';
 import { FuncCommandCode, PresetCommandCode } from '../foundation/enums/commands';
 import { DataChangeCommandTag } from '../foundation/enums/messages';
+import { ReplyCode } from '../foundation/enums/replyCodes';
+import { ScreenLoadingType } from '../foundation/enums/screen';
 import { logger } from '../foundation/logging/logger';
 import { formatMessage } from '../foundation/messages/lookup';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
-import { getCurrentProjectId } from '../foundation/stores/readDeviceSections';
+import { getCurrentProjectId, readDeviceBaseInfo } from '../foundation/stores/readDeviceSections';
 import { readPressTime } from '../foundation/utils/readInputTime';
 import { stopAll } from '../foundation/utils/stopAll';
 import { toOnOff } from '../foundation/utils/toOnOff';
@@ -19,6 +23,7 @@ import { loadPresetFromList } from '../scenes/load/loadPresetFromList';
 import { viewLoadedScreens } from '../scenes/load/viewLoadedScreens';
 import { closePresetDialog, isSavingPreset, presetDialogAtom } from '../scenes/panel/presetDialog';
 import type { SaveTarget } from '../scenes/save/savePreset';
+import { isHeldAs } from '../scenes/switching/switchObstacles';
 import { tellObstacle } from '../scenes/switching/tellOperator';
 import { chooseUnseen } from '../screens/model/screenSelection';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
@@ -57,7 +62,10 @@ export function servePresetKeys(bridge: ConsoleWorkerBridge): () => void {
 
   /** Loads the preset of a key, or takes it for the target if the save dialog is open and the desk did not know of it. */
   function servePress({ serial, name, guids, isMeantToLoad }: PresetKeyPress): void {
-    const explain = (reason: string) => describeKeyFailure(reason, { actionId: 'command-preset-select', name });
+    const explain = (reason: string) => {
+      logBlocks(serial);
+      return describeKeyFailure(reason, { actionId: 'command-preset-select', name });
+    };
     if (isSavingPreset() && !isMeantToLoad) aimSaveAt({ serial });
     else if ((readPressTime() ?? Infinity) < isMeantToSaveUntilMs) {
       isMeantToSaveUntilMs = 0;
@@ -87,9 +95,19 @@ export function servePresetKeys(bridge: ConsoleWorkerBridge): () => void {
         if (isSavingPreset()) aimAt(data.extra as SaveKeyPress);
         // The desk was still in save mode, so nobody knows whether the preset was to be saved over or loaded.
         else toast.warning(formatMessage({ id: 'desk-key-dropped' }));
-      } else void removeByKey(data.extra as PresetDeletion);
+      } else void removeByKey(data.extra as PresetDeletion, tag === PresetCommandCode.deleteAllPreset);
     }),
   );
+}
+
+/** Writes to the log what blocks the devices and screens of a preset that a key has not loaded. */
+function logBlocks(serial: number): void {
+  const shares = findPreset(serial)?.sceneInfoList ?? [];
+  const guids = listPresetScreenGuids(shares);
+  const devices = shares.flatMap(({ sn }) => readDeviceBaseInfo(sn) ?? []).filter(isBlockingScreens);
+  const blocked = JSON.stringify(devices.map(({ sn }) => sn));
+  if (devices.length > 0) logger.info(`加载场景时，设备列表: ${JSON.stringify(guids)}阻塞${blocked}`);
+  if (isHeldAs(guids, ScreenLoadingType.tbar)) logger.info('加载场景时，被TBar状态阻塞');
 }
 
 function tellSavedElsewhere(name?: string): void {
@@ -117,15 +135,18 @@ function aimAt({ keyId: keyPosition, presetId: serial }: SaveKeyPress): void {
 const leaving = ownedBy('project', new Set<string>());
 
 /** Deletes the presets that a key has shown, and tells the operator of those that stay. */
-async function removeByKey({ deleted }: PresetDeletion): Promise<void> {
+async function removeByKey({ deleted }: PresetDeletion, areAll: boolean): Promise<void> {
   if (tellObstacle(findUnseenChange([]))) return;
   const wanted = deleted.filter(({ guids }) => !guids.some((guid) => leaving.has(guid)));
   const guids = wanted.flatMap((one) => one.guids);
   for (const guid of guids) leaving.add(guid);
   const areOther = await Promise.all(wanted.map((one) => notePreset(one.serial, one.guids)()));
   const [meant, others] = [false, true].map((isOther) => wanted.filter((_, at) => areOther[at] === isOther));
-  const failure = await deleteScenes(meant?.flatMap(({ serial }) => findPreset(serial) ?? []) ?? []);
-  logger.info(`删除响应结果：${JSON.stringify(failure)}`);
+  const presets = meant?.flatMap(({ serial }) => findPreset(serial) ?? []) ?? [];
+  const failure = await deleteScenes(presets);
+  const isAnswered = typeof failure !== 'string' && !failure?.isUnanswered;
+  const title = areAll ? '删除全部场景响应结果：' : isAnswered ? '删除响应结果：' : '删除场景响应error：';
+  if (presets.length > 0) logger.info(title + JSON.stringify(failure ?? { code: ReplyCode.success }));
   for (const guid of guids) leaving.delete(guid);
   const tell = (reason: string, presets: typeof deleted = []) => {
     const name = presets.map((one) => one.name).join(', ');

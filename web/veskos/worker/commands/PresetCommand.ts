@@ -141,7 +141,10 @@ export class PresetCommand extends CommandBase {
   }
 
   private deletePreset(key: KeyCommand, status?: DeviceStatus): void {
-    this.delete(key, this.find(key), '删除单个场景请求参数：', status);
+    const presets = this.find(key);
+    const shares = presets.flatMap(({ sceneInfoList }) => sceneInfoList);
+    this.appLogger('info', `删除场景 - presetListData：${JSON.stringify(shares)}`);
+    this.delete(key, presets, '删除单个场景请求参数：', status);
   }
 
   /** Deletes all presets, or those of its switcher if the key is on a small console, which shows no others. */
