@@ -20,14 +20,14 @@ const POSITIONS = [
  */
 export const TEST_PATTERN_CONFIG = {
   type: { isSupport: true, xmlField: 'Type' },
-  bright: { min: 25, max: 100, step: BRIGHT_STEP, isSupport: true, xmlField: 'Bright' },
-  grid: { min: 1, step: 1, isSupport: true, xmlField: 'GridPixel', title: '' },
-  gridLineWidth: { min: 1, step: 1, isSupport: true, xmlField: 'GridLineWidth' },
-  speed: { min: 0, max: MAX_SPEED, step: 1, isSupport: true, xmlField: 'Speed' },
+  bright: { min: 25, max: 100, isSupport: true, xmlField: 'Bright' },
+  grid: { min: 1, isSupport: true, xmlField: 'GridPixel' },
+  gridLineWidth: { min: 1, isSupport: true, xmlField: 'GridLineWidth' },
+  speed: { min: 0, max: MAX_SPEED, isSupport: true, xmlField: 'Speed' },
   gridGear: { xmlField: 'GridGear' },
-  horizontalSpace: { min: 32, max: 100, step: 1, isSupport: false },
-  verticalSpace: { min: 32, max: 100, step: 1, isSupport: false },
-  position: { isSupport: false, xmlField: 'Position', default: 3, options: POSITIONS },
+  horizontalSpace: { min: 32, max: 100, isSupport: false },
+  verticalSpace: { min: 32, max: 100, isSupport: false },
+  position: { isSupport: false, xmlField: 'Position', options: POSITIONS },
   screenBorder: { isSupport: false },
   interfaceBorder: { isSupport: false },
 } satisfies Readonly<Record<string, FieldConfig>>;
