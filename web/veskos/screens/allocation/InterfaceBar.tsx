@@ -22,7 +22,7 @@ import './interfaceBar.css';
 export function InterfaceBar() {
   const formatMessage = useFormatMessage();
   const screen = useScreenStore((state) => state.currentScreen);
-  const ownSn = useScreenStore((state) => state.currentDeviceList.find(({ selected }) => selected)?.value);
+  const ownSn = useScreenStore((state) => state.selectedDevice[0]) ?? screen?.snList[0];
   const [guest, setGuest] = useState<{ guid: string; sn: string }>();
   // A device that does not carry the screen yet is shown only as long as the screen may take a connector of it.
   const sn = screen && guest?.guid === screen.guid && isEmptied(screen) ? guest.sn : ownSn;

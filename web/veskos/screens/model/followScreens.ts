@@ -1,4 +1,4 @@
-import { isEqual, keepIfEqual } from '../../../common/isEqual';
+import { isEqual } from '../../../common/isEqual';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { useDeviceMaintainStore } from '../../api/stores/deviceMaintain';
 import { useLedScreenStore } from '../../api/stores/ledScreenStore';
@@ -110,17 +110,12 @@ function publish(lists: Partial<ScreenLists>): void {
 function describeSelectedScreen(state: ScreenFields, screens: readonly ScreenRecord[]): Partial<ScreenFields> {
   const { selectedId, selectedDevice } = settleListSelection(screens, state);
   const currentScreen = findScreenByGuid(selectedId, screens);
-  const snList = currentScreen?.snList ?? [];
-  const sn = selectedDevice[0] ?? snList[0];
+  const sn = selectedDevice[0] ?? currentScreen?.snList[0];
   const outputList = currentScreen?.mosaic.outputs ?? [];
   return {
     selectedId,
     selectedDevice: keepSame(state.selectedDevice, selectedDevice),
     currentScreen,
-    currentDeviceList: keepIfEqual(
-      state.currentDeviceList,
-      snList.map((value) => ({ value, selected: value === sn })),
-    ),
     versionMatch: hasOutputDeviceModeMismatch({ sn, outputList }, devices),
   };
 }

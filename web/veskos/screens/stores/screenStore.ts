@@ -38,7 +38,6 @@ interface DerivedFields {
   screenList: readonly ScreenListItem[];
   /** The screen of `selectedId`. */
   currentScreen: ScreenRecord | undefined;
-  currentDeviceList: readonly { value: string; selected: boolean }[];
   /** True when the selected device does NOT match the device of the screen's outputs. */
   versionMatch: boolean;
 }
@@ -105,7 +104,6 @@ const INITIAL_FIELDS: ScreenFields = {
   allScreen: [],
   screenList: [],
   currentScreen: undefined,
-  currentDeviceList: [],
   versionMatch: false,
 
   selectedId: '',
