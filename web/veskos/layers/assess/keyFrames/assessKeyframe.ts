@@ -1,7 +1,6 @@
-import { deviceManager } from '../../../device/core/DeviceManager';
 import { VpuBorrowMode } from '../../../foundation/enums/cards';
 import { OnOff } from '../../../foundation/enums/screen';
-import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
+import { readDeviceInterfaceList, readDeviceVpu } from '../../../foundation/stores/readDeviceSections';
 import type { AssessableOutput, AssessableScreen } from '../caches/screenCache';
 import type { KeyframeAssessRequest } from './keyframeCandidates';
 import { type KeyframeAssessOutcome, runKeyframeAssess } from './runKeyframeAssess';
@@ -10,10 +9,11 @@ import { getOutputInterfaceId } from './travellingLayers';
 /** Finds the layers that travel from their place on air during a switch. A card that borrows resources lets none. */
 export function assessKeyframe(request: KeyframeAssessRequest): Promise<KeyframeAssessOutcome> {
   const { sn } = request;
-  const relations = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.vpu)?.relations ?? [];
-  const interfaces = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.interfaceList) ?? [];
+  const relations = readDeviceVpu(sn)?.relations ?? [];
   const vpuSlots = new Set(relations.filter(({ mode }) => mode === VpuBorrowMode.borrowIn).map((one) => one.slotId));
-  const slots = new Map(interfaces.map(({ interfaceId, interfaceIdObj }) => [interfaceId, interfaceIdObj.slotId]));
+  const slots = new Map(
+    readDeviceInterfaceList(sn).map(({ interfaceId, interfaceIdObj }) => [interfaceId, interfaceIdObj.slotId]),
+  );
   const findSlot = (output: AssessableOutput) =>
     !output.sn || output.sn === sn ? slots.get(getOutputInterfaceId(output) ?? -1) : undefined;
   const isScreenVPUEnabled = ({ mosaic }: AssessableScreen) =>
