@@ -1,7 +1,7 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { createRandom } from '../../../simulator/createRandom';
 import { Seeded } from '../../../tests/support/livePresets';
-import { OPENING, PREPARED, readLookOnAir } from '../../../tests/support/looks';
+import { namesOf, OPENING, PREPARED, readLookOnAir } from '../../../tests/support/looks';
 import { createLots } from '../../../tests/support/randomShow';
 import { A, B, LEFT_WING, MAIN } from '../../../tests/support/showBench';
 import { listSwitchedScreens } from '../../../tests/support/virtual/checks/readLook';
@@ -634,6 +634,18 @@ test.each<[string, () => unknown]>([
   expect([sent, page.toasts]).toEqual([[], presses.map(() => expect.stringContaining('PVW or PGM has just changed'))]);
   expect(await saved).toContain('Nothing was saved');
   expect(await runOut(takeUpClick(performance.now(), () => cutScreens()))).toBe(true);
+});
+
+test('CUT right after another console has cut does not bring the old look back on air', async () => {
+  otherCuts();
+  const isShown = () => isEqual(namesOf(useEditorStore.getState().layerList), PREPARED);
+  await passUntil('the page shows it', isShown);
+  await pass(350);
+  expect([await runOut(cutScreens()), readAir()]).toEqual([false, PREPARED]);
+  expect(page.toasts).toEqual([expect.stringContaining('PVW or PGM has just changed')]);
+  await pass(100);
+  const quick = [cutScreens(), cutScreens()];
+  expect([await runOut(Promise.all(quick)), readAir()]).toEqual([[true, true], PREPARED]);
 });
 
 test('a click on the list of presets loads nothing when one that another console has deleted had moved it by then', async () => {
