@@ -19,6 +19,12 @@ type Subject = LayerOnScreen['layerIdObj'] | keyof typeof TEXTS;
 /** When a press or somebody else last began to change something, by the clock of the page. */
 const beginTimes = ownedBy('project', new Map<string, number>());
 
+/** When somebody else has last changed something. */
+const othersTimes = ownedBy('project', new Map<string, number>());
+
+/** So long a press is on its way to a page that is not busy. */
+const PRESS_WAY_MS = 50;
+
 const nameOf = (subject: Subject) =>
   typeof subject === 'string' ? subject : `${subject.screenGuid} ${subject.sceneType}`;
 
@@ -37,6 +43,17 @@ export function noteChangeBegin(subjects: readonly Subject[], atMs = readPressTi
   if (atMs === undefined) return;
   for (const name of subjects.map(nameOf)) beginTimes.set(name, Math.max(atMs, beginTimes.get(name) ?? 0));
 }
+
+/** Notes that somebody else has changed these. Who pressed something before does not know of it. */
+export function noteOthersChange(subjects: readonly Subject[]): void {
+  const nowMs = performance.now();
+  noteChangeBegin(subjects, nowMs - PRESS_WAY_MS);
+  for (const name of subjects.map(nameOf)) othersTimes.set(name, nowMs);
+}
+
+/** Whether somebody else has changed one of these since, whatever the operator has pressed meanwhile. */
+export const haveOthersChanged = (subjects: readonly Subject[], sinceMs: number) =>
+  subjects.some((subject) => (othersTimes.get(nameOf(subject)) ?? -Infinity) >= sinceMs);
 
 const readBegin = (subject: Subject) => beginTimes.get(nameOf(subject)) ?? 0;
 

@@ -1,8 +1,11 @@
 import { isEqual } from '../../../common/isEqual';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { uniqueLayerScreens } from '../../device/layerRules/layersByDevice';
 import type { ReportCause } from '../../device/reports/NewestValues';
 import { deviceReportBus, findReportUnderWay } from '../../device/reports/reportBus';
 import { noteOthersHolds } from '../../device/screenRules/othersHolds';
+import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
+import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import {
   readDeviceLayerList,
@@ -11,29 +14,46 @@ import {
 } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord } from '../../foundation/types/layer';
 import { stopAll } from '../../foundation/utils/stopAll';
-import { noteChangeBegin } from '../../layers/actions/changeBegins';
+import { noteOthersChange } from '../../layers/actions/changeBegins';
 import { hasUnfinishedEdits } from '../../layers/actions/editsUnderWay';
+import { isChangingLiveBkg } from '../../layers/liveBkg/saveLiveBkg';
 import { getPresetListCache } from '../list/presets';
 import { othersHoldsAtom } from './holdScreens';
-import { findLiveSources, mayBeOwn, toVisible } from './noteLook';
+import { findLiveSources, isExchange, toVisible } from './noteLook';
 import { findScreens } from './switchTargets';
 import { listTurnsAhead } from './Turn';
 
-/** So long a press is on its way to a page that is not busy. */
-const PRESS_WAY_MS = 50;
+type Layers = readonly LayerRecord[];
 
-/** Whether what nobody claims to have changed in a layer can be the operator's own work on its screen. */
-function isPerhapsOwn(sn: string, { layerIdObj: { screenGuid } }: LayerRecord): boolean {
-  const guids = [screenGuid];
-  return mayBeOwn(guids, hasUnfinishedEdits(sn, guids) || listTurnsAhead(findScreens(guids)).length > 0);
+/**
+ * Whether the operator's own work can have changed the layers of a device on a screen, also where a report of it was lost
+ * or says little. A cut or take only exchanges or copies the looks there. What a load brings is not known here.
+ */
+function isPerhapsOwn(sn: string, guid: string, before: Layers, now: Layers, by?: ReportCause['by']): boolean {
+  // What still waits for its turn has changed nothing.
+  const running = listTurnsAhead(findScreens([guid])).filter(({ isOwn, seq }) => !isOwn || seq > 0);
+  if (by === 'another console' || (by === 'nobody' && running.some(({ isOwn }) => !isOwn))) return false;
+  if (hasUnfinishedEdits(sn, [guid]) || running.some(({ kind }) => kind === ScreenLoadingType.load)) return true;
+  const isOn = ({ layerIdObj }: LayerRecord) => layerIdObj.screenGuid === guid;
+  return running.length > 0 ? isExchange(before.filter(isOn), now.filter(isOn)) : by === 'this console';
 }
 
 /** Lists the layers of a device that others do not show in the same way. */
-const listOther = (layers: readonly LayerRecord[], others: readonly LayerRecord[], by?: ReportCause['by']) =>
+const listOther = (layers: Layers, others: Layers, by?: ReportCause['by']) =>
   layers.filter((layer) => {
     const other = others.find(({ layerId }) => layerId === layer.layerId);
     return other !== layer && !(other && isEqual(toVisible(other, by), toVisible(layer, by)));
   });
+
+const noteRegions = (layers: Layers) => noteOthersChange(layers.map(({ layerIdObj }) => layerIdObj));
+
+/** Notes in which regions of a device others have changed what is to be seen. */
+function noteLayers(sn: string, before: Layers, now: Layers, by?: ReportCause['by']): void {
+  const changed = [...listOther(before, now, by), ...listOther(now, before, by)];
+  for (const guid of uniqueLayerScreens(changed))
+    if (!isPerhapsOwn(sn, guid, before, now, by))
+      noteRegions(changed.filter(({ layerIdObj }) => layerIdObj.screenGuid === guid));
+}
 
 const listPresets = (sn: string) => getPresetListCache(sn).map(({ guid }) => guid);
 
@@ -57,32 +77,27 @@ function followList<Item>(
  * Gives the function that ends it.
  */
 export function followForeignChanges(): () => void {
-  const note = (...subjects: Parameters<typeof noteChangeBegin>[0]) =>
-    noteChangeBegin(subjects, performance.now() - PRESS_WAY_MS);
-  const noteLayers = (layers: readonly LayerRecord[]) => note(...layers.map(({ layerIdObj }) => layerIdObj));
   const isForeign = () => findReportUnderWay()?.by === 'another console';
   return stopAll(
     followList(DeviceStoreKey.layerList, readDeviceLayerList, (sn, before, now) => {
-      const by = findReportUnderWay()?.by;
-      if (by !== 'another console' && by !== 'nobody') return;
-      const changed = [...listOther(before, now, by), ...listOther(now, before, by)];
-      noteLayers(changed.filter((layer) => by === 'another console' || !isPerhapsOwn(sn, layer)));
+      const { by, tag } = findReportUnderWay() ?? {};
+      // Of its own changes to single layers this console knows what they do.
+      if (by === 'another console' || by === 'nobody' || tag === Tag.layerListTag) noteLayers(sn, before, now, by);
     }),
     followList(DeviceStoreKey.liveBkgSourceList, readDeviceLiveBkgSourceList, (sn, before, now) => {
       const isOther = (layer: LayerRecord) => !isEqual(findLiveSources(layer, before), findLiveSources(layer, now));
-      if (isForeign()) noteLayers(readDeviceLayerList(sn).filter(isOther));
+      const isOwn = ({ source }: LayerRecord) => !isForeign() && isChangingLiveBkg(sn, source.general.sourceId);
+      noteRegions(readDeviceLayerList(sn).filter((layer) => isOther(layer) && !isOwn(layer)));
     }),
     followList(DeviceStoreKey.screenList, readDeviceScreenList, (_sn, before, now) => {
       if (isForeign()) othersHoldsAtom.set(noteOthersHolds(othersHoldsAtom.get(), before, now));
     }),
     followList(DeviceStoreKey.presetList, listPresets, (_sn, before, now) => {
       const isAnyGone = before.some((guid) => !now.includes(guid));
-      if (isAnyGone && findReportUnderWay()?.by !== 'this console') note('list of presets');
+      if (isAnyGone && findReportUnderWay()?.by !== 'this console') noteOthersChange(['list of presets']);
     }),
-    deviceReportBus.on('layers-corrected', ({ sn, shownLayers }) => {
-      const now = readDeviceLayerList(sn);
-      const changed = [...listOther(shownLayers, now), ...listOther(now, shownLayers)];
-      noteLayers(changed.filter((layer) => !isPerhapsOwn(sn, layer)));
-    }),
+    deviceReportBus.on('layers-corrected', ({ sn, shownLayers }) =>
+      noteLayers(sn, shownLayers, readDeviceLayerList(sn), 'nobody'),
+    ),
   );
 }

@@ -131,7 +131,6 @@ async function sendTravel(travel: Travel): Promise<void> {
     if (percent === travel.percent) isBehind = false;
     else if (isBehind) await pause(CATCH_UP_PAUSE_MS);
   }
-  findLookObstacle?.stop();
   travel.isWaiting = false;
   travel.restsSinceMs = performance.now();
   if (isCurrent()) showTravel(travel.percent === 0 ? undefined : travel);

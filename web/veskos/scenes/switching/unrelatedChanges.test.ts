@@ -155,6 +155,19 @@ test.each(CHANGES)('CUT that waits for an edit goes out though %s meanwhile', as
   await runOut(changed);
 });
 
+test('CUT that waits for an edit goes out when another console has taken its own change back', async () => {
+  page.service.faults.add({ kind: 'delay', endpoint: 'PUT layers/window', delayMs: 500, times: 1 });
+  void commitLayerWindows(moveTo(20, findShown('Keynote')));
+  await pass(50);
+  const cut = cutScreens();
+  const { layerId, opacity } = findShown('Keynote');
+  for (const value of [opacity - 50, opacity]) {
+    await pass(50);
+    page.other('PUT layers/opacity', { sn: A, body: [{ layerId, opacity: value }] });
+  }
+  expect([await runOut(cut), readAir()]).toEqual([true, PREPARED]);
+});
+
 test.each(CHANGES)('a preset is loaded though %s meanwhile', async (_, change) => {
   await pairSources();
   const changed = Promise.resolve(change());
