@@ -1,11 +1,10 @@
-import { findBrowser, NO_BROWSER } from '../platform/chromium/findBrowser';
+import { findBrowser, requireBrowser } from '../platform/chromium/findBrowser';
 import { canInstallDebianPackages, installDebianPackages } from './installDebianPackages';
 
 /** Makes sure that there is a browser to host the windows. On Debian it installs one when it has the rights. */
 export async function ensureBrowser(): Promise<void> {
-  if (findBrowser()) return;
-  if (!process.env.VESKO_BROWSER && canInstallDebianPackages()) {
+  if (!findBrowser() && !process.env.VESKO_BROWSER && canInstallDebianPackages()) {
     await installDebianPackages('Chromium', ['chromium', 'chromium-sandbox', 'fonts-liberation']);
   }
-  if (!findBrowser()) throw new Error(NO_BROWSER);
+  requireBrowser();
 }

@@ -11,7 +11,7 @@ import type { Display, PageHostOptions, PageSession, WindowOptions } from '../in
 import { BrowserPipe } from './BrowserPipe';
 import type { BrowserSession } from './BrowserSession';
 import { getBrowserArguments, getProfileArguments, getProfilePath } from './browserArguments';
-import { findBrowser, NO_BROWSER } from './findBrowser';
+import { requireBrowser } from './findBrowser';
 import { type DownloadPlace, PageRuleKeeper } from './PageRuleKeeper';
 
 const OPEN_WINDOW_LIMIT_MS = 20_000;
@@ -47,8 +47,7 @@ export class BrowserProcess {
   }
 
   static async launch(options: PageHostOptions, headless: boolean, downloads: DownloadPlace): Promise<BrowserProcess> {
-    const executablePath = findBrowser();
-    if (!executablePath) throw new Error(NO_BROWSER);
+    const executablePath = requireBrowser();
     forgetRenamedComputer(options.userDataPath);
     const env: NodeJS.ProcessEnv = { ...process.env, BREAKPAD_DUMP_LOCATION: options.crashDumpsPath };
     if (Buffer.byteLength(env.TMPDIR ?? '') > LONGEST_TEMP_PATH) env.TMPDIR = '/tmp';

@@ -1,8 +1,5 @@
-import { accessSync, constants } from 'node:fs';
+import { accessSync, constants, statSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
-
-export const NO_BROWSER =
-  'Please install Chromium, Google Chrome or Microsoft Edge, or name the browser program in the setting VESKO_BROWSER.';
 
 const PROGRAM_NAMES = ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome', 'microsoft-edge'];
 const MAC_APPLICATIONS = ['Chromium', 'Google Chrome', 'Microsoft Edge'];
@@ -14,6 +11,15 @@ const WINDOWS_PROGRAMS = [
 
 export function findBrowser(env = process.env): string | undefined {
   return (env.VESKO_BROWSER ? [env.VESKO_BROWSER] : listUsualPlaces(env)).find(isExecutable);
+}
+
+/** Gives the browser program. Where there is none, it fails with what the user can do. */
+export function requireBrowser(env = process.env): string {
+  const browser = findBrowser(env);
+  if (browser) return browser;
+  const mistake = env.VESKO_BROWSER ? `There is no program ${env.VESKO_BROWSER}. ` : '';
+  const remedy = 'Please install Chromium, Google Chrome or Microsoft Edge';
+  throw new Error(`${mistake}${remedy}, or name the browser program in the setting VESKO_BROWSER.`);
 }
 
 function listUsualPlaces(env: NodeJS.ProcessEnv): string[] {
@@ -33,7 +39,8 @@ function listUsualPlaces(env: NodeJS.ProcessEnv): string[] {
 function isExecutable(path: string): boolean {
   try {
     accessSync(path, constants.X_OK);
-    return true;
+    // On macOS an application is a folder, which is no program yet.
+    return statSync(path).isFile();
   } catch {
     return false;
   }

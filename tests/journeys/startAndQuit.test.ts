@@ -149,7 +149,7 @@ describe.runIf(process.platform === 'linux')('npm start', () => {
   test('without a browser it says what to install', async () => {
     const running = startConsole(await claimRun(), { env: { VESKO_BROWSER: '/nowhere/chromium' } });
     expect(await running.exited).toBe(1);
-    expect(running.output()).toContain('Please install Chromium');
+    expect(running.output()).toContain('There is no program /nowhere/chromium. Please install Chromium');
   });
 
   test.for([
