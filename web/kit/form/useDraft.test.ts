@@ -2,6 +2,7 @@
 import { act, renderHook } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
 import { createDraft, type Review, useDraft } from './useDraft';
+import { withoutChange } from './withoutChange';
 
 interface Size {
   width: number;
@@ -59,6 +60,18 @@ test('an entry that cannot be taken keeps the rest from being applied without it
   setting.flag?.('width', false);
   expect(await press()).toBe(true);
   expect(apply.mock.calls).toEqual([[{ width: 1920, height: 720 }]]);
+});
+
+test('what was edited stays beside what another console stores, and does not reach another thing', async () => {
+  const { result, rerender } = renderHook(
+    ({ stored, name }) => useDraft(stored, name, { apply: async () => true, keepEdits: withoutChange }),
+    { initialProps: { stored: STORED, name: 'first' } },
+  );
+  await act(async () => void result.current.setting.set([], (old) => ({ ...old, width: 1280 })));
+  rerender({ stored: { width: 1920, height: 2160 }, name: 'first' });
+  expect(result.current.value).toEqual({ width: 1280, height: 2160 });
+  rerender({ stored: STORED, name: 'second' });
+  expect(result.current.value).toEqual(STORED);
 });
 
 test('a draft that waits for its review reaches its own thing, whatever is shown by then', async () => {

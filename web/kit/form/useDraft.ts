@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
 import { isEqual } from '../../common/isEqual';
@@ -25,6 +25,11 @@ export interface DraftRules<Value> {
   review?(value: Value): Review<Value> | undefined | Promise<Review<Value> | undefined>;
   /** Applies the draft. Gives true when everything was accepted; otherwise it has told the operator why not. */
   apply(value: Value): Promise<boolean>;
+  /**
+   * Gives the draft that a new stored value begins, with what was edited in the one before. It is for forms whose fields
+   * mean the same whatever the others hold. Without it the edits end with their draft.
+   */
+  keepEdits?(stored: Value, edited: Value, storedBefore: Value): Value;
 }
 
 export type DraftSection<Value, Id extends string = string> = Omit<Section<Draft<Value>, Value, Id>, 'setting'>;
@@ -36,17 +41,20 @@ export function useDraft<Value>(stored: Value, thingName: string, rules: DraftRu
   // Each draft has the rules of its own thing. When another thing is shown while a draft waits to be applied, that draft
   // must not reach the other one.
   const latest = useMemo((): { rules?: DraftRules<Value> } => ({}), [base, thingName]);
+  const shown = useRef<{ base: Value; thingName: string; readValue(): Value }>(undefined);
+  const draft = useMemo(() => {
+    const old = shown.current;
+    const isSameThing = old?.thingName === thingName;
+    const first = (isSameThing && rules.keepEdits?.(base, old.readValue(), old.base)) || base;
+    return createDraft(first, thingName, {
+      review: (value) => latest.rules?.review?.(value),
+      apply: async (value) => (await latest.rules?.apply(value)) ?? false,
+    });
+  }, [base, thingName, latest]);
   useEffect(() => {
     latest.rules = rules;
+    shown.current = { base, thingName, readValue: () => draft.store.getState().value };
   });
-  const draft = useMemo(
-    () =>
-      createDraft(base, thingName, {
-        review: (value) => latest.rules?.review?.(value),
-        apply: async (value) => (await latest.rules?.apply(value)) ?? false,
-      }),
-    [base, thingName, latest],
-  );
   // The first review comes at once, so that what cannot be applied says so before anything is changed.
   useEffect(() => void draft.review(), [draft]);
   const state = useStore(draft.store);

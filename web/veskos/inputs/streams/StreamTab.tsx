@@ -3,6 +3,7 @@ import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SectionRows } from '../../../kit/form/SectionRows';
 import { FoldingSection } from '../../../kit/form/SettingSection';
 import { type DraftSection, useDraft } from '../../../kit/form/useDraft';
+import { withoutChange } from '../../../kit/form/withoutChange';
 import { type ColourField, getColourFieldState, listColourOptions } from '../../device/capabilities/colourFeatures';
 import { isInputConnector } from '../../device/connectors/connectorDirection';
 import { findStreamPorts } from '../../device/connectors/streamPorts';
@@ -86,7 +87,7 @@ function StreamForm({ main, backup, obstacle, bar = obstacle }: StreamFormProps)
     colorDepth: streamInfo?.colorDepth || ColorDepth.bit8,
   };
   const formatMessage = useFormatMessage();
-  const draft = useDraft(stored, `${sn} ${interfaceId}`, { apply: async () => false });
+  const draft = useDraft(stored, `${sn} ${interfaceId}`, { apply: async () => false, keepEdits });
   const colours = useMemo(() => createColourSection(main, bar), [main, bar]);
   const interfaces = useMemo(() => {
     const partner = findSdi12gBackupPartner(main);
@@ -109,9 +110,9 @@ function StreamForm({ main, backup, obstacle, bar = obstacle }: StreamFormProps)
     if (isInputConnector(main) && !(await mayReplacePicture('device-attribute-video', [main]))) return false;
     setApplying(true);
     const sent = completeSettings(value, main);
+    void draft.setting.set(draft.things, (now) => (now === value ? sent : now));
     const isTaken = await saveStreamSettings(main, sent, wanted, backup);
     setApplying(false);
-    if (isTaken) void draft.setting.set(draft.things, (now) => (now === value ? sent : now));
     if (isTaken && isInputConnector(main)) void readPullState(main);
     return isTaken;
   }
@@ -143,6 +144,14 @@ function StreamForm({ main, backup, obstacle, bar = obstacle }: StreamFormProps)
     </>
   );
 }
+
+/** Keeps what was edited beside what another console has set meanwhile. Each field of each port stands for itself. */
+const keepEdits = (stored: StreamSettings, edited: StreamSettings, before: StreamSettings): StreamSettings => ({
+  ...withoutChange(stored, edited, before),
+  endpoints: stored.endpoints.map((one, at) =>
+    withoutChange(one, edited.endpoints[at] ?? one, before.endpoints[at] ?? one),
+  ),
+});
 
 const FULL_HD = { width: 1920, height: 1080, frame: 60 };
 
