@@ -1,8 +1,8 @@
 import { isSuccess } from '../../veskos/api/client/serviceReply';
 import type { Body } from '../../veskos/api/contract/index';
-import { giveBackLevers, readLeverChecks } from '../../veskos/device/levers/heldLevers';
+import { freeLostLevers, giveBackLevers } from '../../veskos/device/levers/heldLevers';
 import { SliderKey } from '../../veskos/device/levers/sliders';
-import { BarSendState, FadeLever } from '../../veskos/foundation/enums/deskConfig';
+import { FadeLever } from '../../veskos/foundation/enums/deskConfig';
 import { logger } from '../../veskos/foundation/logging/logger';
 import type { LeverTolerance } from '../../veskos/foundation/types/deskConfig';
 import type { PageReport } from '../../veskos/foundation/types/pageReport';
@@ -41,17 +41,6 @@ export function onTbarToleranceReport({ protocolHeader, protocolData }: PageRepo
 export const setBarState = (desk: SmallDesk, body: Body<'PUT vexhub/video-station/midi/bar-state'>) =>
   request('PUT vexhub/video-station/midi/bar-state', { device: findNewest(desk), body });
 
-/** The checks of windows that have died, by the desk whose lever each has left without effect. */
-let lost: ReturnType<typeof readLeverChecks> = new Map();
-
-/** Notes the levers that are held at the start of the page. Later ones are given back by the windows that check them. */
-export function noteLostLevers(): void {
-  lost = readLeverChecks();
-}
-
-/** Gives a lever back that a check has left without effect, because its window died. */
-export function freeLostLever(desk: SmallDesk): void {
-  const check = lost.get(desk.sn);
-  if (!lost.delete(desk.sn)) return;
-  giveBackLevers(desk.sn, check, async () => isSuccess(await setBarState(desk, { isNotSend: BarSendState.need })));
-}
+/** Gives the lever of a desk that can be reached back, where a check has left it without effect. */
+export const freeLostLever = (desk: SmallDesk): void =>
+  freeLostLevers(desk.sn, (check) => giveBackLevers(desk.sn, check, (body) => setBarState(desk, body)));

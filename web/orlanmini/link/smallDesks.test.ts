@@ -3,7 +3,12 @@ import { getToken } from '../../../simulator/model/nodes/login';
 import type { SimulatedService } from '../../../simulator/SimulatedService';
 import { claimRun, simulate } from '../../../tests/support/isolatedRun';
 import type { EndpointName } from '../../veskos/api/contract/index';
-import { areLeversHeld, forgetHeldLevers, rememberHeldLevers } from '../../veskos/device/levers/heldLevers';
+import {
+  areLeversHeld,
+  forgetHeldLevers,
+  noteLostLevers,
+  rememberHeldLevers,
+} from '../../veskos/device/levers/heldLevers';
 import { ConfigManage, cfg } from '../../veskos/foundation/config/runtimeConfig';
 import { BarSendState, CalibrationSensitivity, CalibrationSignal } from '../../veskos/foundation/enums/deskConfig';
 import { DeviceBusinessState, DeviceOnlineState } from '../../veskos/foundation/enums/device';
@@ -13,7 +18,7 @@ import { request } from '../client/request';
 import { useMiniPageStore } from '../stores/miniPageStore';
 import { openDeskLevers } from '../tabs/tbar/openDeskLevers';
 import { loadBinding, postVideoStationBinding, postVideoStationClientBinding } from './deskBindings';
-import { freeLostLever, loadTolerance, noteLostLevers } from './deskLevers';
+import { freeLostLever, loadTolerance } from './deskLevers';
 import { readDevices, selectDesk, subscribeMiniDeviceList } from './smallDesks';
 
 const listeners = vi.hoisted(() => new Map<number, (report: PageReport) => void>());

@@ -1,8 +1,8 @@
+import { noteLostLevers } from '../../veskos/device/levers/heldLevers';
 import { ConfigManage, cfg, withPageServerAddresses } from '../../veskos/foundation/config/runtimeConfig';
 import { logger } from '../../veskos/foundation/logging/logger';
 import { loadPageSource } from '../client/pageSource';
 import { useMiniPageStore } from '../stores/miniPageStore';
-import { noteLostLevers } from './deskLevers';
 import { loadPcUuid } from './loadPcUuid';
 import { followService, subscribeMiniDeviceList } from './smallDesks';
 

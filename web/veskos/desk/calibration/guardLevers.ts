@@ -1,6 +1,6 @@
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
-import { readLeverChecks } from '../../device/levers/heldLevers';
+import { freeLostLevers, noteLostLevers } from '../../device/levers/heldLevers';
 import { holdControls } from '../../device/settings/deskControls';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { VirtualConsoleTag } from '../../foundation/enums/messages';
@@ -18,8 +18,6 @@ import { reclaimControls } from './reclaimControls';
 export function guardLevers(): () => void {
   let held: { release(): void; miniSn: string | undefined } | undefined;
   let isDue = true;
-  /** The checks that held levers when the console died. A small desk can be reached only once it is listed. */
-  const lost = readLeverChecks();
   /** Ends the tries to free levers, by their desk. */
   const endings = new Map<string | undefined, () => void>();
 
@@ -40,8 +38,7 @@ export function guardLevers(): () => void {
   function freeLostMinis(): void {
     const { allDeviceList } = useDeviceListStore.getState();
     for (const { sn, online } of allDeviceList) {
-      const check = lost.get(sn);
-      if (online === DeviceOnlineState.online && lost.delete(sn)) free(sn, check);
+      if (online === DeviceOnlineState.online) freeLostLevers(sn, (check) => free(sn, check));
     }
   }
 
@@ -51,6 +48,7 @@ export function guardLevers(): () => void {
   }
 
   freeAtStart();
+  noteLostLevers();
   freeLostMinis();
   return stopAll(
     () => {

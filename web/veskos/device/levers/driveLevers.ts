@@ -55,19 +55,18 @@ export function driveLevers(desk: DrivenLevers): CalibratedDesk {
   let check: string | undefined;
   let holdingAgain: ReturnType<typeof setTimeout> | undefined;
 
-  const setBarState = (isNotSend: BarSendState) => desk.setBarState({ isNotSend });
   const bindMidiAttributes = (attributes: typeof bindings) => inTurn(() => desk.bind(attributes));
 
   /** Tells the desk whether the levers act. Requests may arrive in the wrong order, so a later change is sent again. */
   async function sendBarState(): Promise<'good' | { failure: string }> {
     const wasHeld = isHeld;
     if (isHeld) check = rememberHeldLevers(miniSn);
-    const reply = await setBarState(isHeld ? BarSendState.not : BarSendState.need);
+    const reply = await desk.setBarState({ isNotSend: isHeld ? BarSendState.not : BarSendState.need });
     clearTimeout(holdingAgain);
     if (isHeld !== wasHeld) void sendBarState();
     else if (isHeld) holdingAgain = setTimeout(() => void sendBarState(), HOLD_AGAIN_AFTER_MS);
     else if (isTaken(reply)) forgetHeldLevers(miniSn);
-    else if (check) giveBackLevers(miniSn, check, async () => isTaken(await setBarState(BarSendState.need)), true);
+    else if (check) giveBackLevers(miniSn, check, desk.setBarState, true);
     return isTaken(reply) ? 'good' : { failure: describeRefusal(reply as Failure) };
   }
 

@@ -1,7 +1,10 @@
 // Remembers which checks hold whose levers, for all windows. If a window dies or a desk leaves during a check, its
 // levers are given back later.
 import { pause } from '../../../common/pause';
+import { type ServiceReply, toFailure } from '../../api/client/serviceReply';
+import type { Body } from '../../api/contract/index';
 import { DEFAULT_REQUEST_TIMEOUT } from '../../foundation/config/requestConstants';
+import { BarSendState } from '../../foundation/enums/deskConfig';
 import { randomInt } from '../../foundation/ids/random';
 import { pageStorage } from '../../foundation/storage/pageStorage';
 import { retryUntilDone } from '../core/Retry';
@@ -49,13 +52,13 @@ export function forgetHeldLevers(miniSn = OWN_LEVERS): void {
 
 /**
  * Has levers act on the show again that the check of this note has held, since they would do nothing in the next one.
- * `free` is tried until it gives true, or until there is another note: a living check gives them back at its own end.
+ * `setBarState` is tried until it works, or until there is another note: a living check gives them back at its own end.
  * Only a check that `isOver` for certain needs no time to show that it lives. Gives the function that ends it sooner.
  */
 export function giveBackLevers(
   miniSn: string | undefined,
   check = readLeverChecks().get(miniSn ?? OWN_LEVERS),
-  free: () => Promise<boolean>,
+  setBarState: (body: Body<'PUT vexhub/video-station/midi/bar-state'>) => Promise<ServiceReply>,
   isOver = false,
 ): () => void {
   const isLast = () => readLeverChecks().get(miniSn ?? OWN_LEVERS) === check;
@@ -63,8 +66,27 @@ export function giveBackLevers(
   return retryUntilDone(async () => {
     await untilDead;
     if (!isLast()) return true;
-    if (!(await free())) return false;
+    const failure = toFailure(await setBarState({ isNotSend: BarSendState.need }));
+    // A service without a desk may refuse, as there is nothing to free.
+    if (failure && (failure.isUnanswered || areLeversHeld(miniSn))) return false;
     if (isLast()) forgetHeldLevers(miniSn);
     return true;
   });
+}
+
+/** The checks that held levers when this page started, by desk. @owner page */
+let lost: ReturnType<typeof readLeverChecks> = new Map();
+
+/** Notes the levers that are held at the start of a page. Later ones are given back by the windows that check them. */
+export function noteLostLevers(): void {
+  lost = readLeverChecks();
+}
+
+/**
+ * Has `free` give back the levers of a small desk that were held at the start, because their window may have died. Call
+ * this whenever the desk can be reached.
+ */
+export function freeLostLevers(miniSn: string, free: (check: string | undefined) => void): void {
+  const check = lost.get(miniSn);
+  if (lost.delete(miniSn)) free(check);
 }
