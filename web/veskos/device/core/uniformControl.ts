@@ -157,11 +157,12 @@ type UniformControlBody = ReturnType<typeof buildOneCtrlMultiRequest>;
  */
 async function push(occasion: string, build: () => UniformControlBody | undefined): Promise<Failure | undefined> {
   if (!getCurrentProjectId()) return undefined;
+  const isOpen = lasting();
   let isRepeated = false;
   const failure = await repeatChange(async (): Promise<ChangeReply> => {
     if (isRepeated) await readMissedSettings();
     isRepeated = true;
-    const body = build();
+    const body = isOpen() ? build() : undefined;
     if (!body) return cancelledReply();
     logger.info(`一控多数据界面${occasion}下发>>>`, body);
     return putProjectUnionSwitch(body);
