@@ -8,7 +8,6 @@ import { NetPortMode, NetportBackupMode } from '../../../foundation/enums/ports'
 import { OnOff } from '../../../foundation/enums/screen';
 import type { NetPortRecord } from '../../../foundation/types/topology';
 import { foldCabinetRows } from '../../../screens/led/foldCabinetRows';
-import { fetchLedScreenList } from '../../../screens/led/loadLedScreens';
 import {
   buildNetportBackupPairs,
   findDualCardBackupCandidates,
@@ -121,9 +120,22 @@ test('ports that are paired one after the other keep the pairs before them, and 
   expect(readPairs()).toEqual([...chosen, ...dragged]);
 
   const others = [{ masterNetportId: 4, backupNetportId: 6 }];
+  // No report tells of these.
   send(sn, 'PUT vexhub/screen/netport-backup', { sn, list: others });
-  await fetchLedScreenList();
   await pairPorts(sn, { masterNetportId: 3, backupNetportId: 8 });
   expect(readPairs()).toEqual(others);
   expect(toastStore.getState().newest?.text).toContain('unknown');
+});
+
+test('a pair whose answer is lost is added to what another console has paired since', async () => {
+  const { device, send, loseAnswer } = await startLiveReports();
+  const sn = 'SIM25116A';
+  const listPorts = () => useLedScreenStore.getState().ledScreenList.find((share) => share.sn === sn)?.netPortList;
+  await expect.poll(listPorts).toBeDefined();
+  const endpoint = 'PUT vexhub/screen/netport-backup';
+  const theirs = buildNetportBackupPairs(listPorts(), NetportBackupMode.port);
+  const pair = { masterNetportId: 1, backupNetportId: 2 };
+  loseAnswer(endpoint, () => send(sn, endpoint, { sn, list: theirs }));
+  await pairPorts(sn, pair);
+  expect(device(sn).netportBackupPairs).toEqual(withPair(theirs, pair));
 });

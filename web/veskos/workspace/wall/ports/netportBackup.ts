@@ -1,6 +1,7 @@
 import { createQueue } from '../../../../common/createQueue';
 import { toast } from '../../../../kit/toast/toast';
 import { changeOrTell } from '../../../api/changes/changeOrTell';
+import { type ChangeReply, cancelledReply } from '../../../api/client/serviceReply';
 import { putScreenNetportBackup } from '../../../api/endpoints/topology';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
 import { ownedBy } from '../../../api/stores/owners';
@@ -114,30 +115,43 @@ const inTurn = createQueue(lasting);
  * may be the work of another console.
  */
 export const setPortBackup = (sn: string, change: PortBackupChange): Promise<void> =>
-  inTurn(() => sendPortBackup(sn, change));
+  inTurn(() => sendPortBackup(sn, async () => change));
 
-async function sendPortBackup(sn: string, { pairs, dualCard }: PortBackupChange): Promise<void> {
-  const body = { sn, list: pairs && [...pairs], dualCard };
-  if (!(await changeOrTell(sn, () => putScreenNetportBackup(body)))) return;
+/** Sends what `find` gives when a request leaves, also at a repetition. Without a change nothing is sent. */
+async function sendPortBackup(sn: string, find: () => Promise<PortBackupChange | undefined>): Promise<void> {
+  let sent: PortBackupChange = {};
+  const isSame = lasting(sn);
+  const isMade = await changeOrTell(sn, async (): Promise<ChangeReply> => {
+    const change = await find();
+    if (!change || !isSame()) return cancelledReply();
+    sent = change;
+    return putScreenNetportBackup({ sn, list: change.pairs && [...change.pairs], dualCard: change.dualCard });
+  });
+  if (!isMade) return;
+  const { pairs, dualCard } = sent;
   if (pairs) setPairsAtom.set(new Map([...setPairsAtom.get(), [sn, pairs]]));
   if (dualCard) dualCardsAtom.set(new Map([...dualCardsAtom.get(), [sn, dualCard]]));
   await fetchLedScreenList();
 }
 
 /**
- * Has a port stand by for another one, beside the pairs that there are. The device takes all pairs together, so where
- * they are unknown nothing is sent: ports would lose their backup unnoticed.
+ * Has a port stand by for another one, beside the pairs that there are. The device takes all pairs together, so they are
+ * read first: no report tells of those of another console. Where they are unknown nothing is sent, as ports would lose
+ * their backup unnoticed.
  */
 export const pairPorts = (sn: string, pair: BackupPair): Promise<void> =>
-  inTurn(async () => {
-    const ports = useLedScreenStore.getState().ledScreenList.find((share) => share.sn === sn)?.netPortList ?? [];
-    const { pairs } = readPortBackup(sn, ports);
-    if (pairs.length === 0 && ports.some(({ backupState }) => backupState === OnOff.on)) {
+  inTurn(() =>
+    sendPortBackup(sn, async () => {
+      const unread = await fetchLedScreenList();
+      const ports = useLedScreenStore.getState().ledScreenList.find((share) => share.sn === sn)?.netPortList ?? [];
+      const { pairs } = readPortBackup(sn, ports);
+      if (!unread && (pairs.length > 0 || ports.every(({ backupState }) => backupState !== OnOff.on))) {
+        return { pairs: withPair(pairs, pair) };
+      }
       toast.warning(formatMessage({ id: 'wall-backup-unknown' }));
-      return;
-    }
-    await sendPortBackup(sn, { pairs: withPair(pairs, pair) });
-  });
+      return undefined;
+    }),
+  );
 
 /** Adds a pair. A port is in one pair only, so the pairs that it was in go. */
 export const withPair = (pairs: readonly BackupPair[], pair: BackupPair): BackupPair[] => [
