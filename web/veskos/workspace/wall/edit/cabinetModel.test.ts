@@ -35,6 +35,16 @@ test('a library entry goes into the chosen cabinets alone, and the operator is t
   expect(toasts.splice(0)).toEqual([expect.stringContaining('locked')]);
   await toggleWallLock({ guid, isLocked: true });
 
+  // Another console hangs a cabinet on another wall while the operator is still asked.
+  const { ledScreenList } = useLedScreenStore.getState();
+  vi.mocked(askOperator).mockImplementationOnce(async () => {
+    useLedScreenStore.setState({ ledScreenList: ledScreenList.map((share) => ({ ...share, guid: 'another' })) });
+    return true;
+  });
+  await changeCabinetModel(entry, [taking], guid);
+  expect(readVersions()).not.toContain(entry.version);
+  useLedScreenStore.setState({ ledScreenList });
+
   await changeCabinetModel(entry, [taking, failing], guid);
   const versions = readVersions();
   expect(versions.filter((version) => version === entry.version)).toEqual([versions[0]]);

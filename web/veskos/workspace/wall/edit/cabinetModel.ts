@@ -18,6 +18,7 @@ import type { OnDevice } from '../../../foundation/types/deviceKey';
 import { type DeviceCabinet, toCabinetTargets } from '../../../screens/led/cabinetSettings';
 import { untilCabinetsAreDone } from '../../../screens/led/untilCabinetsAreDone';
 import { mayChangeWall } from './mayChangeWall';
+import { listHanging } from './wallEdits';
 
 /** The entries of the cabinet library on all devices, which say what cabinets can become. @owner view */
 export const cabinetModelsAtom = createAtom<readonly OnDevice<CabinetLibraryEntry>[]>('cabinet-models', []);
@@ -50,9 +51,11 @@ export async function changeCabinetModel(
     toast.error(formatMessage({ id: 'cabinet-pack-import-space-1' }));
     return;
   }
-  const cabinetIDs = cabinets.flatMap((cabinet) => (cabinet.sn === sn ? cabinet.cabinetID : []));
+  const chosen = cabinets.flatMap((cabinet) => (cabinet.sn === sn ? cabinet.cabinetID : []));
   // The wall may be on air.
-  if (!(await mayChangeWall({ guid: wallGuid, sn }, describeChange(entry, cabinetIDs.length)))) return;
+  if (!(await mayChangeWall({ guid: wallGuid, sn }, describeChange(entry, chosen.length)))) return;
+  const cabinetIDs = [...(listHanging(wallGuid, new Map([[sn, chosen]])).get(sn) ?? [])];
+  if (cabinetIDs.length === 0) return;
   const request = putCabinetBcpUpgrade({ ids: [id], cabinetIDs }, device);
   const failure = await sendOnce(request);
   if (failure) {

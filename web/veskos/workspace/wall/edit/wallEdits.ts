@@ -189,20 +189,22 @@ const changePlaces = (ids: CabinetIds, change: (place: PlacedCabinet) => PlacedC
   }
 };
 
-/**
- * Changes those of the chosen cabinets that still hang on their wall. Another console may have hung the others elsewhere
- * since they were chosen.
- */
+/** Gives those of the chosen cabinets that are on a wall. Another console may have hung the others elsewhere since. */
+export function listHanging(guid: string, chosen: CabinetIds): CabinetIds {
+  const own = useLedScreenStore.getState().ledScreenList.filter((share) => share.guid === guid);
+  const names = new Set(listPlacesOf(chosen, own).map(({ name }) => name));
+  return new Map([...chosen].map(([sn, list]) => [sn, list.filter((id) => names.has(`${sn} ${id}`))]));
+}
+
+/** Changes those of the chosen cabinets that still hang on their wall. */
 async function changeHanging(
   guid: string,
   chosen: CabinetIds,
   send: (ids: CabinetIds) => Promise<ChangeReply>,
   toOutcome: (ids: CabinetIds) => Outcome,
 ): Promise<boolean> {
-  const own = useLedScreenStore.getState().ledScreenList.filter((share) => share.guid === guid);
-  const names = new Set(listPlacesOf(chosen, own).map(({ name }) => name));
-  const ids = new Map([...chosen].map(([sn, list]) => [sn, list.filter((id) => names.has(`${sn} ${id}`))]));
-  if (names.size === 0) return true;
+  const ids = listHanging(guid, chosen);
+  if ([...ids.values()].every((list) => list.length === 0)) return true;
   return settle(findRefuser(ids.keys()), listCanvasesOf(ids), () => send(ids), toOutcome(ids));
 }
 
