@@ -16,7 +16,7 @@ import type { SwitchEffect } from '../foundation/types/preset';
 import { findUnseenChange } from '../layers/actions/changeBegins';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { chooseLoadTarget } from '../scenes/load/loadObstacles';
-import { confirmKey } from '../scenes/switching/confirmKey';
+import { confirmKey, followCoverKey } from '../scenes/switching/confirmKey';
 import { cutScreens, matchProgramme, takeWithProjectEffect } from '../scenes/switching/switchScreens';
 import { tellObstacle } from '../scenes/switching/tellOperator';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
@@ -110,6 +110,8 @@ export function handleWorkerMessages(bridge: ConsoleWorkerBridge, flushEditor: (
         return tagSequence.set('', message.payload);
       case WorkerMessageType.KeySent:
         return answeredCommands.emit('answered', { ...message.payload, seq: 0, ip: undefined, port: undefined });
+      case WorkerMessageType.CoverKey:
+        return followCoverKey(message.payload);
       case WorkerMessageType.KeyFailed:
         return toast.error(describeKeyFailure(describeRefusal(message.payload), message.subject));
       case WorkerMessageType.KeyUnanswered:

@@ -1,13 +1,21 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
+import type { Fault } from '../../../simulator/faults';
+import { Seeded } from '../../../tests/support/livePresets';
+import { OPENING, readLookOnAir } from '../../../tests/support/looks';
 import { A, B, LEFT_WING, MAIN } from '../../../tests/support/showBench';
 import { startVirtualPage } from '../../../tests/support/virtual/virtualPage';
 import { pass } from '../../../tests/support/virtual/virtualTime';
+import { isEqual } from '../../common/isEqual';
 import { enterDevice } from '../device/project/deviceActions';
 import type { HoldShare } from '../device/screenRules/commonState';
 import { findScreenByGuid } from '../device/screenRules/screenLookup';
 import { DeviceBusinessState, DeviceOnlineState } from '../foundation/enums/device';
+import { RegionFlag } from '../foundation/enums/deviceData';
 import { useEditorStore } from '../layers/layerEditorStore';
+import { loadPresetFromList } from '../scenes/load/loadPresetFromList';
 import { pressBlack, pressFreeze } from '../scenes/switching/holdScreens';
+import { moveTBar } from '../scenes/switching/moveTBar';
+import { cutScreens } from '../scenes/switching/switchScreens';
 import { chooseScreens } from '../screens/model/chooseScreens';
 
 vi.mock('../foundation/logging/logger');
@@ -111,6 +119,43 @@ test.for(BY_HAND)('BLACK %s that is refused late does not end a newer FREEZE', a
   expect(readMain(A)).toMatchObject({ freeze: 1, ftb: { enable: 0 } });
   expect(page.toasts).toEqual([]);
 });
+
+const SWITCHES: readonly [string, (page: Page) => unknown][] = [
+  ['CUT', (page) => page.desk.press('functions', 'CUT')],
+  ['a click on CUT', () => cutScreens()],
+  ['the T-bar', () => moveTBar({ from: 0, to: 100 })],
+  [
+    'a load to air',
+    () => {
+      useEditorStore.setState({ loadToState: RegionFlag.PGM });
+      void loadPresetFromList(Seeded.film);
+    },
+  ],
+];
+
+test.for(BY_HAND.flatMap(([where, black]) => SWITCHES.map(([by, act]) => [by, where, { black, act }] as const)))(
+  '%s puts nothing new on air before BLACK %s has covered it, nor without an answer',
+  async ([, , { black, act }]) => {
+    const page = await startPage();
+    const readMain = () => [
+      findScreenByGuid(MAIN, page.device(A).screenList)?.ftb.enable,
+      isEqual(readLookOnAir(page.service), OPENING),
+    ];
+    const switchAfterBlack = async (fault: Fault) => {
+      page.service.faults.add({ ...fault, endpoint: 'POST vexhub/screen/ftb', times: 1 });
+      black(page);
+      await pass(200);
+      act(page);
+      await pass(300);
+      const before = readMain();
+      await pass(16_000);
+      return [before, readMain()];
+    };
+    const open = [0, true];
+    expect(await switchAfterBlack({ kind: 'drop' })).toEqual([open, open]);
+    expect(await switchAfterBlack({ kind: 'delay', delayMs: 600 })).toEqual([open, [1, false]]);
+  },
+);
 
 /** Follows a click on a screen of the list that was made at this moment. */
 function click(guid: string, clickedAtMs = performance.now()): void {

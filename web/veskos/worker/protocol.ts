@@ -26,6 +26,7 @@ export enum WorkerMessageType {
   SyncAllDataToConsole = 'SyncAllDataToConsole',
   TokenRefused = 'TokenRefused',
   KeySent = 'KeySent',
+  CoverKey = 'CoverKey',
   BackupKey = 'BackupKey',
   KeyFailed = 'KeyFailed',
   KeyUnanswered = 'KeyUnanswered',
@@ -127,6 +128,15 @@ export interface SwitchKeyPress extends KeyCommand {
   switcherSn?: string;
 }
 
+/** A key that freezes screens, makes them black or releases them. */
+export interface CoverKeyPress {
+  /** What the press is known by. */
+  press: string;
+  guids: readonly string[];
+  /** Whether the service has taken it, once that is known. */
+  isTaken?: boolean;
+}
+
 /** A movement of a knob or fader, as the worker hands it to the page. */
 export interface TimedMove extends MovedValue {
   /** The moment of the movement by the clock of the system. */
@@ -204,6 +214,8 @@ export type FromCommandWorker = (
   | { type: WorkerMessageType.TokenRefused; payload: { token: string } }
   /** A key's command that devices may have carried out. The page reads those that report nothing of it. */
   | { type: WorkerMessageType.KeySent; payload: { name: EndpointName; body: unknown } }
+  /** The worker sends freeze or black for these screens, or has the answer. */
+  | { type: WorkerMessageType.CoverKey; payload: CoverKeyPress }
   /** A key that switches the backup pair of this source. */
   | { type: WorkerMessageType.BackupKey; payload: NamedSource }
   | { type: WorkerMessageType.KeyFailed; payload: Failure; subject?: KeySubject }

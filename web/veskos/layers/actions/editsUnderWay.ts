@@ -25,8 +25,11 @@ const OVERDUE_MS = 2000;
 
 /** A gesture on a setting of layers, as far as a take has to know it. */
 type LayerGesture = Pick<GestureRecord<never, never>, 'end' | 'settled'> & {
-  /** Whether this is a key of the desk that waits for a layer. The keys before it, which make that, wait for no such. */
-  isWaitingKey?: boolean;
+  /**
+   * Whether no layer key of the desk waits for this, as it changes no layer, or is a key itself that waits for a layer which
+   * the keys before it make.
+   */
+  holdsNoKeys?: boolean;
 };
 
 /** The screens whose layers something is about. Where that is not said, it is about all of its devices. */
@@ -155,7 +158,7 @@ function toKeyEdit(
   snList: readonly string[],
   noteFailure: () => void,
 ): () => Promise<boolean> {
-  const open = listGestures(snList).flatMap(({ settled, isWaitingKey }) => (isWaitingKey ? [] : settled));
+  const open = listGestures(snList).flatMap(({ settled, holdsNoKeys }) => (holdsNoKeys ? [] : settled));
   let isDropped = false;
   const timer = setTimeout(() => {
     isDropped = true;

@@ -4,7 +4,8 @@ import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { OnOff } from '../../foundation/enums/screen';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import { toOnOff } from '../../foundation/utils/toOnOff';
-import { noteHold, reportHold } from './holdScreens';
+import type { CoverKeyPress } from '../../worker/protocol';
+import { noteCover, noteHold, reportHold } from './holdScreens';
 import { setOnScreens } from './setOnScreens';
 import { findScreens } from './switchTargets';
 
@@ -36,6 +37,19 @@ export function confirmKey({ screenGuidList, ...switched }: SwitchedByKey): Prom
   noteHold(hold, screenGuidList, state);
   const accepted = Promise.resolve({ code: ReplyCode.success, message: '', data: undefined } as const);
   return setOnScreens(screenGuidList, isDone, accepted, reportHold(hold, state, screens));
+}
+
+/** The keys for freeze and black that are not answered yet. */
+const coverKeys = ownedBy('project', new Map<string, (isTaken: boolean) => void>());
+
+/** Has switches wait for the answer to a key for freeze or black, as they do for those of the page. */
+export function followCoverKey({ press, guids, isTaken }: CoverKeyPress): void {
+  if (isTaken === undefined) {
+    noteCover(findScreens(guids), new Promise((resolve) => coverKeys.set(press, resolve)));
+  } else {
+    coverKeys.get(press)?.(isTaken);
+    coverKeys.delete(press);
+  }
 }
 
 /** A key switches one of the three. */
