@@ -10,6 +10,7 @@ import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { type SourceItem, toInputSourceItem } from '../../device/sources/sourceItems';
 import { ScreenType } from '../../foundation/enums/screen';
 import { LayerResourceState } from '../../foundation/enums/source';
+import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceBaseInfo, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { getLayerResourceMessageKey } from '../../foundation/tables/resourceMessages';
@@ -54,6 +55,8 @@ export async function createKeyLayer(
       { isFinalInteractionAssess: true },
     );
     if (!isAffordable(verdict, place) || !isAsSeen() || isInTheWay(findLayerSceneBar(place))) return NOT_DONE;
+    const details = { layerType: entry.layerIdObj.type, sourceType: entry.source.general.sourceType };
+    logger.info(`[perf][layer-create]: create start ${JSON.stringify(details)}`);
     const created = await sendCreation(sn, [entry]);
     if (!created) return NOT_DONE;
     const [layer] = created;
@@ -109,5 +112,8 @@ export function findFirstInput(sn: string): SourceItem | undefined {
   const device = readDeviceBaseInfo(sn);
   const own = device ? (getDeviceInputGroups(device)[0]?.list ?? []) : [];
   const item = toInputSourceItem([...getLinkedInterfaces(sn).map(withOriginSignal), ...own]);
-  return item ? { ...item, sn } : undefined;
+  if (item) return { ...item, sn };
+  const { activatedScreen } = useEditorStore.getState();
+  logger.info(`创建图层时，未找到屏幕Id或者源--${activatedScreen?.guid}, ${JSON.stringify({ sn })}`);
+  return undefined;
 }

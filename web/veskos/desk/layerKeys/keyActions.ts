@@ -3,9 +3,11 @@ import type { Rectangle } from '../../../common/geometry/shapes';
 import { fitWindowIntoScreen, getCoveredOutputsWindow } from '../../device/geometry/layerWindow';
 import { getCanvasRect } from '../../device/geometry/outputGeometry';
 import { isBackgroundLayer } from '../../device/layerRules/layerLookup';
+import { isEmptyScreen } from '../../device/screenRules/screenLookup';
 import { LayerCommandCode as Code } from '../../foundation/enums/commands';
 import { LayerCopyType, LayerZOrderType } from '../../foundation/enums/layer';
 import { OnOff } from '../../foundation/enums/screen';
+import { logger } from '../../foundation/logging/logger';
 import type { ActivatedScreen, ScreenRecord } from '../../foundation/types/screenRecord';
 import { copyLayersAcross } from '../../layers/actions/copyLayers';
 import { clearRegion, deleteAll, switchBackground } from '../../layers/actions/deleteLayers';
@@ -42,7 +44,12 @@ function turnOver(layer: EditorLayer): LayerEdit {
   const turn = switchLayer(layer, (enable) => (enable === OnOff.on ? OnOff.off : OnOff.on));
   return async () => {
     const now = findReferredLayer(ref);
-    if (!now || !isBackgroundLayer(now) || now.enable === OnOff.off) return turn();
+    if (!now || !isBackgroundLayer(now)) return turn();
+    if (now.enable === OnOff.off) {
+      const screen = findScreenOfLayer(now);
+      if (screen && isEmptyScreen(screen)) logger.info(`空屏幕不支持开启 BKG，layerId=${now.layerId}`);
+      return turn();
+    }
     return isInTheWay(findDeletionBar(now)) ? NOT_DONE : switchBackground(ref, OnOff.off)();
   };
 }

@@ -14,6 +14,7 @@ import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { OnOff, ScreenLoadingType, ScreenType } from '../../foundation/enums/screen';
 import { LayerSourceTabLabel, LayerSourceType, PictureType } from '../../foundation/enums/source';
+import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo, readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
@@ -100,6 +101,23 @@ test('the keys select, fill, copy, order, switch and delete layers, in the order
   pressOn('Presenter', Code.layerEnable);
   await expect.poll(() => held('Presenter')?.enable).toBe(OnOff.off);
   expect(toasts).toEqual([]);
+});
+
+test('the log says what a key has asked for, and what became of it', async () => {
+  const { service, pressOn, named } = await startKeys();
+  const key = named('Keynote');
+  const readLog = () => vi.mocked(logger.info).mock.calls.map(String).join('\n');
+  service.faults.add({ kind: 'refusal', code: 4711, endpoint: 'DELETE layers', times: 1 });
+  pressOn('Keynote', Code.layerDelete);
+  await expect.poll(readLog).toContain('删除图层响应结果：false,耗时');
+  pressOn('Keynote', Code.layerDelete);
+  await expect.poll(readLog).toContain('删除图层响应结果：true,耗时');
+  const command = { command: Code.layerDelete, payload: key };
+  expect(
+    readLog()
+      .match(/(?<=删除图层指令执行).*/g)
+      ?.map((text) => JSON.parse(text)),
+  ).toMatchObject([command, command]);
 });
 
 test('a layer that a key takes up and fills during a slow drag goes on air with the TAKE that follows at once', async () => {

@@ -4,6 +4,7 @@ import { findLayer, getScreenLayers } from '../../device/layerRules/layerLookup'
 import { isLayerCommandAllowed, isSelectedLayersCommandAllowed } from '../../device/layerRules/programmeGuard';
 import { LayerCommandCode as Code } from '../../foundation/enums/commands';
 import { DataChangeCommandTag as Tag } from '../../foundation/enums/messages';
+import { logger } from '../../foundation/logging/logger';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { getCurrentProjectId } from '../../foundation/stores/readDeviceSections';
@@ -28,6 +29,7 @@ import { rememberChoices } from './chosenAtPress';
 import { createKeyLayer, findFirstInput } from './createKeyLayer';
 import { LAYER_KEYS, REGION_KEYS, SELECTION_KEYS } from './keyActions';
 import { findNumberedLayer } from './layersOnDesk';
+import { logKey } from './logKey';
 import { putOnKeys } from './putOnKeys';
 import { selectByKey } from './selectByKey';
 import { makeSuccessor, planSourceChange, replaceSource } from './switchKeySource';
@@ -156,6 +158,7 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
         ? isSelectedLayersCommandAllowed(layers, screenListModel, key)
         : isLayerCommandAllowed(region, key, findEditorScreen(region.guid));
       const sn = deviceStatus?.switcherSn;
+      if (layers.length === 0) logger.info('无选中图层');
       // The keys of a small console leave alone what is selected on another switcher.
       if (
         isInTheWay(layers.length === 0 ? 'layer-tool-no-selection' : isAllowed ? undefined : 'layer-edit-on-air') ||
@@ -195,7 +198,7 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
         describe: (reason) => describeKeyFailure(reason, subject),
         tellDropped: () => toast.warning(formatMessage({ id: 'desk-key-dropped' })),
       },
-      act,
+      () => logKey(key, layers, act),
     );
   }
 
@@ -299,7 +302,9 @@ function findNamedLayer({ key: { payload }, layersNumbers }: LayerKeyPress): Edi
 
 /** Says why a key has no layer: it is gone, or another one has taken its id, as in a take. */
 function tellMissing({ key: { payload } }: LayerKeyPress): void {
-  const named = { sn: payload?.deviceSN ?? '', layerId: Number(payload?.id) };
+  const { id, deviceSN: sn = '' } = payload ?? {};
+  if (!id || !sn) logger.error(`指令错误，缺少id或者deviceSN${id},${sn}`);
+  const named = { sn, layerId: Number(id) };
   const isTaken = findLayer(useEditorStore.getState().layerList, named) !== undefined;
   isInTheWay(isTaken ? 'desk-key-dropped' : 'desk-key-target-gone');
 }

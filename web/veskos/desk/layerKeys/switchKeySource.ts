@@ -12,6 +12,7 @@ import { isPictureSourceType, isScreenSource, usesPicturePrefix } from '../../de
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
+import { logger } from '../../foundation/logging/logger';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import {
   readDeviceBaseInfo,
@@ -59,6 +60,7 @@ export function planSourceChange({ payload }: KeyCommand, selected: readonly Edi
   const { id, deviceSN: sn, type, parentId } = payload ?? {};
   const target = findLayerForSource(selected, sn ?? '', layerList);
   const screen = findEditorScreen(target?.layerIdObj.screenGuid);
+  if (target && (!id || !sn)) logger.info(`跨设备换源指令错误，缺少id或者deviceSN${id},${sn}`);
   if (!target || !screen || !id || !sn || isEmptyScreen(screen)) return undefined;
   // The keys of background pictures have a type of their own, and no others work on backgrounds.
   if (isBackgroundLayer(target) !== (Number(type) === LayerSourceType.bkgPicture)) return undefined;
@@ -150,9 +152,14 @@ export function replaceSource(layer: EditorLayer, chosen: ChosenSource): Promise
     if (!now) return NOT_DONE;
     const change = { sn, layerId: now.layerId, source };
     const hasStillLayers = isStillLayerSupported(sn, readDeviceBaseInfo(sn)?.modelId);
-    if (isSameLayerSource(change, [now], hasStillLayers)) return { isDone: true };
+    if (isSameLayerSource(change, [now], hasStillLayers)) {
+      logger.info('新旧源相同，不做换源处理');
+      return { isDone: true };
+    }
     if (!isAffordable(await assessSources([change], { sn, timeoutMs: EDIT_TIMEOUT_MS }, FINAL), now)) return NOT_DONE;
+    logger.info(`[perf][layer-source-replace]: replace start ${JSON.stringify([sourceType])}`);
     const result = await inTurn(() => giveSource(ref, source), ...(name ? [rename(now, name)] : []))();
+    logger.info(`图层换源参数：${JSON.stringify(change)}\n图层换源结果：${result.isDone}`);
     if (result.isDone && isPictureSourceOnKeyFrameLayer({ source }, now)) {
       toast.warning(formatMessage({ id: 'layer-key-frame-static-replace-tip' }));
     }
@@ -172,7 +179,7 @@ export function replaceSource(layer: EditorLayer, chosen: ChosenSource): Promise
 }
 
 /** Makes a layer, and deletes the one that it replaces once it is there. Nothing is lost when the new one is refused. */
-export function makeSuccessor(
+export async function makeSuccessor(
   entry: NewLayerEntry,
   old: EditorLayer | undefined,
   like: EditorLayer,
@@ -180,5 +187,9 @@ export function makeSuccessor(
   const { sn = '' } = entry;
   const passes = async () =>
     isAffordable(await assessCreation([entry], { sn, timeoutMs: EDIT_TIMEOUT_MS }, FINAL), { ...like, sn });
-  return createLayers(sn, [entry], { passes, replaces: old });
+  logger.info(`[perf][layer-source-replace]: replace start ${JSON.stringify([entry.source.general.sourceType])}`);
+  const made = await createLayers(sn, [entry], { passes, replaces: old });
+  const isLogo = entry.layerIdObj.type === LayerTypeBit.logo;
+  if (isLogo && made.length === 0) logger.error(`Logo换源创建图层失败：${JSON.stringify(entry)}`);
+  return made;
 }
