@@ -86,10 +86,14 @@ export async function findReadyPlugin(sn: string, waitMs = START_WAIT_MS): Promi
     const told = startPlugin(sn, plugin, description);
     const begun: Start = { signature, atMs: Date.now(), hasFailed: false, isSlow: start?.isSlow ?? false, told };
     starts.set(module, begun);
+    if (start && start.signature !== signature) {
+      log('重置资源评估初始化基线', { sn, reason: 'device-context-signature-changed' });
+      log('设备上下文签名变化', { sn, previousSignature: start.signature, signature });
+    }
     start = begun;
     void told.then((caches) => Object.assign(begun, caches ? { isSlow: false } : { hasFailed: true }));
   }
-  if (start.isSlow) return undefined;
+  if (start.isSlow) return logNotReady(sn, 'assessInited=false before assess');
   const told = await within(waitMs, start.told);
   start.isSlow = !told && !start.hasFailed;
   // The module may have been told everything anew meanwhile, and what is noted here is then out of date.

@@ -16,6 +16,7 @@ const REGION_NAMES: Readonly<Record<string, RegionFlag>> = {
 
 type Entry = Record<string, unknown>;
 
+const log = (text: string, data: object) => businessLogger.info(`[资源评估插件][运行时] ${text}`, data);
 const entriesOf = (value: unknown): Entry[] => (Array.isArray(value) ? value.filter(isRecord) : []);
 const textOf = (value: unknown) => (value === undefined || value === null ? '' : String(value).trim());
 
@@ -99,11 +100,14 @@ export function readRegionUsage(
 ): NamedRegionResources {
   const { sceneType } = reported;
   const subcards = listCards(findRegions(output, sn, guid), sn, sceneType);
-  if (subcards.length === 0) return reported;
+  const details = { sn, guid, sceneType, fallback: reported.subcards };
+  if (subcards.length === 0) {
+    if (reported.subcards.length === 0) log(output ? '资源展示插件返回空 subcards' : '资源展示仅有模型空数据', details);
+    return reported;
+  }
   // Some plug-ins do not count the preview at all.
   if (sceneType === RegionFlag.PVW && !areUsed(subcards) && areUsed(reported.subcards)) {
-    const details = { sn, guid, sceneType, fallback: reported.subcards };
-    businessLogger.info('[资源评估插件][运行时] 资源展示 PVW 插件占用为 0，回退模型数据', details);
+    log('资源展示 PVW 插件占用为 0，回退模型数据', details);
     return reported;
   }
   return { ...reported, subcards };

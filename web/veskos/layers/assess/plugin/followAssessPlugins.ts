@@ -1,6 +1,7 @@
 import { serviceConnectionAtom } from '../../../api/stores/serviceConnection';
 import { deviceManager } from '../../../device/core/DeviceManager';
 import { Retry } from '../../../device/core/Retry';
+import { businessLogger } from '../../../foundation/logging/logger';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { stopAll } from '../../../foundation/utils/stopAll';
 import { AssessPluginRegistry } from './AssessPluginRegistry';
@@ -63,5 +64,6 @@ function load(sn: string, device: NeededDevice): void {
 function forget(sn: string): void {
   needed.get(sn)?.retry.reset();
   needed.delete(sn);
-  AssessPluginRegistry.getInstance().unregisterDevice(sn);
+  const wasmDestroyed = AssessPluginRegistry.getInstance().unregisterDevice(sn);
+  businessLogger.info('[资源评估插件][运行时] 销毁设备资源评估上下文', { sn, wasmDestroyed });
 }
