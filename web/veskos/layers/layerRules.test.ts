@@ -2,28 +2,29 @@ import { expect, onTestFinished, test } from 'vitest';
 import { emitReport, startLiveReports } from '../../../tests/support/liveReports';
 import { LayerTypeBit } from '../foundation/enums/deviceData';
 import { DeviceReportTag } from '../foundation/enums/reportTags';
+import { OnOff } from '../foundation/enums/screen';
 import { LayerSourceType } from '../foundation/enums/source';
 import { readDeviceLayerList, readDeviceScreenList } from '../foundation/stores/readDeviceSections';
-import type { LayerRecord } from '../foundation/types/layer';
 import type { ScreenRecord } from '../foundation/types/screenRecord';
 import { useScreenStore } from '../screens/stores/screenStore';
 import { changeLayerModel } from './changeLayers';
+import type { EditorLayer } from './editorTypes';
 import { fitLiveBkgLayerToScreen } from './fitLiveBkgLayerToScreen';
-import { isUnpairedCutLayer } from './isUnpairedCutLayer';
 import { LayerEditorStore } from './layerEditorStore';
+import { findCutLayer } from './lookups/layerPicture';
 
 const sn = 'SIM30006A';
 const editor = LayerEditorStore.getState;
 
 test.each([
-  ['a pair', LayerTypeBit.cut, 1, 2, false],
-  ['no cut layer', LayerTypeBit.normal, 1, 2, true],
-  ['a fill layer that is gone', LayerTypeBit.cut, 9, 2, true],
-  ['a fill layer with another cut layer', LayerTypeBit.cut, 1, 3, true],
-])('isUnpairedCutLayer: %s', (_, type, fillId, cutId, expected) => {
-  const cut = { layerId: 2, fillId, layerIdObj: { type } } as LayerRecord;
-  const layers = new Map([cut, { layerId: 1, cutId } as LayerRecord].map((layer) => [layer.layerId, layer]));
-  expect(isUnpairedCutLayer(cut, layers)).toBe(expected);
+  ['a pair', LayerTypeBit.cut, 1, 2, true],
+  ['no cut layer', LayerTypeBit.normal, 1, 2, false],
+  ['a cut layer of another fill layer', LayerTypeBit.cut, 9, 2, false],
+  ['a cut layer that is gone', LayerTypeBit.cut, 1, 3, false],
+])('the cut layer of a fill layer: %s', (_, type, fillId, cutId, isFound) => {
+  const cut = { sn, layerId: 2, fillId, layerIdObj: { type } } as EditorLayer;
+  const fill = { sn, layerId: 1, cutId, cutFill: { enable: OnOff.on } } as EditorLayer;
+  expect(findCutLayer(fill, [cut, fill])).toBe(isFound ? cut : undefined);
 });
 
 test('only a live background takes the window of its screen', () => {

@@ -6,6 +6,7 @@ import { findSourceInterface } from '../../device/sources/findSourceInterface';
 import { getChosenSource, isSameSource } from '../../device/sources/layerSource';
 import { isWholeInput } from '../../device/sources/sourceKinds';
 import { ThreeDSourceFormat } from '../../foundation/enums/colour';
+import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { getSourceBackup, readDeviceInterfaceList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
@@ -13,7 +14,6 @@ import type { CutoutSettings } from '../../foundation/types/inputPicture';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { SourceReference } from '../../foundation/types/layer';
 import type { EditorLayer } from '../editorTypes';
-import { isUnpairedCutLayer } from '../isUnpairedCutLayer';
 
 /** The inputs that get their picture from the device itself or from a drive that is plugged in. */
 export const DEVICE_SOURCES = [LayerSourceType.internal, LayerSourceType.UDisk];
@@ -32,13 +32,13 @@ export function getLayerCutout(layer: EditorLayer): CutoutSettings | undefined {
 }
 
 /**
- * Finds the layer whose brightness is the opacity of this one, while the pair is switched on. `layers` holds at least
- * those of its region.
+ * Finds the layer whose brightness is the opacity of this one, while the pair is switched on and each names the other.
+ * `layers` holds at least those of its region.
  */
 export function findCutLayer(fill: EditorLayer, layers: readonly EditorLayer[]): EditorLayer | undefined {
   if (!fill.cutId || fill.cutFill?.enable !== OnOff.on) return undefined;
   const cut = findLayer(layers, { sn: fill.sn, layerId: fill.cutId });
-  return cut && !isUnpairedCutLayer(cut, new Map([fill, cut].map((layer) => [layer.layerId, layer]))) ? cut : undefined;
+  return cut?.layerIdObj.type === LayerTypeBit.cut && cut.fillId === fill.layerId ? cut : undefined;
 }
 
 /** Gives how much of a source is seen. On a 3D screen, each eye gets one half of a source that carries two pictures. */
