@@ -120,7 +120,7 @@ test('ports that are paired one after the other keep the pairs before them, and 
   expect(readPairs()).toEqual([...chosen, ...dragged]);
 
   const others = [{ masterNetportId: 4, backupNetportId: 6 }];
-  // No report tells of these.
+  // The report of these does not name them.
   send(sn, 'PUT vexhub/screen/netport-backup', { sn, list: others });
   await pairPorts(sn, { masterNetportId: 3, backupNetportId: 8 });
   expect(readPairs()).toEqual(others);

@@ -136,8 +136,8 @@ async function sendPortBackup(sn: string, find: () => Promise<PortBackupChange |
 
 /**
  * Has a port stand by for another one, beside the pairs that there are. The device takes all pairs together, so they are
- * read first: no report tells of those of another console. Where they are unknown nothing is sent, as ports would lose
- * their backup unnoticed.
+ * read first: the report of another console's change does not name them. Where they are unknown nothing is sent, as ports
+ * would lose their backup unnoticed.
  */
 export const pairPorts = (sn: string, pair: BackupPair): Promise<void> =>
   inTurn(() =>
