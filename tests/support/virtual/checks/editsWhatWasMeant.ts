@@ -59,8 +59,8 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, 
   const loadsAtMs: number[] = [];
   let patienceMs = PATIENCE_MS;
   const isRecent = (atMs = -Infinity) => performance.now() - atMs < patienceMs;
-  /** When another console last did something. */
-  let foreignAtMs = Infinity;
+  /** When another console first did something. */
+  let foreignSinceMs = Infinity;
   let step: Step | undefined;
   let turnedAtMs = -Infinity;
   /** The layer that was last selected by its key. */
@@ -140,7 +140,7 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, 
       if (!armedFor && step?.name === 'layer') keyed = { title, atMs };
     },
     onOther() {
-      foreignAtMs = performance.now();
+      foreignSinceMs = Math.min(foreignSinceMs, performance.now());
     },
     onWish(wish, result) {
       if (wish === 'load') loadsAtMs.push(performance.now());
@@ -165,7 +165,7 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, 
         // A cut layer moves along with its fill layer.
         if (was && !was.fillId && !isOnlyOrder && !isRecent(madeAtMs.get(name))) {
           const bornAtMs = lives.findBirthMs(name);
-          const isUnseen = bornAtMs >= foreignAtMs && change.sentAtMs - bornAtMs < UNSEEN_MS;
+          const isUnseen = bornAtMs >= foreignSinceMs && change.sentAtMs - bornAtMs < UNSEEN_MS;
           const { type, sceneType } = was.layerIdObj;
           // Texts and pictures lie over the programme alone, and the page finds the one on which something is dropped.
           const isOverlay = type === LayerTypeBit.osd;

@@ -15,6 +15,8 @@ export const offersWhatIsPossible: MakeCheck = ({ report, losesReports }) => {
     onStep({ by }) {
       isBlind ||= losesReports();
       if (by === 'fault' || by === 'other') surprisedAtMs = performance.now();
+      // What another console asks for may overtake a request that is on its way.
+      if (by === 'other') isInformed = false;
     },
     onSend(name) {
       if (OFFERED.test(name)) isInformed = performance.now() - surprisedAtMs > UNSEEN_MS;
