@@ -4,6 +4,7 @@ import { stopAll } from '../foundation/utils/stopAll';
 import { dropSelectionElsewhere } from './actions/activateScreen';
 import { noteChangeBegin } from './actions/changeBegins';
 import { cancelOpenGesture } from './actions/layerWindows';
+import { followInputChanges } from './actions/sourceChanges';
 import { followAssessPlugins } from './assess/plugin/followAssessPlugins';
 import { followDeviceLayers } from './followDeviceLayers';
 import { followSourceUse } from './followSourceUse';
@@ -32,6 +33,7 @@ export function startLayers(): () => void {
   return stopAll(
     followDeviceLayers(),
     followSourceUse(),
+    followInputChanges(),
     followLostSources(),
     followScreenLiveBkgs(),
     followInterlacedLiveBkgs(),

@@ -5,7 +5,7 @@ import type { DeviceReportTag } from '../../foundation/enums/reportTags';
 import type { OnOff } from '../../foundation/enums/screen';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { EventBus } from '../../foundation/instances/EventBus';
-import type { OnDevice } from '../../foundation/types/deviceKey';
+import type { DeviceKey, OnDevice } from '../../foundation/types/deviceKey';
 import type { LayerRecord } from '../../foundation/types/layer';
 import type { PageReport } from '../../foundation/types/pageReport';
 import { isDeviceAcceptedForLoading } from '../project/projectMembers';
@@ -24,6 +24,8 @@ interface Channels {
   'presets-deleted': readonly number[];
   /** Sent when a reading of the device has brought other layers than the page had. */
   'layers-corrected': { sn: string; shownLayers: readonly LayerRecord[] };
+  /** A gesture on what these inputs show begins. A switch ends it, and waits until it is answered. */
+  'inputs-changing': { inputs: readonly DeviceKey[]; settled: Promise<boolean>; end(): Promise<boolean> };
   /** A key of the desk has locked its panel, or has let it go. */
   'lock-panel': { enable: OnOff };
   /** The service has told what the desk's companion key shows. */

@@ -7,7 +7,7 @@ import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import { changeInterfaces } from '../reports/changeInterfaces';
 import { changeNamed } from '../reports/listChanges';
-import { numberRequest } from '../reports/reportBus';
+import { deviceReportBus, numberRequest } from '../reports/reportBus';
 import { type DeviceSettingOptions, deviceRules, findRefusal, trackOn } from './deviceRules';
 
 export type DeviceInterface = OnDevice<InterfaceRecord>;
@@ -59,14 +59,22 @@ export function interfaceSetting<Field extends keyof InterfaceRecord>(
     }
   }
 
+  const rules = deviceRules<DeviceInterface, Value>(
+    {
+      ...options,
+      findObstacle: (thing) => (thing.disabledAttribute ? 'interface-locked' : options.findObstacle?.(thing)),
+    },
+    HOLDERS,
+  );
   return createSetting({
-    ...deviceRules<DeviceInterface, Value>(
-      {
-        ...options,
-        findObstacle: (thing) => (thing.disabledAttribute ? 'interface-locked' : options.findObstacle?.(thing)),
-      },
-      HOLDERS,
-    ),
+    ...rules,
+    follow(gesture) {
+      const { changes, settled, end } = gesture;
+      const inputs = changes.flatMap(({ find }) => find() ?? []).map(({ sn, interfaceId: id }) => ({ sn, id }));
+      // A name is not seen on a screen.
+      if (field !== 'general') deviceReportBus.emit('inputs-changing', { inputs, settled, end });
+      return rules.follow?.(gesture);
+    },
     read: (thing) => thing[field],
     ...{ nameOf, takesOff },
     receiverOf: (thing) => (isSingle ? nameOf(thing) : thing.sn),

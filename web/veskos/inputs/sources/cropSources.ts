@@ -11,6 +11,7 @@ import { lastingDevice } from '../../api/stores/terms';
 import { isLinked } from '../../device/connectors/inputGroups';
 import { confirmOnDevices } from '../../device/core/confirmOnDevices';
 import { findSourceInterface } from '../../device/sources/findSourceInterface';
+import { isSameSource } from '../../device/sources/layerSource';
 import { normalizeName } from '../../device/texts/names';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
@@ -24,6 +25,7 @@ import {
   readDeviceXml,
 } from '../../foundation/stores/readDeviceSections';
 import type { CropRatios } from '../../foundation/types/source';
+import { noteSourceChange } from '../../layers/actions/sourceChanges';
 import { isResourceNameDuplicated } from './isResourceNameDuplicated';
 import type { LibrarySource } from './librarySource';
 import { isSourceShownIn } from './sourceUse';
@@ -85,12 +87,20 @@ export function findCropLimit({ sn, sourceId }: LibrarySource): string | undefin
 }
 
 /** Deletes a crop, unless it is on air: its layers would go black. */
-export const deleteCropSource = async (crop: LibrarySource) =>
-  isSourceShownIn(RegionFlag.PGM, crop, readDeviceLayerList(crop.sn), readDeviceLiveBkgSourceList(crop.sn))
-    ? failedReply('the cropped source is on air')
-    : confirmCrops(crop.sn, deleteInterfaceCropSource({ cropId: crop.sourceId }, { sn: crop.sn }), (crops) =>
-        crops.every(({ cropId }) => cropId !== crop.sourceId),
-      );
+export async function deleteCropSource(crop: LibrarySource) {
+  const { sn, sourceId } = crop;
+  if (isSourceShownIn(RegionFlag.PGM, crop, readDeviceLayerList(sn), readDeviceLiveBkgSourceList(sn)))
+    return failedReply('the cropped source is on air');
+  const answer = confirmCrops(sn, deleteInterfaceCropSource({ cropId: sourceId }, { sn }), (crops) =>
+    crops.every(({ cropId }) => cropId !== sourceId),
+  );
+  const settled = answer.then((failure) => !failure);
+  noteSourceChange(
+    { settled, end: () => settled },
+    (layer) => layer.sn === sn && isSameSource(crop, layer.source.general),
+  );
+  return answer;
+}
 
 /**
  * Why a crop cannot have this name. `source` is the crop that is renamed, or the input of a new one. The crops of

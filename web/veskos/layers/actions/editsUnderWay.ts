@@ -24,7 +24,7 @@ export const SETTLE_WAIT_MS = 2000;
 const OVERDUE_MS = 2000;
 
 /** A gesture on a setting of layers, as far as a take has to know it. */
-type LayerGesture = Pick<GestureRecord<never, never>, 'end' | 'settled'> & {
+export type LayerGesture = Pick<GestureRecord<never, never>, 'end' | 'settled'> & {
   /**
    * Whether no layer key of the desk waits for this, as it changes no layer, or is a key itself that waits for a layer which
    * the keys before it make.

@@ -22,7 +22,7 @@ import {
 import { atEnd } from '../../api/stores/owners';
 import { confirmOnDevices } from '../../device/core/confirmOnDevices';
 import { deviceManager } from '../../device/core/DeviceManager';
-import { groupByDevice, uniqueLayerScreens } from '../../device/layerRules/layersByDevice';
+import { groupByDevice } from '../../device/layerRules/layersByDevice';
 import { changeNamed } from '../../device/reports/listChanges';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
@@ -34,7 +34,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceLiveBkgSourceList } from '../../foundation/stores/readDeviceSections';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
 import type { LiveBkgItem } from '../../foundation/types/source';
-import { noteLayerGesture } from '../actions/editsUnderWay';
+import { noteSourceChange } from '../actions/sourceChanges';
 import { useEditorStore } from '../layerEditorStore';
 import { filterSourceListByAvailableInterfaces } from './editLiveBkg';
 import {
@@ -135,12 +135,11 @@ function confirmSources(sn: string, ids: readonly number[], request: Promise<Cha
   changing.add(change);
   const answer = confirmOnDevices([sn], DeviceStoreKey.liveBkgSourceList, request, isDone);
   void answer.finally(() => changing.delete(change));
-  const shown = useEditorStore.getState().layerList.filter((layer) => {
+  const settled = answer.then((failure) => !failure);
+  noteSourceChange({ settled, end: () => settled }, (layer) => {
     const { sourceType, sourceId } = layer.source.general;
     return layer.sn === sn && sourceType === LayerSourceType.liveBKG && ids.includes(sourceId);
   });
-  const settled = answer.then((failure) => !failure);
-  if (shown.length > 0) noteLayerGesture({ settled, end: () => settled }, [sn], uniqueLayerScreens(shown));
   return answer;
 }
 
