@@ -10,6 +10,8 @@ interface Request<Name extends EndpointName> {
   body?: Body<Name>;
   query?: Query<Name>;
   form?: Form;
+  /** The number of the request, as every console gives it. */
+  seq?: number;
 }
 
 export type OtherConsole = ReturnType<typeof createOtherConsole>;
@@ -23,14 +25,19 @@ export function createOtherConsole(service: SimulatedService) {
   }
 
   /** Sends a request that may be refused. */
-  function tryOther<Name extends EndpointName>(name: Name, { sn, guid, body, query, form }: Request<Name> = {}) {
+  function tryOther<Name extends EndpointName>(name: Name, { sn, guid, body, query, form, seq }: Request<Name> = {}) {
     const { ip, port } = sn ? device(sn).baseInfo : {};
     return service.carryOut({
       name,
       body: structuredClone(body),
       form,
       query: new URLSearchParams(toQueryString(query)),
-      headers: { source: 'other', ...(guid && { guid }), ...(ip && { ip, port: String(port) }) },
+      headers: {
+        source: 'other',
+        ...(guid && { guid }),
+        ...(seq && { seq: String(seq) }),
+        ...(ip && { ip, port: String(port) }),
+      },
     }) as Reply;
   }
 

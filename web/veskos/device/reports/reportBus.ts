@@ -1,7 +1,7 @@
 import { CONSOLE_CREATE_SEQ } from '../../foundation/config/requestConstants';
 import { SOURCE_ID } from '../../foundation/config/runtimeConfig';
 import type { CompanionConsoleState } from '../../foundation/enums/deskConfig';
-import type { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import type { OnOff } from '../../foundation/enums/screen';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { EventBus } from '../../foundation/instances/EventBus';
@@ -68,6 +68,28 @@ export const noteGivenUp = (seq: number) => void givenUp.add(seq);
  * only now. So the report does not tell what the device shows.
  */
 export const isGivenUp = (header: PageReport['protocolHeader']) => isOwnReport(header) && givenUp.has(header?.seq ?? 0);
+
+/** For so long a report may come once more. */
+const LONGEST_LAG_MS = 60_000;
+
+/** The reports of cuts and takes that were heard, with their times. @owner page */
+const heardSwitches = new Map<string, number>();
+
+/**
+ * Whether a report tells once more of a cut or take that was heard of. It says nothing new then, and what it has ended was
+ * ended by the first.
+ */
+export function isHeardSwitch({ tag, protocolHeader: header, protocolData }: PageReport): boolean {
+  const isSwitch = tag === DeviceReportTag.vexhubLayerCutTag || tag === DeviceReportTag.screenTakeTag;
+  // What a device does by itself has no number.
+  if (!isSwitch || !header?.seq || header.seq < 0) return false;
+  const nowMs = performance.now();
+  for (const [heard, atMs] of heardSwitches) if (nowMs - atMs > LONGEST_LAG_MS) heardSwitches.delete(heard);
+  const name = JSON.stringify([tag, header.sn, header.source, header.seq, protocolData]);
+  const isHeard = heardSwitches.has(name);
+  if (!isHeard) heardSwitches.set(name, nowMs);
+  return isHeard;
+}
 
 /** The report whose handler is at work. All that changes in the stores meanwhile is what it tells. @owner view */
 let underWay: ReportCause | undefined;

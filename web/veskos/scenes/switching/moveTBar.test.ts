@@ -1,9 +1,10 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { readShown, startLiveSwitching, untilAtRest } from '../../../../tests/support/liveSwitching';
 import { namesOf, OPENING, PREPARED } from '../../../../tests/support/looks';
 import { A, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
 import { LeverDirection } from '../../foundation/enums/deskConfig';
 import { TakeDirection } from '../../foundation/enums/presets';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
 import { enqueueLayerEdit } from '../../layers/actions/editsUnderWay';
 import { useEditorStore } from '../../layers/layerEditorStore';
@@ -88,6 +89,25 @@ test('a move that another console ends releases the page', async () => {
   other('POST vexhub/screen/cut', { body: [{ screenGuid: MAIN, direction: TakeDirection.PVW2PGM }] });
   await untilAtRest();
   expect(readShown()).toEqual(PREPARED);
+});
+
+test('the report of an older cut by another console, heard again, does not end a move', async () => {
+  const { simulator, other, readTbar, toasts } = await startLiveSwitching();
+  const broadcast = vi.spyOn(simulator.sockets, 'broadcast');
+  other('POST vexhub/screen/cut', { body: [{ screenGuid: MAIN, direction: TakeDirection.PVW2PGM }], seq: 7 });
+  await expect.poll(readShown).toEqual(PREPARED);
+  await untilAtRest();
+  const cuts = broadcast.mock.calls.flatMap(([report]) =>
+    report.tag === DeviceReportTag.vexhubLayerCutTag ? report : [],
+  );
+  expect(cuts.length).toBeGreaterThan(0);
+
+  moveTBar({ from: 0, to: 50 });
+  await expect.poll(() => readTbar()).toBe(50);
+  for (const report of cuts) simulator.sockets.broadcast(report);
+  moveTBar({ from: 50, to: 60 });
+  await expect.poll(() => readTbar()).toBe(60);
+  expect(toasts).toEqual([]);
 });
 
 test('a page that opens on a screen mid-way shows it so', async () => {
