@@ -8,6 +8,7 @@ import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import {
+  readDeviceInterfaceList,
   readDeviceLayerList,
   readDeviceLiveBkgSourceList,
   readDeviceScreenList,
@@ -19,7 +20,7 @@ import { hasUnfinishedEdits } from '../../layers/actions/editsUnderWay';
 import { isChangingLiveBkg } from '../../layers/liveBkg/saveLiveBkg';
 import { getPresetListCache } from '../list/presets';
 import { othersHoldsAtom } from './holdScreens';
-import { findLiveSources, isExchange, toVisible } from './noteLook';
+import { findCrop, findLiveSources, isExchange, toVisible } from './noteLook';
 import { findScreens } from './switchTargets';
 import { listTurnsAhead } from './Turn';
 
@@ -88,6 +89,14 @@ export function followForeignChanges(): () => void {
       const isOther = (layer: LayerRecord) => !isEqual(findLiveSources(layer, before), findLiveSources(layer, now));
       const isOwn = ({ source }: LayerRecord) => !isForeign() && isChangingLiveBkg(sn, source.general.sourceId);
       noteRegions(readDeviceLayerList(sn).filter((layer) => isOther(layer) && !isOwn(layer)));
+    }),
+    followList(DeviceStoreKey.interfaceList, readDeviceInterfaceList, (sn, before, now) => {
+      // This console makes, names and deletes crops, but never moves one.
+      const isMoved = (layer: LayerRecord) => {
+        const [old, current] = [before, now].map((inputs) => findCrop(layer, inputs));
+        return old && current && !isEqual(old, current);
+      };
+      noteRegions(readDeviceLayerList(sn).filter(isMoved));
     }),
     followList(DeviceStoreKey.screenList, readDeviceScreenList, (_sn, before, now) => {
       if (isForeign()) othersHoldsAtom.set(noteOthersHolds(othersHoldsAtom.get(), before, now));

@@ -6,7 +6,8 @@ import { getChosenSource } from '../../device/sources/layerSource';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
-import { readDeviceLiveBkgSourceList } from '../../foundation/stores/readDeviceSections';
+import { readDeviceInterfaceList, readDeviceLiveBkgSourceList } from '../../foundation/stores/readDeviceSections';
+import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { LayerRecord, SourceReference } from '../../foundation/types/layer';
 import type { LiveBkgItem } from '../../foundation/types/source';
 import { haveOthersChanged, regionsOf } from '../../layers/actions/changeBegins';
@@ -62,6 +63,12 @@ export const findLiveSources = (layer: LayerRecord, liveBkgs: readonly LiveBkgIt
     .find(({ id }) => showsLiveBkg(layer) && id === layer.source.general.sourceId)
     ?.sourceList.map(({ outputId, primary }) => ({ outputId, primary }));
 
+/** Finds which part of its input a layer shows whose source is a crop, since it only names that. */
+export const findCrop = ({ source: { general } }: LayerRecord, inputs: readonly InterfaceRecord[]) =>
+  general.sourceType === LayerSourceType.crop
+    ? inputs.flatMap(({ crops }) => crops).find(({ cropId }) => cropId === general.sourceId)?.crop
+    : undefined;
+
 /**
  * Lists the devices that have not followed an exchange of preview and programme which others have made. The next one
  * would bring the old picture back on those others.
@@ -100,6 +107,7 @@ export function noteLook({ guids: held, ahead }: Turn, guids = held, regions = R
       .map((layer) => [
         toVisible(layer, 'another console'),
         findLiveSources(layer, readDeviceLiveBkgSourceList(layer.sn)),
+        findCrop(layer, readDeviceInterfaceList(layer.sn)),
       ]);
   const atPress = readLook();
   /** Whether others have left another look than that of the press. After an earlier switch nobody has seen it. */

@@ -265,7 +265,20 @@ test('no CUT follows one with SWAP that a device has not followed, though a laye
 const showBackup = (usingSourceId: number) =>
   pairSources({ switchMode: SourceBackupSwitchMode.manual, backupSourceId: usingSourceId, usingSourceId });
 
+/** Another console moves the crop that a layer shows, of which no report of that layer tells. */
+async function moveCrop(): Promise<void> {
+  const crop = { xRatio: 0, yRatio: 0, widthRatio: 90_000, heightRatio: 90_000 };
+  page.other('PUT interface/crop-source', { sn: A, body: { cropId: 1001, name: 'Speaker close-up', crop } });
+  await pass(1000);
+}
+
+const showCrop = async () => {
+  const crop = { sourceId: 1001, sourceType: LayerSourceType.crop } as const;
+  expect(await runOut(replaceLayerSource(toKey(findShown('Keynote')), crop))).toBe(true);
+};
+
 const BY_HAND: [string, () => Promise<void>, () => Promise<void>][] = [
+  ['moves a crop', showCrop, moveCrop],
   ['puts the backup on air', () => pairSources(), () => showBackup(5)],
   ['changes the backup that runs', () => showBackup(5), () => showBackup(6)],
 ];
