@@ -95,18 +95,21 @@ export function PortBackup({ device, screen, obstacle }: PortBackupProps) {
   async function send(values: NetBackupValues): Promise<void> {
     // Values that were only shown are not sent. The panel tells of these too.
     const before = readStored();
-    if (isEqual(values, before)) return;
+    if (!before || isEqual(values, before)) return;
     setSending(true);
     const { cabinetNetBackup: enableType, cabinetNetBackupValidate: verify } = values;
     const { screenId } = screen;
     const netportBackup = { enableType, verify: Number(verify) };
     const body = { sn: device.sn, screenId, ...netportBackup };
-    const failure = await repeatChange(() => request('PUT vexhub/screen/netport-backup', { device, body }), {
-      isStillMeant: () => readStored() !== undefined,
+    // The request has both fields, so a repetition would take back what another console has changed since.
+    const refusal = await repeatChange(() => request('PUT vexhub/screen/netport-backup', { device, body }), {
+      isStillMeant: () => isEqual(readStored(), before),
     });
     setSending(false);
-    if (failure) toast.error(describeRefusal(failure));
     const stored = readStored();
+    // A report may have told what the answer did not.
+    const failure = isEqual(stored, values) ? undefined : refusal;
+    if (failure) toast.error(describeRefusal(failure));
     if (!stored) return;
     if (failure) {
       panel.current?.form.setFieldsValue(stored);
