@@ -34,6 +34,9 @@ export function noteOwnSave(serial: number, saving: Promise<unknown>): void {
   });
 }
 
+/** Whether the operator has saved over a preset, and the save is still under way. */
+export const isBeingSaved = (serial: number) => ownSaves.has(String(serial));
+
 /** Gives a serial for a new preset. One that is being saved has its own already, though no device may list it yet. */
 export const findFreeSerial = () =>
   Math.max(presetsAtom.get().at(-1)?.serial ?? 0, ...[...ownSaves.keys()].map(Number)) + 1;

@@ -3,7 +3,7 @@ import { isLoadable, listPresetScreenGuids } from '../../device/presets/presetLi
 import { findUnseenChange, regionsOf } from '../../layers/actions/changeBegins';
 import { layerEditsSettled } from '../../layers/actions/editsUnderWay';
 import { readChoice } from '../../screens/model/screenSelection';
-import { notePreset } from '../list/notePreset';
+import { isBeingSaved, notePreset } from '../list/notePreset';
 import { findPreset } from '../list/presets';
 import { openNote } from '../switching/actionNotes';
 import { noteLook } from '../switching/noteLook';
@@ -43,7 +43,8 @@ export async function loadPresetFromList(
   if (tellObstacle(unseen ?? findPressObstacle(chosen, region), explain)) return false;
 
   const [running, ...waiting] = listLoads();
-  const isRunning = running?.wanted.serial === serial && running.wanted.region === region;
+  // After a save over it, the press means what that brings.
+  const isRunning = running?.wanted.serial === serial && running.wanted.region === region && !isBeingSaved(serial);
   // What waits for other screens leaves this preset where it is.
   const newer = waiting.filter(
     (load) => load.wanted.region === region && load.wanted.guids.some((guid) => wanted.guids.includes(guid)),

@@ -1,5 +1,11 @@
 import { expect, test, vi } from 'vitest';
-import { readMarks, Seeded, startLivePresets, untilDetailsRead } from '../../../../tests/support/livePresets';
+import {
+  readMarks,
+  Seeded,
+  startLivePresets,
+  untilDetailsRead,
+  untilUnderWay,
+} from '../../../../tests/support/livePresets';
 import { emitReport } from '../../../../tests/support/liveReports';
 import { readShown } from '../../../../tests/support/liveSwitching';
 import { OPENING, PREPARED } from '../../../../tests/support/looks';
@@ -459,6 +465,17 @@ test('a preset that is pressed while it is saved over loads as it was saved', as
   const load = loadPresetFromList(Seeded.film);
   expect([await save, await load, toasts]).toEqual([undefined, true, []]);
   expect(readShown(PVW)).toEqual(PREPARED);
+});
+
+test('a preset that is pressed again after a save over it loads as it was saved, though its old look still loads', async () => {
+  const { service, expectTruePage, toasts } = await startLivePresets();
+  service.faults.add({ kind: 'delay', endpoint: 'POST vexhub/preset/apply', delayMs: 300, times: 1 });
+  const first = loadPresetFromList(Seeded.film);
+  await untilUnderWay();
+  const save = savePreset({ ...createPresetForm(get(Seeded.film)), sourceRegion: PGM }, { serial: Seeded.film });
+  expect(await Promise.all([first, save, loadPresetFromList(Seeded.film)])).toEqual([true, undefined, true]);
+  await expectTruePage();
+  expect([readShown(PVW), toasts]).toEqual([OPENING, []]);
 });
 
 test('a preset that another console saves meanwhile does not pass for the own one, whose request was lost', async () => {
