@@ -1,10 +1,11 @@
 // Where a drag, a load, a switch and the choice of screens meet.
 import { expect, test } from 'vitest';
 import { drag, shown, untilSent } from '../../../../tests/support/liveLayers';
-import { Seeded, startLivePresets, untilUnderWay } from '../../../../tests/support/livePresets';
+import { Seeded, startLivePresets, untilDetailsRead, untilUnderWay } from '../../../../tests/support/livePresets';
 import { readShown } from '../../../../tests/support/liveSwitching';
 import { OPENING, PREPARED } from '../../../../tests/support/looks';
-import { A, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
+import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
+import { DeviceBusinessState } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { sendLayerWindowChange } from '../../layers/actions/layerWindows';
@@ -12,6 +13,7 @@ import { changeLayerModel } from '../../layers/changeLayers';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { resourceNoticesAtom } from '../../layers/resourceNotices';
 import { chooseScreens } from '../../screens/model/chooseScreens';
+import { findPreset } from '../list/presets';
 import { moveTBar } from '../switching/moveTBar';
 import { cutScreens, takeWithProjectEffect } from '../switching/switchScreens';
 import { transitionsAtom } from '../switching/transitions';
@@ -113,6 +115,23 @@ test('a cut right after a load hits the screens of the preset, not those that th
   await chooseScreens([LEFT_WING]);
   expect(await Promise.all([loadPresetFromList(Seeded.panelTalk), cutScreens()])).toEqual([true, true]);
   expect(readSent(CUT)).toMatchObject([[{ screenGuid: MAIN }]]);
+});
+
+test('a cut right after a load does not ask the devices of the screens that the load lets go', async () => {
+  const { service, other, readSent } = await startLivePresets();
+  const wing = `${B}-2`;
+  const look = { loadType: 1, type: 1, sourceRegion: RegionFlag.PVW } as const;
+  const data = { serial: 9, name: 'Wing', ...look, screens: [{ guid: wing, layers: [] }] };
+  other('POST vexhub/preset/create', { body: [{ sn: B, data }] });
+  await expect.poll(() => findPreset(9)).toBeDefined();
+  await untilDetailsRead();
+  await chooseScreens([LEFT_WING]);
+  service.faults.add({ kind: 'delay', endpoint: APPLY, delayMs: 300, times: 1 });
+  const load = loadPresetFromList(9);
+  const cut = cutScreens();
+  service.cause(A, 'condition', { status: DeviceBusinessState.underUpgrade });
+  expect([await load, await cut]).toEqual([true, true]);
+  expect(readSent(CUT)).toMatchObject([[{ screenGuid: wing }]]);
 });
 
 test('a load that is answered late leaves the screens that the operator has chosen since', async () => {

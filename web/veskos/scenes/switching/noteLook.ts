@@ -95,7 +95,7 @@ export const isExchange = (before: readonly LayerRecord[], now: readonly LayerRe
  * that it gives is called when the turn has come, and finds out whether they can be switched and still show that, apart
  * from what the operator's own earlier presses and edits have changed. Not every press means what the page shows.
  */
-export function noteLook({ guids: held, ahead }: Turn, guids = held, regions = REGIONS) {
+export function noteLook(turn: Turn, guids = turn.guids, regions = REGIONS) {
   const pressedAtMs = performance.now();
   const isMeant = ({ layerIdObj: { screenGuid, sceneType } }: LayerRecord) =>
     guids.includes(screenGuid) && regions.includes(sceneType);
@@ -110,9 +110,12 @@ export function noteLook({ guids: held, ahead }: Turn, guids = held, regions = R
         findCrop(layer, readDeviceInterfaceList(layer.sn)),
       ]);
   const atPress = readLook();
+  /** Lists the screens that are still meant. A load before the turn may have chosen others. */
+  const listMeant = () => guids.filter((guid) => turn.guids.includes(guid));
   /** Whether others have left another look than that of the press. After an earlier switch nobody has seen it. */
   const isOther = () =>
-    haveOthersChanged(regionsOf(guids, regions), pressedAtMs) && (ahead.length > 0 || !isEqual(atPress, readLook()));
+    haveOthersChanged(regionsOf(listMeant(), regions), pressedAtMs) &&
+    (turn.ahead.length > 0 || !isEqual(atPress, readLook()));
   const settled = layerEditsSettled(devicesOf(findScreens(guids)), guids);
   /** Lists the sections of a device that the look depends on. */
   const listSections = (sn: string) =>
@@ -121,7 +124,7 @@ export function noteLook({ guids: held, ahead }: Turn, guids = held, regions = R
       : [Key.layerList];
 
   return async (meansPage = true): Promise<string | undefined> => {
-    const screens = findScreens(guids);
+    const screens = findScreens(listMeant());
     const areSettled = await settled;
     await Promise.all(devicesOf(screens).flatMap((sn) => listSections(sn).map((key) => readBeforeAir([sn], key))));
     return (
