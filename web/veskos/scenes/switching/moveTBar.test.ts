@@ -102,8 +102,13 @@ test('the report of an older cut by another console, heard again, does not end a
   );
   expect(cuts.length).toBeGreaterThan(0);
 
-  moveTBar({ from: 0, to: 50 });
-  await expect.poll(() => readTbar()).toBe(50);
+  // As long as the layers of that cut still come in, a move is refused.
+  const moveMidWay = () => {
+    moveTBar({ from: 0, to: 50 });
+    return readTbar();
+  };
+  await expect.poll(moveMidWay).toBe(50);
+  toasts.splice(0);
   for (const report of cuts) simulator.sockets.broadcast(report);
   moveTBar({ from: 50, to: 60 });
   await expect.poll(() => readTbar()).toBe(60);
