@@ -82,6 +82,22 @@ test("another console's late report does not have the next key take back what wa
   await expect.poll(readOnAir).toEqual([2, 7]);
 });
 
+test('a key does not bring a source back that another console has replaced in the last moment', async () => {
+  const { other, press, read, readOnAir } = await startPairs();
+  const findShown = () => deviceManager.getDeviceStoreByKey(A, DeviceStoreKey.sourceBackup)?.sourceBackup.backup[0];
+  await expect.poll(findShown).toMatchObject({ usingSourceId: CAMERA_1 });
+  const backup = read().backup.map((row) =>
+    row.id === CAMERA_1 ? { ...row, primaryFirst: OnOff.off, usingSourceId: 2 } : row,
+  );
+  other(endpoint, { sn: A, body: { sourceBackup: { ...read(), backup } } });
+  await expect.poll(findShown, { interval: 1 }).toMatchObject({ usingSourceId: 2 });
+  press(CAMERA_1);
+  press(CAMERA_3);
+  await expect.poll(readOnAir).toEqual([2, 7]);
+  press(CAMERA_1);
+  await expect.poll(readOnAir).toEqual([CAMERA_1, 7]);
+});
+
 test('quick keys each build on the one before', async () => {
   const { service, press, readOnAir, readSent } = await startPairs();
   service.faults.add({ kind: 'delay', endpoint, delayMs: 100, times: 1 });

@@ -1,4 +1,5 @@
 import { toast } from '../../kit/toast/toast';
+import { deviceManager } from '../device/core/DeviceManager';
 import { type BackupChange, readSourceBackupAhead, saveSourceBackup } from '../device/settings/changeSourceBackup';
 import {
   changeFamily,
@@ -13,8 +14,9 @@ import { ReplyCode } from '../foundation/enums/replyCodes';
 import { OnOff } from '../foundation/enums/screen';
 import { LINKED_SOURCE_TYPE } from '../foundation/enums/source';
 import { logger } from '../foundation/logging/logger';
+import { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
 import { readDeviceInterfaceList } from '../foundation/stores/readDeviceSections';
-import type { SourceBackupRecord } from '../foundation/types/sourceBackup';
+import type { SourceBackupRecord, SourceBackupSetting } from '../foundation/types/sourceBackup';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
 import { type NamedSource, WorkerMessageType } from '../worker/protocol';
 import { describeKeyFailure } from './handleWorkerMessages';
@@ -29,15 +31,20 @@ export const serveBackupKeys = (bridge: ConsoleWorkerBridge): (() => void) =>
 /** Switches the pair of a source. Quick presses of one key each build on the result of the one before. */
 async function switchPairOf(source: NamedSource): Promise<void> {
   const { deviceSN: sn } = source;
+  const findIn = (told?: SourceBackupSetting) => findPair(readSourceBackupAhead(sn, told)?.backup ?? [], source);
   const setting = readSourceBackupAhead(sn);
-  const pair = setting?.enable === OnOff.on && findPair(setting.backup, source);
+  const pair = setting?.enable === OnOff.on && findIn();
   if (!pair) return;
-  const change = switchTo(pair, getRoleOnAir(pair) === Role.backup ? Role.main : Role.backup, sn);
+  const { primarySourceId: id, primarySourceType: type } = pair;
+  const role = deviceManager.readTurned(sn, DeviceStoreKey.sourceBackup, `${type} ${id}`, (told) =>
+    getRoleOnAir(findIn(told?.sourceBackup) ?? pair),
+  );
+  const change = switchTo(pair, role === Role.backup ? Role.main : Role.backup, sn);
   const failure = await saveSourceBackup(sn, change);
   const wanted = `输入源热备换源下发参数：${JSON.stringify(change(setting).backup)}`;
   logger.info(`${wanted},输入源热备换源响应结果：${JSON.stringify(failure ?? { code: ReplyCode.success })}`);
   if (!failure || failure.code === ReplyCode.cancelled) return;
-  const name = getSourceName(readDeviceInterfaceList(sn), pair.primarySourceId, pair.primarySourceType) || undefined;
+  const name = getSourceName(readDeviceInterfaceList(sn), id, type) || undefined;
   toast.error(describeKeyFailure(describeBackupRefusal(failure), { actionId: 'func-name-source-backup', name }));
 }
 

@@ -16,9 +16,10 @@ import { deviceManager } from '../device/core/DeviceManager';
 import { findDevices } from '../device/project/findDevices';
 import { closeProject, openProject } from '../device/project/projectActions';
 import { noteMissedReports } from '../device/reread/missedReports';
+import { LayerCommandCode } from '../foundation/enums/commands';
 import { DeviceBusinessState, DeviceOnlineState } from '../foundation/enums/device';
 import { LayerTypeBit, RegionFlag } from '../foundation/enums/deviceData';
-import { CutoutType, LayerCopyType } from '../foundation/enums/layer';
+import { CutoutType, LayerCopyType, LayerScaleMode } from '../foundation/enums/layer';
 import { SwitchEffectType, TakeDirection } from '../foundation/enums/presets';
 import { EdgeFusionMode, OnOff, ScreenLoadingType } from '../foundation/enums/screen';
 import { LayerSourceType, PictureType } from '../foundation/enums/source';
@@ -51,6 +52,7 @@ import { useLiveBkgEditStore } from '../layers/liveBkg/liveBkgEditStore';
 import { saveLiveBKGConfig } from '../layers/liveBkg/saveLiveBkg';
 import { findEditHold } from '../layers/lookups/editLock';
 import { dropOsd } from '../layers/osd/dropOsd';
+import { placementActions } from '../layers/placement/placementActions';
 import { toggleLayersLock } from '../layers/placement/toggleLayersLock';
 import { presetsAtom } from '../scenes/list/presets';
 import { loadPresetFromList } from '../scenes/load/loadPresetFromList';
@@ -1480,6 +1482,48 @@ test('the second of two quick presses of LOCK unlocks', async () => {
   const locks = [toggleLayersLock(), toggleLayersLock()];
   await pass(3000);
   expect([await Promise.all(locks), findShown('Keynote').isLock]).toEqual([[true, true], OnOff.off]);
+});
+
+const switchKeynote = () => {
+  const { sn: deviceSN, layerId: id } = findShown('Keynote');
+  page.service.cause(A, 'deskCommand', { command: LayerCommandCode.layerEnable, index: 1, payload: { id, deviceSN } });
+};
+
+test.each<[string, (layerId: number) => unknown, () => unknown, (layer: EditorLayer) => unknown]>([
+  [
+    'the key that switches a layer off',
+    (layerId) => page.send(A, 'PUT layers/switch', [{ layerId, enable: OnOff.off }]),
+    switchKeynote,
+    ({ enable }) => enable,
+  ],
+  [
+    'LOCK',
+    (layerId) => page.send(A, 'PUT layers/lock', [{ layerId, isLock: OnOff.on }]),
+    toggleLayersLock,
+    ({ isLock }) => isLock,
+  ],
+  [
+    'the tool that has a layer follow its canvas',
+    (layerId) => page.send(A, 'PUT layers/scale-mode', [{ layerId, mode: LayerScaleMode.followCanvas }]),
+    placementActions.layerFollowCanvas,
+    ({ scale }) => scale.mode,
+  ],
+])('two press %s at once, and the later press does not take the other back', async (_, otherPresses, press, read) => {
+  const { sn, layerId } = findShown('Keynote');
+  useEditorStore.getState().setSelectedLayerIdData([{ sn, id: layerId }]);
+  const before = read(findShown('Keynote'));
+  otherPresses(layerId);
+  await passUntil('the page shows it', () => read(findShown('Keynote')) !== before);
+  const after = read(findShown('Keynote'));
+  await pass(300);
+  press();
+  await pass(1000);
+  expect(read(findShown('Keynote'))).toBe(after);
+  press();
+  press();
+  press();
+  await pass(2000);
+  expect([read(findShown('Keynote')), page.toasts]).toEqual([before, []]);
 });
 
 test('a layer that a key has made just before the cut of another console is not told as missing', async () => {

@@ -9,12 +9,15 @@ import { LayerCopyType, LayerZOrderType } from '../../foundation/enums/layer';
 import { OnOff } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
 import type { ActivatedScreen, ScreenRecord } from '../../foundation/types/screenRecord';
+import { readSeenTime } from '../../foundation/utils/readInputTime';
+import { toOnOff } from '../../foundation/utils/toOnOff';
 import { copyLayersAcross } from '../../layers/actions/copyLayers';
 import { clearRegion, deleteAll, switchBackground } from '../../layers/actions/deleteLayers';
 import { isInTheWay } from '../../layers/actions/isInTheWay';
 import { findReferredLayer, refTo } from '../../layers/actions/layerRefs';
 import { commitLayerWindows } from '../../layers/actions/layerWindows';
 import { orderLayer } from '../../layers/actions/orderLayer';
+import { readTurnedField } from '../../layers/actions/readTurnedField';
 import { selectWhenOn, switchLayer } from '../../layers/attributes/backgroundSettings';
 import { freeShape } from '../../layers/attributes/layerAspect';
 import type { EditorLayer } from '../../layers/editorTypes';
@@ -41,11 +44,14 @@ export const LAYER_KEYS: KeyTable<EditorLayer> = {
 /** Switches a layer on or off. A background can go off on a screen without outputs too, as by the key that deletes it. */
 function turnOver(layer: EditorLayer): LayerEdit {
   const ref = refTo(layer);
-  const turn = switchLayer(layer, (enable) => (enable === OnOff.on ? OnOff.off : OnOff.on));
+  const seenUntilMs = readSeenTime();
+  let enable = OnOff.on;
+  const turn = switchLayer(layer, () => enable);
   return async () => {
+    enable = toOnOff(readTurnedField(ref, 'enable', seenUntilMs) !== OnOff.on);
     const now = findReferredLayer(ref);
     if (!now || !isBackgroundLayer(now)) return turn();
-    if (now.enable === OnOff.off) {
+    if (enable === OnOff.on) {
       const screen = findScreenOfLayer(now);
       if (screen && isEmptyScreen(screen)) logger.info(`空屏幕不支持开启 BKG，layerId=${now.layerId}`);
       return turn();

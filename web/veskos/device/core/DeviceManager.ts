@@ -14,6 +14,7 @@ import { DeviceManagerBase, DeviceStoreKey } from '../../foundation/stores/devic
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { InterfaceDriverDetail } from '../../foundation/types/interface';
 import type { LayerRecord } from '../../foundation/types/layer';
+import { readSeenTime } from '../../foundation/utils/readInputTime';
 import { listDevicesInUse } from '../project/devicesInUse';
 import { isDeviceAcceptedForLoading } from '../project/projectMembers';
 import { NewestValues } from '../reports/NewestValues';
@@ -85,6 +86,17 @@ export class DeviceManager extends DeviceManagerBase {
   /** Changes a section by what the page works out from other sections. No report tells of that, and nobody has edited it. */
   deriveSection<Key extends DeviceStoreKey>(sn: string, key: Key, change: Change<SectionValue<Key>>): void {
     if (this.devices.has(sn)) this.getNewestValues(sn, key).derive(change);
+  }
+
+  /** Gives a value of a section for a press that turns it over, by what its operator had seen up to a moment. */
+  readTurned<Key extends DeviceStoreKey, Part>(
+    sn: string,
+    key: Key,
+    name: string,
+    pick: (value: SectionValue<Key>) => Part,
+    seenUntilMs = readSeenTime(),
+  ): Part {
+    return this.getNewestValues(sn, key).readTurned(name, pick, seenUntilMs);
   }
 
   private getNewestValues<Key extends DeviceStoreKey>(sn: string, key: Key): NewestValues<SectionValue<Key>> {

@@ -47,6 +47,16 @@ interface Mark {
   source: string;
 }
 
+/** What a section was before a change. */
+interface Step<Value> {
+  before: Value;
+  atMs: number;
+  isByOthers: boolean;
+}
+
+/** So many steps are kept. What was there before those was seen long ago. */
+const KEPT_COUNT = 30;
+
 /** Gives what is to stand at a place where the shown value differs from the told one. */
 type Choose = (place: string, mark: Mark, shown: unknown, told: unknown) => unknown;
 
@@ -108,6 +118,10 @@ export class NewestValues<Value> {
   private newestReading = 0;
   /** The number of the newest reading that was taken in, for each part that is read by itself. */
   private readonly read = new Map<string | number, number>();
+  /** The last changes, the oldest first. */
+  private steps: readonly Step<Value>[] = [];
+  /** When the operator has last turned over a value, by its name. */
+  private readonly turned = new Map<string, number>();
 
   constructor(private readonly keeper: Keeper<Value>) {}
 
@@ -116,7 +130,24 @@ export class NewestValues<Value> {
     const shown = this.keeper.read();
     const changed = make(shown);
     if (!cause) this.noteChange(shown, changed);
-    this.keeper.write(cause ? this.takeReport(shown, changed, cause) : changed);
+    const isByOthers = cause?.by === 'another console' || cause?.by === 'nobody';
+    this.write(cause ? this.takeReport(shown, changed, cause) : changed, isByOthers);
+  }
+
+  /**
+   * Gives a value for a press that turns it over, as it was for somebody who has seen up to a moment what others had
+   * changed. So where two switch off the same at once, the later press does not switch it on again. Own changes count.
+   */
+  readTurned<Part>(name: string, pick: (value: Value) => Part, seenUntilMs: number): Part {
+    const sinceMs = Math.max(seenUntilMs, this.turned.get(name) ?? 0);
+    this.turned.set(name, performance.now());
+    let seen = pick(this.keeper.read());
+    for (const { before, atMs, isByOthers } of this.steps.toReversed()) {
+      if (isEqual(pick(before), seen)) continue;
+      if (!isByOthers || atMs <= sinceMs) break;
+      seen = pick(before);
+    }
+    return seen;
   }
 
   /** Makes a change that the device has just answered. That is no edit, so later reports may replace it. */
@@ -130,7 +161,7 @@ export class NewestValues<Value> {
     const shown = this.keeper.read();
     const changed = make(shown);
     this.compare('', UNCHANGED, shown, changed, (place, mark, _shown, next) => this.mark(place, mark, next));
-    this.keeper.write(changed);
+    this.write(changed);
   }
 
   /**
@@ -153,10 +184,17 @@ export class NewestValues<Value> {
         isUnclear ||= isKept || ((isDoubtful(mark) || shown === undefined) && this.sinceReport > number);
         return isKept ? shown : next;
       });
-      this.keeper.write(value as Value);
+      this.write(value as Value);
       if (isUnclear) this.keeper.ask?.();
       return true;
     };
+  }
+
+  private write(value: Value, isByOthers = false): void {
+    const before = this.keeper.read();
+    if (value !== before)
+      this.steps = [...this.steps.slice(1 - KEPT_COUNT), { before, atMs: performance.now(), isByOthers }];
+    this.keeper.write(value);
   }
 
   private noteChange(old: Value, changed: Value): void {

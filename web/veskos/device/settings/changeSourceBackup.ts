@@ -48,8 +48,8 @@ class SourceBackupQueue {
   constructor(private readonly sn: string) {}
 
   /** Gives the setting as the device will have it if it takes every change. */
-  readAhead(): SourceBackupSetting | undefined {
-    return this.build([...this.taken, ...this.underWay, ...this.waiting]);
+  readAhead(told?: SourceBackupSetting): SourceBackupSetting | undefined {
+    return this.build([...this.taken, ...this.underWay, ...this.waiting], told);
   }
 
   /**
@@ -71,9 +71,9 @@ class SourceBackupQueue {
     return this.turn ?? this.startTurn();
   }
 
-  private build(changes: readonly BackupChange[]): SourceBackupSetting | undefined {
+  private build(changes: readonly BackupChange[], told = getSourceBackup(this.sn)): SourceBackupSetting | undefined {
     // What still waits when the project of the device is over finds nothing to change.
-    const setting = queues.get(this.sn) === this ? getSourceBackup(this.sn) : undefined;
+    const setting = queues.get(this.sn) === this ? told : undefined;
     return setting && changes.reduce((changed, change) => change(changed), setting);
   }
 
@@ -148,8 +148,12 @@ function listenForReport(sn: string, seq: number) {
   return { stop, isHeard: () => Promise.race([heard, giveUpLater()]).finally(stop) };
 }
 
-/** Gives the setting of a device with the changes that it has not answered yet. A refused change disappears again. */
-export const readSourceBackupAhead = (sn: string): SourceBackupSetting | undefined => getQueue(sn).readAhead();
+/**
+ * Gives the setting of a device, or the one that it had, with the changes that it has not answered yet. A refused change
+ * disappears again.
+ */
+export const readSourceBackupAhead = (sn: string, told?: SourceBackupSetting): SourceBackupSetting | undefined =>
+  getQueue(sn).readAhead(told);
 
 export function useSourceBackupAhead(sn: string): SourceBackupSetting | undefined {
   const told = useDeviceSection(sn, DeviceStoreKey.sourceBackup);

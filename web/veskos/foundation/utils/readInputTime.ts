@@ -47,6 +47,9 @@ export function followKey(sentAtMs: number, act: () => void, seenUntilMs = toPag
 /** Gives the moment of the press that the page is just following, at the page itself or at the desk. */
 export const readPressTime = () => readInputTime() ?? (deskKey.isFollowed ? deskKey.pressedAtMs : undefined);
 
+/** Gives the moment up to which the operator has seen what others had changed, at the press that the page is just following. */
+export const readSeenTime = () => (readPressTime() ?? performance.now()) - REACTION_MS;
+
 /**
  * Gives the moment up to which the operator has seen who else chose screens, at the press that the page is just following.
  * For a key of the desk that is what the desk has shown.

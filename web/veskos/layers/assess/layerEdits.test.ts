@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { A, keyOf, shown, startLiveLayers, untilSent } from '../../../../tests/support/liveLayers';
+import { LayerScaleMode } from '../../foundation/enums/layer';
 import { OnOff } from '../../foundation/enums/screen';
 import { deleteLayers } from '../actions/deleteLayers';
 import { borderSection } from '../attributes/borderSection';
@@ -10,7 +11,7 @@ import { flipSetting } from '../attributes/flipSection';
 import { keyingSetting } from '../attributes/keyingSection';
 import { shadowSetting } from '../attributes/shadowSection';
 import { runLayerEdits, undoLayerEdit } from '../history/layerHistory';
-import { toggleFollowCanvas } from '../placement/scaleMode';
+import { changeScaleModes } from '../placement/scaleMode';
 import * as askPlugin from './context/askPlugin';
 import { AssessPluginRegistry } from './plugin/AssessPluginRegistry';
 import { loadAssessPlugin } from './plugin/loadAssessPlugin';
@@ -31,7 +32,7 @@ const EDITS: Record<string, () => Promise<boolean>> = {
   'no keying': () => keyingSetting.set(layer(), off),
   'cut and fill': () => cutFillSetting.set(layer(), on),
   'no cut and fill': () => cutFillSetting.set(layer(), off),
-  'scale mode': () => runLayerEdits(layer(), [toggleFollowCanvas(layer())]),
+  'scale mode': () => runLayerEdits(layer(), [changeScaleModes(layer(), () => LayerScaleMode.followCanvas)]),
   'a deletion that is taken back': async () => {
     await deleteLayers([keyOf(shown('Presenter'))]);
     return undoLayerEdit();

@@ -1,3 +1,4 @@
+import { setTimeout } from 'node:timers/promises';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { A, B, drag, MAIN, select, shown, startLiveLayers, untilSent } from '../../../../tests/support/liveLayers';
 import { rect } from '../../../../tests/support/rect';
@@ -15,6 +16,7 @@ import {
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { ScreenType } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { REACTION_MS } from '../../foundation/utils/readInputTime';
 import { changeScreenShares } from '../../screens/model/changeScreenShares';
 import { activateScreen } from '../actions/activateScreen';
 import { sendLayerWindowChange } from '../actions/layerWindows';
@@ -155,6 +157,7 @@ test('where a selected layer does not offer the mode, each follows its canvas or
   onTestFinished(() => isOffered.mockRestore());
   send(A, 'PUT layers/scale-mode', [{ layerId: shown('Keynote').layerId, mode: followCanvas }]);
   await expectTruePicture();
+  await setTimeout(REACTION_MS);
   select('Keynote', 'Presenter');
   void placementActions.layerFollowCanvas();
   await expectTruePicture();

@@ -20,7 +20,9 @@ import {
 } from '../../foundation/enums/layer';
 import { logger } from '../../foundation/logging/logger';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { nameLayer, refTo } from '../actions/layerRefs';
 import type { FollowUp } from '../actions/layerWindows';
+import { readTurnedField } from '../actions/readTurnedField';
 import { getLayerAspectValue } from '../attributes/formLayers';
 import { freeShape, setAspectMode } from '../attributes/layerAspect';
 import type { EditorLayer } from '../editorTypes';
@@ -30,7 +32,7 @@ import { findLayoutOfShare, isCustomLayout } from '../layouts/layoutLibrary';
 import { findSourceSize, getLayerSourceSize } from '../lookups/sourceSize';
 import { findScreenOfLayer, getShareWindow, placeLayers } from './placeLayers';
 import { returningPlacement } from './returningPlacement';
-import { getOtherMode, setLayersScaleMode, supportsScaleMode, toggleFollowCanvas } from './scaleMode';
+import { changeScaleModes, getOtherMode, setLayersScaleMode, supportsScaleMode } from './scaleMode';
 import { toggleLayersLock } from './toggleLayersLock';
 
 const { followCanvas, fullScreen, ptp } = LayerScaleMode;
@@ -118,12 +120,13 @@ const fillLayersToInterfaces = () =>
 function toggleLayersFollowCanvas() {
   const { selectedLayerData } = useEditorStore.getState();
   const isOffered = selectedLayerData.every((layer) => supportsScaleMode(layer, followCanvas));
-  const common = getOtherMode(findFirstSelected()?.scale.mode);
-  const modeOf = ({ scale }: EditorLayer) => (isOffered ? common : getOtherMode(scale.mode));
+  const modes = selectedLayerData.map((layer) => getOtherMode(readTurnedField(refTo(layer), 'scale')?.mode));
+  const names = selectedLayerData.map(nameLayer);
+  const modeOf = (layer: EditorLayer) => modes[isOffered ? 0 : names.indexOf(nameLayer(layer))] ?? followCanvas;
   return placeLayers(
     'resize',
     (layer, _place, screen) => (modeOf(layer) === followCanvas ? getShareWindow(screen, layer.sn) : layer.window),
-    (layers) => (isOffered ? setLayersScaleMode(layers, common) : toggleFollowCanvas(layers)),
+    (layers) => changeScaleModes(layers, modeOf),
   );
 }
 

@@ -29,10 +29,6 @@ export const supportsScaleMode = ({ sn, layerIdObj }: EditorLayer, mode: LayerSc
 export const changeScaleModes = (layers: readonly EditorLayer[], modeOf: (layer: EditorLayer) => LayerScaleMode) =>
   scaleSetting.toEdit(layers, (_scale, layer) => ({ mode: modeOf(layer) }));
 
-/** Lets each layer follow its canvas, or ends that, by its own mode. A device need not list the mode to take it. */
-export const toggleFollowCanvas = (layers: readonly EditorLayer[]) =>
-  changeScaleModes(layers, ({ scale }) => getOtherMode(scale.mode));
-
 export const getOtherMode = (mode: LayerScaleMode | undefined) =>
   mode === LayerScaleMode.followCanvas ? LayerScaleMode.custom : LayerScaleMode.followCanvas;
 

@@ -2,11 +2,13 @@ import { putLayersLock } from '../../api/endpoints/layers';
 import { groupByDevice, uniqueLayerScreens, uniqueLayerSns } from '../../device/layerRules/layersByDevice';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
+import { readSeenTime } from '../../foundation/utils/readInputTime';
 import { toOnOff } from '../../foundation/utils/toOnOff';
 import { EDIT_TIMEOUT_MS } from '../actions/editRequests';
 import { enqueueLayerEdit } from '../actions/editsUnderWay';
 import { isInTheWay } from '../actions/isInTheWay';
-import { findReferredLayer, refTo } from '../actions/layerRefs';
+import { refTo } from '../actions/layerRefs';
+import { readTurnedField } from '../actions/readTurnedField';
 import { layerSetting } from '../attributes/layerSetting';
 import { useEditorStore } from '../layerEditorStore';
 import { findLayerSceneBar } from '../lookups/editBars';
@@ -30,9 +32,10 @@ export async function toggleLayersLock(): Promise<boolean> {
   const layers = useEditorStore.getState().selectedLayerData;
   const refs = layers.map(refTo);
   const edits = groupByDevice(layers).map(([, own]) => lockSetting.toEdit(own, () => isLock));
+  const seenUntilMs = readSeenTime();
   let isLock = OnOff.on;
   const edit = async () => {
-    isLock = toOnOff(!refs.some((ref) => findReferredLayer(ref)?.isLock === OnOff.on));
+    isLock = toOnOff(!refs.map((ref) => readTurnedField(ref, 'isLock', seenUntilMs)).includes(OnOff.on));
     return (await Promise.all(edits.map((one) => one()))).every(({ isDone }) => isDone);
   };
   return enqueueLayerEdit(edit, uniqueLayerSns(layers), uniqueLayerScreens(layers));

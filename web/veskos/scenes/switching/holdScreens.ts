@@ -20,7 +20,7 @@ import { createAtom } from '../../foundation/stores/atom';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { screenFuncStatusStore } from '../../foundation/stores/screenFuncStatusStore';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
-import { REACTION_MS, readPressTime } from '../../foundation/utils/readInputTime';
+import { readSeenTime } from '../../foundation/utils/readInputTime';
 import { toOnOff } from '../../foundation/utils/toOnOff';
 import { within } from '../../foundation/utils/within';
 import { LONGEST_WAIT_MS, noteLayerGesture } from '../../layers/actions/editsUnderWay';
@@ -45,8 +45,7 @@ export const othersHoldsAtom = ownedBy('project', createAtom<readonly HoldChange
 
 /** Gives the state into which a press brings the screens, by what its operator had seen. */
 export function findNext(screens: readonly ScreenRecord[], hold: Hold): OnOff {
-  const seenUntilMs = (readPressTime() ?? performance.now()) - REACTION_MS;
-  const isOn = asSeen(othersHoldsAtom.get(), hold, seenUntilMs);
+  const isOn = asSeen(othersHoldsAtom.get(), hold, readSeenTime());
   return toOnOff(!endsWithPress(screens, hold, screenFuncStatusStore.getState().releases, isOn));
 }
 
