@@ -29,10 +29,11 @@ import { getCurrentProjectId, readDeviceBaseInfo } from '../foundation/stores/re
 import type { LayerRecord, SourceReference } from '../foundation/types/layer';
 import type { ScreenTestPattern } from '../foundation/types/screenOutput';
 import type { LiveBkgItem } from '../foundation/types/source';
+import { toOnOff } from '../foundation/utils/toOnOff';
 import { activateScreen } from '../layers/actions/activateScreen';
 import { copyLayersAcross } from '../layers/actions/copyLayers';
 import { createLayers } from '../layers/actions/createLayers';
-import { clearRegion, deleteLayers } from '../layers/actions/deleteLayers';
+import { clearRegion, clearScreenLayers, deleteLayers } from '../layers/actions/deleteLayers';
 import { noteFailedEdit } from '../layers/actions/editsUnderWay';
 import { nameLayer, noteRegion } from '../layers/actions/layerRefs';
 import { commitLayerWindows, sendLayerWindowChange } from '../layers/actions/layerWindows';
@@ -485,12 +486,10 @@ test.each([
   },
 );
 
-/** Another console chooses the left wing in place of the main screen. */
-function otherChooses(): void {
-  for (const [guid, select] of [
-    [MAIN, OnOff.off],
-    [LEFT_WING, OnOff.on],
-  ] as const) {
+/** Another console chooses the left wing in place of the main screen, or the other way round. */
+function otherChooses(chosen = LEFT_WING): void {
+  for (const guid of [MAIN, LEFT_WING]) {
+    const select = toOnOff(guid === chosen);
     for (const sn of [A, B]) {
       const screenId = page.device(sn).screenList.find((screen) => screen.guid === guid)?.screenId;
       if (screenId !== undefined) page.other('PUT screen/select', { sn, body: [{ screenId, select }] });
@@ -553,6 +552,30 @@ test.each<[string, () => unknown, string[]?]>([
   await pass(2000);
   expect(sent).toHaveLength(2);
   if (screens.length === 1) expect(sent[1]).toEqual([LEFT_WING]);
+});
+
+test.each<[string, () => unknown]>([
+  ['CLEAR', clearScreenLayers],
+  [
+    'CLEAR at the desk',
+    () => page.service.cause(A, 'deskCommand', { command: LayerCommandCode.layerDeleteMulti, index: 1, payload: {} }),
+  ],
+  ['a layout', applyLayout],
+])('%s changes nothing on a screen that another console has chosen in the last moment', async (_, press) => {
+  clickScreen(LEFT_WING);
+  await Promise.all([layerLayouts.load(A), pass(3000)]);
+  const readLayers = () => structuredClone(page.device(A).layerList);
+  const before = readLayers();
+  otherChooses(MAIN);
+  await pass(100);
+  expect(useEditorStore.getState().activatedScreen?.guid).toBe(MAIN);
+  void press();
+  await pass(2000);
+  expect(readLayers()).toEqual(before);
+  expect(page.toasts).toEqual([expect.stringContaining('Press it again')]);
+  void press();
+  await pass(2000);
+  expect(readLayers()).not.toEqual(before);
 });
 
 test('PREVIEW marks the screen that it takes, and none that another console has chosen in the last moment', async () => {

@@ -108,7 +108,7 @@ function readPanel(loading: { isLoading: boolean; loadingSnList: readonly string
     multiviewers: screens.filter(isMultiviewer),
     activation: { activatedScreen: editor.activatedScreen },
     panelAllLayers,
-    layersNumber: numberLayers(panelAllLayers, editor.activatedScreen),
+    layersNumber: numberLayers(panelAllLayers),
     device: { selectDevice },
     sources: { signalType, sourceList },
     hasMultiviewerConnector: hasMultiviewerConnector(selectDevice?.sn),

@@ -5,8 +5,6 @@ import { findReferredLayer, type LayerRef, refTo } from '../../layers/actions/la
 import { noteChoice } from '../../layers/actions/selectWhenMade';
 import type { EditorLayer } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
-import { isAdoptingChoice } from '../../screens/model/screenSelection';
-import { mayHaveShownOther } from './layersOnDesk';
 
 type Successors = Promise<readonly EditorLayer[]>;
 
@@ -31,12 +29,9 @@ export function rememberChoices() {
   let past: readonly (Omit<Choice, 'layers'> & { endedAtMs: number; refs: readonly LayerRef[] })[] = [];
   /** What is being made for the choice in force. */
   let making: { successors: Successors; hasMovedOn: ReturnType<typeof noteChoice> } | undefined;
-  /** The region to which the page has turned last because others had chosen its screen. */
-  let regionOfOthers: ActivatedScreen | undefined;
 
   const stop = useEditorStore.subscribe((now, old) => {
     if (now.activatedScreen === old.activatedScreen && now.selectedLayerIdData === old.selectedLayerIdData) return;
-    if (now.activatedScreen !== old.activatedScreen && isAdoptingChoice()) regionOfOthers = now.activatedScreen;
     const endedAtMs = readInputTime();
     // What the page has chosen by itself, or for a key, counts for every key that comes after.
     if (endedAtMs === undefined) return;
@@ -87,12 +82,5 @@ export function rememberChoices() {
     return true;
   }
 
-  /**
-   * Whether a region was brought by others, and the desk may still have shown another one at the press of a key. The
-   * operator then knows of neither.
-   */
-  const isUnseen = (region: ActivatedScreen, layersNumbers: readonly number[] | undefined) =>
-    region === regionOfOthers && mayHaveShownOther(layersNumbers, region);
-
-  return { read, follow, chooseBeforeClick, isUnseen, stop };
+  return { read, follow, chooseBeforeClick, stop };
 }

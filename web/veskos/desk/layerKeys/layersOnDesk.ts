@@ -1,7 +1,6 @@
 import { isEqual } from '../../../common/isEqual';
 import type { PanelLayerRecord } from '../../foundation/types/businessSnapshot';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
-import type { ActivatedScreen } from '../../foundation/types/screenRecord';
 import { nameLayer } from '../../layers/actions/layerRefs';
 import type { EditorLayer } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
@@ -14,8 +13,6 @@ interface NumberedList {
   number: number;
   /** The names of the layers by their ids. */
   names: Readonly<Record<string, string>>;
-  /** The region whose layers lie on the keys. */
-  region: ActivatedScreen | undefined;
 }
 
 /** The lists of layers that the desk was sent. The newest one is the last. @owner page */
@@ -25,14 +22,14 @@ let lists: readonly NumberedList[] = [];
  * Numbers a list of layers for the desk. Its keys name layers by ids, which go to other layers with every take. With the
  * number of the list that the desk shows, such an id names the layer that the operator has seen on the key.
  */
-export function numberLayers(records: readonly PanelLayerRecord[], region: ActivatedScreen | undefined): number {
+export function numberLayers(records: readonly PanelLayerRecord[]): number {
   const names = Object.fromEntries(
     records.map(({ deviceSn: sn, id }) => [getLayerKey({ sn, id }), nameLayer({ sn, layerId: id })]),
   );
   const last = lists.at(-1);
-  if (last && isEqual(last.names, names) && isEqual(last.region, region)) return last.number;
+  if (last && isEqual(last.names, names)) return last.number;
   const number = (last?.number ?? 0) + 1;
-  lists = [...lists.slice(1 - KEPT_COUNT), { number, names, region }];
+  lists = [...lists.slice(1 - KEPT_COUNT), { number, names }];
   return number;
 }
 
@@ -48,7 +45,3 @@ export function findNumberedLayer(numbers: readonly number[] = [], key: DeviceKe
   if (others.length > 0) return undefined;
   return useEditorStore.getState().layerList.find((layer) => nameLayer(layer) === name);
 }
-
-/** Whether the layers of another region may have been on the keys in some lists. */
-export const mayHaveShownOther = (numbers: readonly number[] = [], region: ActivatedScreen) =>
-  findLists(numbers).some((list) => list.region && !isEqual(list.region, region));

@@ -14,6 +14,7 @@ import type { ActivatedScreen } from '../../foundation/types/screenRecord';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { within } from '../../foundation/utils/within';
 import { beginAsKey, endLayerGestures, noteLayerGesture, SETTLE_WAIT_MS } from '../../layers/actions/editsUnderWay';
+import { findUnseenRegion } from '../../layers/actions/findUnseenRegion';
 import { isInTheWay } from '../../layers/actions/isInTheWay';
 import { finishOpenGesture } from '../../layers/actions/layerWindows';
 import { selectWhenMade } from '../../layers/actions/selectWhenMade';
@@ -116,7 +117,7 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
   }
 
   function edit(press: LayerKeyPress, region: ActivatedScreen): void {
-    const { key, deviceStatus, layersNumbers } = press;
+    const { key, deviceStatus } = press;
     const screen = findEditorScreen(region.guid);
     const snList = [...new Set([...(screen?.snList ?? []), key.payload?.deviceSN ?? []].flat())];
     endLayerGestures(snList);
@@ -135,10 +136,9 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
     const sn = deviceStatus?.switcherSn;
     if (sn && screen && !screen.snList.includes(sn)) return;
     // The key that clears a region is that of one of its layers. It means no other region, and no look without it.
-    const isMeant = key.payload?.id
-      ? getScreenLayers(region.guid, layer && [layer], [region.sceneType]).length > 0
-      : !choices.isUnseen(region, layersNumbers);
-    if (isInTheWay(isMeant ? undefined : 'desk-key-dropped')) return;
+    const isOfOther =
+      key.payload?.id && getScreenLayers(region.guid, layer && [layer], [region.sceneType]).length === 0;
+    if (isInTheWay(isOfOther ? 'desk-key-dropped' : findUnseenRegion(region))) return;
     begin(key, [], () =>
       key.command === Code.layerCreate ? create(press, region) : REGION_KEYS[key.command]?.({ region, sn }),
     );

@@ -1,6 +1,10 @@
+import type { ActivatedScreen } from '../../foundation/types/screenRecord';
+
 /** A choice of screens in whose place somebody else has put another one, since the operator has last chosen any. */
 export interface ReplacedChoice {
   guids: readonly string[];
+  /** The region that was active with it. */
+  region?: ActivatedScreen;
   /** When that was, by the clock of the page. */
   endedAtMs: number;
 }

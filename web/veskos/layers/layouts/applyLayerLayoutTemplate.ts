@@ -8,6 +8,7 @@ import { tagSequence } from '../../foundation/ids/tagSequence';
 import type { LayerTemplate } from '../../foundation/types/layerTemplate';
 import { activateScreen } from '../actions/activateScreen';
 import { isAccepted, readLayersBack } from '../actions/editRequests';
+import { findUnseenRegion } from '../actions/findUnseenRegion';
 import { isInTheWay } from '../actions/isInTheWay';
 import { endRefs, refTo } from '../actions/layerRefs';
 import { moveLayersTo } from '../actions/moveLayers';
@@ -34,7 +35,7 @@ export async function applyLayerLayoutTemplate({ templateId, templateIdObj }: La
   // A key of the desk may have turned to a layer of another screen, which is out of sight.
   if (multiviewer) activateScreen({ guid: multiviewer, sceneType: RegionFlag.PGM });
   const { activatedScreen: scene, activatedScreenData: screen } = useEditorStore.getState();
-  if (isInTheWay(findToolObstacles().layout) || !scene || !screen) return false;
+  if (isInTheWay(findToolObstacles().layout ?? findUnseenRegion()) || !scene || !screen) return false;
   const { sn } = screen;
   const { guid, sceneType } = scene;
   const listLayers = () =>

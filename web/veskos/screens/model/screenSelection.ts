@@ -24,7 +24,6 @@ type DeviceMarks = ReadonlyMap<string, boolean>;
 const KEPT_COUNT = 20;
 
 let lastMarks: ReadonlyMap<string, DeviceMarks> = new Map(); // @owner stores
-let isAdopting = false;
 let isHeld = false;
 let ownChoiceStandsUntilMs = 0;
 
@@ -61,16 +60,8 @@ function findNewMark(group: NormalScreenGroup, before: DeviceMarks | undefined, 
 function adoptMarks(newMarks: ReadonlyMap<string, boolean | undefined>): void {
   const { selectScreenslist } = useEditorStore.getState().screenEditSelectEdit;
   const guids = useScreenStore.getState().normalScreenList.map(({ guid }) => guid);
-  isAdopting = true;
-  try {
-    selectScreensForEdit(guids.filter((guid) => newMarks.get(guid) ?? selectScreenslist.includes(guid)));
-  } finally {
-    isAdopting = false;
-  }
+  selectScreensForEdit(guids.filter((guid) => newMarks.get(guid) ?? selectScreenslist.includes(guid)));
 }
-
-/** Whether the page is just taking over a choice of screens that its operator has not made. */
-export const isAdoptingChoice = () => isAdopting;
 
 export const readChoice = () => useEditorStore.getState().screenEditSelectEdit.selectScreenslist;
 
@@ -87,10 +78,11 @@ export const isChoiceUnseen = () => !isEqual(readMeantChoice().toSorted(), readC
 /** Makes a choice of screens that somebody else has made, and which counts only for presses after it was seen. */
 export function chooseUnseen(choose: () => void): void {
   const guids = readChoice();
+  const { activatedScreen: region } = useEditorStore.getState();
   choose();
   if (readChoice() === guids) return;
   useEditorStore.setState(({ replacedChoices }) => ({
-    replacedChoices: [...replacedChoices.slice(1 - KEPT_COUNT), { guids, endedAtMs: performance.now() }],
+    replacedChoices: [...replacedChoices.slice(1 - KEPT_COUNT), { guids, region, endedAtMs: performance.now() }],
   }));
 }
 

@@ -18,6 +18,7 @@ export const createLayerKeys = (model: BizDataModel): KeyModule => ({
   commandDispatcher(key, deviceStatus) {
     const isHeld = HELD_KEYS.includes(key.command);
     const shown = model.getDataChangeMgt()?.getRequests(deviceStatus?.miniSn).listShown(isHeld);
+    if (shown) model.seenUntilMs = Math.min(...shown.map(({ othersChoiceAtMs }) => othersChoiceAtMs));
     const payload = {
       ...{ key, deviceStatus, pressedAtMs: Date.now() },
       layersNumbers: shown?.map(({ layersNumber }) => layersNumber),

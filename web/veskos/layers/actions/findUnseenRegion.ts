@@ -1,0 +1,13 @@
+import { isEqual } from '../../../common/isEqual';
+import { readSightTime } from '../../foundation/utils/readInputTime';
+import { useEditorStore } from '../layerEditorStore';
+
+/**
+ * Why a press does not count that is meant for a region as a whole: others have just chosen its screen, and the operator
+ * has still seen another one as the active region.
+ */
+export function findUnseenRegion(region = useEditorStore.getState().activatedScreen) {
+  const seenUntilMs = readSightTime();
+  const unseen = useEditorStore.getState().replacedChoices.find(({ endedAtMs }) => endedAtMs > seenUntilMs);
+  return unseen && !isEqual(unseen.region, region) ? 'desk-key-dropped' : undefined;
+}
