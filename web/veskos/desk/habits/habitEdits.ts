@@ -2,7 +2,7 @@
 import { createQueue } from '../../../common/createQueue';
 import { repeatChange } from '../../api/changes/repeatChange';
 import type { RequestOptions } from '../../api/client/send';
-import { type ChangeReply, type Failure, failedReply } from '../../api/client/serviceReply';
+import { type ChangeReply, cancelledReply, type Failure, failedReply } from '../../api/client/serviceReply';
 import {
   deleteVideoStationPositionDeleteBinding,
   emptyPositionBinding,
@@ -49,18 +49,28 @@ const inTurn = createQueue();
 /** Sends a change, and reads the keys again. */
 async function change<Body extends { habitId: number; projectId: string }>(
   body: Body | undefined,
-  send: (body: Body, desk: RequestOptions | undefined) => Promise<ChangeReply>,
+  send: (body: Body, desk: RequestOptions | undefined, read: () => Promise<void>) => Promise<ChangeReply>,
 ): Promise<Failure | undefined> {
   if (!body) return NOTHING_OPEN;
   // The desk is noted now, as another one may be chosen before the change has its turn.
   const [desk, miniSn] = [getDeskAddressee(), getShownMini()];
   const read = () => refreshHabitPositions(body.habitId, body.projectId, miniSn);
-  return inTurn(() => repeatChange(() => send(body, desk)).finally(read));
+  return inTurn(() => repeatChange(() => send(body, desk, read)).finally(read));
 }
 
-/** Lays an object on a key. Another object that lay there leaves it. */
-export const layOnKey = (item: BusinessItem, key: KeyButton, config: Config): Promise<Failure | undefined> =>
-  change(buildKeyBindingBody(key, item, config), (body, desk) => postVideoStationPositionSingleBinding(body, desk));
+/**
+ * Lays an object on a key. Another object that lay there leaves it. Without an answer the key is read before a repetition,
+ * which would take it back from what another console has laid there since.
+ */
+export function layOnKey(item: BusinessItem, key: KeyButton, config: Config): Promise<Failure | undefined> {
+  let expected: unknown[] | undefined;
+  return change(buildKeyBindingBody(key, item, config), async (body, desk, read): Promise<ChangeReply> => {
+    if (expected) await read();
+    const id = findObjectOnKey(key)?.id;
+    expected ??= [id, item.id];
+    return expected.includes(id) ? postVideoStationPositionSingleBinding(body, desk) : cancelledReply();
+  });
+}
 
 /**
  * Finds the object that the habit has on a key. In a default habit, others may be shown there that have no place of

@@ -2,6 +2,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { describedBy } from '../../../../tests/support/describedDevice';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
 import { A, B } from '../../../../tests/support/showBench';
+import type { Body } from '../../api/contract/index';
 import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { ConsoleType } from '../../foundation/enums/deskConfig';
@@ -89,6 +90,23 @@ test('of two objects that are laid on a key quickly, the last stays there', asyn
   service.faults.add({ kind: 'delay', endpoint, delayMs: 100, times: 1 });
   await Promise.all(presets.slice(0, 2).map((preset) => dropInHabit(preset, keyAt(1), undefined)));
   expect(listKeys('presetListModel')).toEqual(['Keynote: 1']);
+});
+
+test('an object whose answer is lost does not take its key back from what another console has laid there since', async () => {
+  const { listKeys, presets, other, readSent, loseAnswer } = await openHabit();
+  const [opening, keynote] = presets;
+  if (!opening || !keynote) return expect.unreachable();
+  const endpoint = 'POST vexhub/video-station/position/singleBinding';
+  loseAnswer(endpoint, () => {
+    const body = readSent(endpoint).at(-1) as Body<typeof endpoint>;
+    const businessObjects = body.businessObjects.map((object) => ({ ...object, id: String(keynote.id) }));
+    other(endpoint, { body: { ...body, businessObjects } });
+  });
+  expect(await dropInHabit(opening, keyAt(1), undefined)).toBe(false);
+  expect(listKeys('presetListModel')).toEqual(['Keynote: 1']);
+  loseAnswer(endpoint, () => {});
+  expect(await dropInHabit(opening, keyAt(1), undefined)).toBe(true);
+  expect(listKeys('presetListModel')).toEqual(['Opening: 1']);
 });
 
 test('what is laid on the keys of a small console stays there when another desk is chosen at once', async () => {
