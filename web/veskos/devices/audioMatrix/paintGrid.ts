@@ -177,6 +177,8 @@ function paintPart(
       ...([measures.switchPx, measures.switchPx] as const),
     );
     quads.addRect(box, packColour(isOn ? colours.selected : colours.button));
+    // In the light theme a button is as white as its panel.
+    if (!isOn) quads.addOutline(box, packColour(colours['line-strong']), 1);
     const sign = SWITCH_SIGNS[name];
     const place = {
       x: Math.round(box.x + (box.width - letters.measure(sign)) / 2),
