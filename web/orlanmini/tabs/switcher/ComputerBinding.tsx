@@ -50,7 +50,9 @@ export function ComputerBinding({ desk, binding, obstacle }: DeskTabProps & { bi
       </div>
       {refusal && <Alert type="error" showIcon title={refusal} />}
       <p className="quiet">
-        {formatMessage({ id: 'bind-local-tooltip-line1' })} {formatMessage({ id: 'bind-local-tooltip-line2' })}
+        {formatMessage({ id: 'bind-local-tooltip-line1' })}
+        <br />
+        {formatMessage({ id: 'bind-local-tooltip-line2' })}
       </p>
       {isAsking && (
         <KitActionDialog
