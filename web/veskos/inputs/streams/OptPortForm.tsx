@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { useDraft } from '../../../kit/form/useDraft';
+import { withoutChange } from '../../../kit/form/withoutChange';
 import { ActionDialog } from '../../api/changes/ActionDialog';
 import { type AddressFlaws, findAddressFlaws } from '../../device/network/addressFlaws';
 import { OPT_NETWORK_DEFAULTS, type PortNetwork } from '../../device/network/portNetwork';
@@ -20,6 +21,12 @@ interface OptPortFormProps {
   obstacle: string | undefined;
 }
 
+/** Keeps the fixed addresses that were typed while others change. Those that come from the network replace them. */
+function keepEdits(stored: PortNetwork, edited: PortNetwork, before: PortNetwork): PortNetwork {
+  const kept = withoutChange(stored, edited, before);
+  return kept.dhcp === DhcpMode.static ? kept : stored;
+}
+
 /** The addresses of one optical port. */
 export function OptPortForm({ port, role, other, obstacle }: OptPortFormProps) {
   const formatMessage = useFormatMessage();
@@ -33,7 +40,7 @@ export function OptPortForm({ port, role, other, obstacle }: OptPortFormProps) {
     setFlaws({});
   }
   const send = (wanted: PortNetwork) => applyOptPortNetwork({ port, other }, wanted, resetForm);
-  const draft = useDraft(stored, `${port.sn} ${port.interfaceId} ${resetCount}`, { apply: send });
+  const draft = useDraft(stored, `${port.sn} ${port.interfaceId} ${resetCount}`, { apply: send, keepEdits });
   const { value } = draft;
   const isStatic = value.dhcp === DhcpMode.static;
   const isDisabled = obstacle !== undefined || draft.isApplying;
