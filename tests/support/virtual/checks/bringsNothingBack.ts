@@ -94,7 +94,7 @@ export const bringsNothingBack: MakeCheck = ({ report, losesReports }) => {
       const choice = { chosen: JSON.stringify(value), atMs: performance.now() };
       for (const thing of things) meant.set(`${thing} ${section} ${field}`, choice);
     },
-    onChange({ request = '', isFromOther, before, after }) {
+    onChange({ request = '', isFromOther, before, after, sentAtMs }) {
       if (before.devices === after.devices) return;
       const isOwnSetting = !isFromOther && SETTING.test(request);
       const old = listThings(before);
@@ -122,7 +122,7 @@ export const bringsNothingBack: MakeCheck = ({ report, losesReports }) => {
             isMeantFor(name, value, past.atMs)
           )
             return false;
-          return past.older.has(value) && performance.now() - past.atMs > UNSEEN_MS;
+          return past.older.has(value) && sentAtMs - past.atMs > UNSEEN_MS;
         });
         // Only a new wish may bring nothing but an old value.
         const isMeant = (returning.length === changed.length && !isRepeated) || performance.now() - undoneAtMs < 5000;

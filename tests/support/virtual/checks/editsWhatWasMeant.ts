@@ -34,6 +34,8 @@ interface Aim {
   sinceMs: ReadonlyMap<string, number>;
   /** The layer that a key of the desk showed, by what it is called. The page may learn late that it is selected. */
   title?: string;
+  /** Whether a small desk has chosen a layer a moment before, and only it knows which. */
+  isOfSmallDesk: boolean;
   isInProgramme: boolean;
   /** When the hand last did something for it. */
   atMs: number;
@@ -65,6 +67,8 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, 
   let turnedAtMs = -Infinity;
   /** The layer that was last selected by its key. */
   let keyed = { title: '', atMs: -Infinity };
+  /** When a small desk has last chosen a layer. */
+  let chosenBySmallAtMs = -Infinity;
   /** Whether the newest step goes on with what an earlier one has begun. */
   let isGoingOn = false;
 
@@ -88,6 +92,7 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, 
     aims.push({
       sinceMs: new Map(names.map((name) => [name, things || isUndo ? atMs : (selectedSinceMs.get(name) ?? atMs)])),
       title: isKeyed ? keyed.title : undefined,
+      isOfSmallDesk: atMs - chosenBySmallAtMs < SELECTING_MS,
       isInProgramme: useEditorStore.getState().activatedScreen?.sceneType === RegionFlag.PGM,
       atMs,
     });
@@ -96,6 +101,7 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, 
   /** Says when an edit that is carried out now meets something that no press of late was about. */
   function judge(name: string, shown: string, bornAtMs: number, isInPreview: boolean, detail: object): void {
     const current = aims.filter(({ atMs }) => performance.now() - atMs < patienceMs);
+    if (current.some(({ isOfSmallDesk }) => isOfSmallDesk)) return;
     const meant = current.filter(({ sinceMs, title }) => title === shown || sinceMs.has(name));
     const loads = loadsAtMs.filter((atMs) => bornAtMs > atMs && bornAtMs - atMs < LOADING_MS);
     const alive = meant.filter(({ sinceMs, atMs }) => {
@@ -113,6 +119,7 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, 
     onStep(next) {
       lookAtSelection();
       step = next;
+      if (next.name === 'smallLayer') chosenBySmallAtMs = performance.now();
       if (/^(noAnswer|lostSilently)$/.test(next.name)) patienceMs = UNANSWERED_PATIENCE_MS;
       const aim = aims.at(-1);
       // What is held or typed counts until the hand lets go.
