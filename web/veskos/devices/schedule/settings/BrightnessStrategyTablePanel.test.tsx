@@ -61,6 +61,14 @@ test('light beyond that of the next row is marked and not taken, in place of ano
   expect([listFields()[0]?.value, page.queryByRole('alert')]).toEqual(['400', null]);
 });
 
+test('light that was refused goes with its row, and does not pass to the next one', async () => {
+  await setPageLanguage(LocaleId.enUS);
+  render(<Table />, { wrapper: PageLanguageProvider });
+  typeInto(0, '15000')();
+  fireEvent.click(page.getAllByRole('button', { name: 'Delete' })[0] ?? expect.unreachable());
+  expect([listFields().map(({ value }) => value), page.queryByRole('alert')]).toEqual([['500', '60.0'], null]);
+});
+
 test('what is being entered for a sensor does not reach the one that takes its place', async () => {
   await setPageLanguage(LocaleId.enUS);
   const table = { adjustMode: PlanChartStyle.line, rows: [], failedBrightnessInfo: { enable: 0, brightness: 50 } };

@@ -128,6 +128,8 @@ export function BrightnessStrategyTablePanel(props: BrightnessStrategyTablePanel
               <tr key={at}>
                 <td>
                   <ExactNumberField
+                    // An entry that was refused goes with its row, and not to the next one.
+                    key={row.lux}
                     label={formatMessage({ id: 'plan-strategy-env-brightness' })}
                     state={{
                       ...{ ...luxRangeOf(rows, at), step: LUX_VALUE_LIMITS.STEP, suffix: 'lux' },
