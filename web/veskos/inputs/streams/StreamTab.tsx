@@ -85,6 +85,7 @@ function StreamForm({ main, backup, obstacle, bar = obstacle }: StreamFormProps)
     endpoints: ports.map((port, index) => readEndpoint(port, roleOf(index))),
     colorSpace: streamInfo?.colorSpace || ColorSpace.RGB444,
     colorDepth: streamInfo?.colorDepth || ColorDepth.bit8,
+    fileName: main.fileInfo?.fileName,
   };
   const formatMessage = useFormatMessage();
   const draft = useDraft(stored, `${sn} ${interfaceId}`, { apply: async () => false, keepEdits });
@@ -145,13 +146,17 @@ function StreamForm({ main, backup, obstacle, bar = obstacle }: StreamFormProps)
   );
 }
 
-/** Keeps what was edited beside what another console has set meanwhile. Each field of each port stands for itself. */
-const keepEdits = (stored: StreamSettings, edited: StreamSettings, before: StreamSettings): StreamSettings => ({
-  ...withoutChange(stored, edited, before),
-  endpoints: stored.endpoints.map((one, at) =>
+/**
+ * Keeps what was edited beside what another console has set meanwhile. Each field of each port stands for itself. Only a
+ * new file replaces it all, since that describes the whole stream.
+ */
+function keepEdits(stored: StreamSettings, edited: StreamSettings, before: StreamSettings): StreamSettings {
+  if (stored.fileName && stored.fileName !== before.fileName) return stored;
+  const endpoints = stored.endpoints.map((one, at) =>
     withoutChange(one, edited.endpoints[at] ?? one, before.endpoints[at] ?? one),
-  ),
-});
+  );
+  return { ...withoutChange(stored, edited, before), endpoints };
+}
 
 const FULL_HD = { width: 1920, height: 1080, frame: 60 };
 

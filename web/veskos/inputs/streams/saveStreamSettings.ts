@@ -19,6 +19,8 @@ export interface StreamSettings {
   endpoints: readonly StreamEndpoint[];
   colorSpace: number;
   colorDepth: number;
+  /** The name of the file that describes the stream, if one does. */
+  fileName?: string;
 }
 
 /** The payload type of uncompressed video, for a port that names none. */
