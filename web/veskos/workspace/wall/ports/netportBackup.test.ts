@@ -139,3 +139,15 @@ test('a pair whose answer is lost is added to what another console has paired si
   await pairPorts(sn, pair);
   expect(device(sn).netportBackupPairs).toEqual(withPair(theirs, pair));
 });
+
+test('ports that are paired while the wall cannot be read are refused, and no backup counts as unknown', async () => {
+  const { service, device, toasts } = await startLiveReports();
+  const sn = 'SIM25116A';
+  await expect.poll(() => useLedScreenStore.getState().ledScreenList.some((share) => share.sn === sn)).toBe(true);
+  const pairs = [{ masterNetportId: 1, backupNetportId: 2 }];
+  await setPortBackup(sn, { pairs });
+  service.faults.add({ kind: 'refusal', code: 8210, endpoint: 'GET vexhub/screen/topology' });
+  await pairPorts(sn, { masterNetportId: 3, backupNetportId: 4 });
+  expect(toasts).toEqual([expect.stringContaining('8210')]);
+  expect(device(sn).netportBackupPairs).toEqual(pairs);
+});

@@ -1,7 +1,7 @@
 import { createQueue } from '../../../../common/createQueue';
 import { toast } from '../../../../kit/toast/toast';
 import { changeOrTell } from '../../../api/changes/changeOrTell';
-import { type ChangeReply, cancelledReply } from '../../../api/client/serviceReply';
+import { type ChangeReply, cancelledReply, type Failure } from '../../../api/client/serviceReply';
 import { putScreenNetportBackup } from '../../../api/endpoints/topology';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
 import { ownedBy } from '../../../api/stores/owners';
@@ -117,13 +117,17 @@ const inTurn = createQueue(lasting);
 export const setPortBackup = (sn: string, change: PortBackupChange): Promise<void> =>
   inTurn(() => sendPortBackup(sn, async () => change));
 
-/** Sends what `find` gives when a request leaves, also at a repetition. Without a change nothing is sent. */
-async function sendPortBackup(sn: string, find: () => Promise<PortBackupChange | undefined>): Promise<void> {
+/**
+ * Sends what `find` gives when a request leaves, also at a repetition. Without a change nothing is sent, and a failure to
+ * find it counts as that of the change.
+ */
+async function sendPortBackup(sn: string, find: () => Promise<PortBackupChange | Failure | undefined>): Promise<void> {
   let sent: PortBackupChange = {};
   const isSame = lasting(sn);
   const isMade = await changeOrTell(sn, async (): Promise<ChangeReply> => {
     const change = await find();
     if (!change || !isSame()) return cancelledReply();
+    if ('code' in change) return change;
     sent = change;
     return putScreenNetportBackup({ sn, list: change.pairs && [...change.pairs], dualCard: change.dualCard });
   });
@@ -142,10 +146,11 @@ async function sendPortBackup(sn: string, find: () => Promise<PortBackupChange |
 export const pairPorts = (sn: string, pair: BackupPair): Promise<void> =>
   inTurn(() =>
     sendPortBackup(sn, async () => {
-      const unread = await fetchLedScreenList();
+      const failure = await fetchLedScreenList();
+      if (failure) return failure;
       const ports = useLedScreenStore.getState().ledScreenList.find((share) => share.sn === sn)?.netPortList ?? [];
       const { pairs } = readPortBackup(sn, ports);
-      if (!unread && (pairs.length > 0 || ports.every(({ backupState }) => backupState !== OnOff.on))) {
+      if (pairs.length > 0 || ports.every(({ backupState }) => backupState !== OnOff.on)) {
         return { pairs: withPair(pairs, pair) };
       }
       toast.warning(formatMessage({ id: 'wall-backup-unknown' }));
