@@ -101,8 +101,11 @@ test.each<[string, EndpointName, (ids: CabinetIds) => Promise<boolean>]>([
     canvasInfoList: [{ ...canvas, topologyList }],
   });
   useLedScreenStore.setState({ ledScreenList: [hang(WALL, [other]), hang('another', [left])] });
-  void change(new Map([[BOX, [left.cabinetID, other.cabinetID]]]));
+  const chosen = { [BOX]: [left.cabinetID, other.cabinetID], SIM25116L: [1] };
+  void change(new Map(Object.entries(chosen)));
   await expect.poll(() => JSON.stringify(readSent(endpoint))).toContain(`"cabinetIDs":[${other.cabinetID}]`);
+  // A device without a cabinet on this wall is not named.
+  expect(JSON.stringify(readSent(endpoint))).not.toContain('SIM25116L');
 });
 
 // The empty places that were moved with the cabinets would otherwise go back without them.

@@ -193,7 +193,11 @@ const changePlaces = (ids: CabinetIds, change: (place: PlacedCabinet) => PlacedC
 export function listHanging(guid: string, chosen: CabinetIds): CabinetIds {
   const own = useLedScreenStore.getState().ledScreenList.filter((share) => share.guid === guid);
   const names = new Set(listPlacesOf(chosen, own).map(({ name }) => name));
-  return new Map([...chosen].map(([sn, list]) => [sn, list.filter((id) => names.has(`${sn} ${id}`))]));
+  return new Map(
+    [...chosen]
+      .map(([sn, list]) => [sn, list.filter((id) => names.has(`${sn} ${id}`))] as const)
+      .filter(([, list]) => list.length > 0),
+  );
 }
 
 /** Changes those of the chosen cabinets that still hang on their wall. */
@@ -204,7 +208,7 @@ async function changeHanging(
   toOutcome: (ids: CabinetIds) => Outcome,
 ): Promise<boolean> {
   const ids = listHanging(guid, chosen);
-  if ([...ids.values()].every((list) => list.length === 0)) return true;
+  if (ids.size === 0) return true;
   return settle(findRefuser(ids.keys()), listCanvasesOf(ids), () => send(ids), toOutcome(ids));
 }
 
