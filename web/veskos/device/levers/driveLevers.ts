@@ -1,13 +1,13 @@
 import { createQueue } from '../../../common/createQueue';
 import { isRecord } from '../../../common/isRecord';
 import type { CalibratedDesk, LeverEvents } from '../../../kit/calibration/createCalibration';
-import { CALIBRATION_OK_CODES, type Failure, type ServiceReply } from '../../api/client/serviceReply';
+import type { Failure, ServiceReply } from '../../api/client/serviceReply';
 import type { Body, Data } from '../../api/contract/index';
 import { BarSendState, type CalibrationSignal } from '../../foundation/enums/deskConfig';
 import { OnOff } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
 import { retryUntilDone } from '../core/Retry';
-import { forgetHeldLevers, giveBackLevers, rememberHeldLevers } from './heldLevers';
+import { forgetHeldLevers, giveBackLevers, isTaken, rememberHeldLevers } from './heldLevers';
 import { type SliderCheck, toLeverBinding } from './sliders';
 
 type Attributes = Body<'POST vexhub/video-station/midi/binding'>['attributes'];
@@ -37,8 +37,6 @@ const HOLD_AGAIN_AFTER_MS = 1000;
 
 /** Binds the levers one list after the other, because the desk keeps the list that arrives last. */
 const inTurn = createQueue();
-
-const isTaken = ({ code }: ServiceReply) => CALIBRATION_OK_CODES.includes(code);
 
 function read<Data>(reply: ServiceReply<Data>, failure: string): Data | undefined {
   if (isTaken(reply) && Array.isArray(reply.data)) return reply.data as Data;

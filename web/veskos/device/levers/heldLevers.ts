@@ -1,7 +1,7 @@
 // Remembers which checks hold whose levers, for all windows. If a window dies or a desk leaves during a check, its
 // levers are given back later.
 import { pause } from '../../../common/pause';
-import { type ServiceReply, toFailure } from '../../api/client/serviceReply';
+import { CALIBRATION_OK_CODES, type ServiceReply, toFailure } from '../../api/client/serviceReply';
 import type { Body } from '../../api/contract/index';
 import { DEFAULT_REQUEST_TIMEOUT } from '../../foundation/config/requestConstants';
 import { BarSendState } from '../../foundation/enums/deskConfig';
@@ -19,6 +19,9 @@ const DEAD_AFTER_MS = DEFAULT_REQUEST_TIMEOUT + 2000;
 
 /** The name of the service's own desk. A small console has its serial number. */
 const OWN_LEVERS = 'own';
+
+/** Whether a desk has taken a request about its levers. */
+export const isTaken = ({ code }: ServiceReply) => CALIBRATION_OK_CODES.includes(code);
 
 /** Gives the newest note of each check, by the name of its desk. Several remain when desks leave in their checks. */
 export const readLeverChecks = (): Map<string, string | undefined> =>
@@ -66,9 +69,9 @@ export function giveBackLevers(
   return retryUntilDone(async () => {
     await untilDead;
     if (!isLast()) return true;
-    const failure = toFailure(await setBarState({ isNotSend: BarSendState.need }));
+    const reply = await setBarState({ isNotSend: BarSendState.need });
     // A service without a desk may refuse, as there is nothing to free.
-    if (failure && (failure.isUnanswered || areLeversHeld(miniSn))) return false;
+    if (!isTaken(reply) && (toFailure(reply)?.isUnanswered || areLeversHeld(miniSn))) return false;
     if (isLast()) forgetHeldLevers(miniSn);
     return true;
   });
