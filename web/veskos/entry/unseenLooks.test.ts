@@ -572,7 +572,7 @@ test.each<[string, () => unknown]>([
   void press();
   await pass(2000);
   expect(readLayers()).toEqual(before);
-  expect(page.toasts).toEqual([expect.stringContaining('Press it again')]);
+  expect(page.toasts).toEqual([expect.stringContaining('has just changed')]);
   void press();
   await pass(2000);
   expect(readLayers()).not.toEqual(before);

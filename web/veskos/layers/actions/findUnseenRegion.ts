@@ -9,5 +9,5 @@ import { useEditorStore } from '../layerEditorStore';
 export function findUnseenRegion(region = useEditorStore.getState().activatedScreen) {
   const seenUntilMs = readSightTime();
   const unseen = useEditorStore.getState().replacedChoices.find(({ endedAtMs }) => endedAtMs > seenUntilMs);
-  return unseen && !isEqual(unseen.region, region) ? 'desk-key-dropped' : undefined;
+  return unseen && !isEqual(unseen.region, region) ? 'switching-look-changed' : undefined;
 }
