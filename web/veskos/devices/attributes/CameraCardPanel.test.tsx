@@ -4,6 +4,7 @@ import type { ReactNode } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
 import { A } from '../../../../tests/support/showBench';
+import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { LocaleId } from '../../foundation/messages/localeId';
 import { readDeviceSubcardList } from '../../foundation/stores/readDeviceSections';
@@ -41,4 +42,14 @@ test('a camera card whose device is away says so, is asked once that is back, an
   await expect.poll(() => deviceManager.canLoad(A)).toBe(false);
   expect(container.textContent).toContain('192.0.2.10');
   expect(container.querySelector('[role=alert]')).toBeNull();
+});
+
+test('a camera card is asked again once the connection to the service is back', async () => {
+  const { simulator, readSent } = await startLiveConsole();
+  const { slotId, modelId } = readDeviceSubcardList(A)[0] ?? expect.unreachable();
+  const { container } = render(<CameraCardPanel sn={A} slotId={slotId} modelId={modelId} />);
+  await expect.poll(() => container.textContent).toContain('192.0.2.10');
+  simulator.sockets.disconnectAll();
+  await expect.poll(() => serviceConnectionAtom.get().state).toBe('lost');
+  await expect.poll(() => readSent('GET node/ipc/card'), { timeout: 5000 }).toHaveLength(2);
 });

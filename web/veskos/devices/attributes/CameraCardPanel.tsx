@@ -5,7 +5,6 @@ import { type Failure, isSuccess } from '../../api/client/serviceReply';
 import { getNodeIpcCard } from '../../api/endpoints/nodeCards';
 import { getSubcardDisplayName } from '../../device/cards/describedCardNames';
 import { findCardAt } from '../../device/connectors/cardConnectors';
-import { givesData } from '../../device/core/DeviceManager';
 import { retryUntilDone } from '../../device/core/Retry';
 import { useDeviceObstacle } from '../../device/settings/useDeviceObstacle';
 import { SUBCARD_ONLINE_VALUES } from '../../foundation/enums/cards';
@@ -26,7 +25,6 @@ export function CameraCardPanel({ sn, slotId, ...clicked }: DeviceTreeClick['pay
   const formatMessage = useFormatMessage();
   const card = findCardAt(useDeviceSection(sn, DeviceStoreKey.subcardList), { ...clicked, slotId });
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
-  const isReachable = givesData(useDeviceSection(sn, DeviceStoreKey.baseInfo));
   const obstacle = useDeviceObstacle(sn);
   const { locale } = useContext(LocaleContext);
   const modelId = card && SUBCARD_ONLINE_VALUES.includes(card.online) ? card.modelId : undefined;
@@ -35,7 +33,7 @@ export function CameraCardPanel({ sn, slotId, ...clicked }: DeviceTreeClick['pay
   const [attempt, setAttempt] = useState(0);
   useEffect(() => {
     setFailure(undefined);
-    if (slotId === undefined || modelId === undefined || !isReachable) return;
+    if (slotId === undefined || modelId === undefined || obstacle) return;
     let isCurrent = true;
     const stop = retryUntilDone(async () => {
       const reply = await getNodeIpcCard({ slotId, modelId }, { sn });
@@ -49,7 +47,7 @@ export function CameraCardPanel({ sn, slotId, ...clicked }: DeviceTreeClick['pay
       isCurrent = false;
       stop();
     };
-  }, [sn, slotId, modelId, isReachable, attempt]);
+  }, [sn, slotId, modelId, obstacle, attempt]);
   if (!card || modelId === undefined) return <NothingChosen />;
 
   const modeId = network?.dhcp ? 'device-info-network-dynamic' : 'device-info-network-static';

@@ -4,6 +4,7 @@ import type { ReactNode } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
 import { untilLoaded } from '../../../../tests/support/livePage';
+import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { openProject } from '../../device/project/projectActions';
 import { DeviceBusinessState } from '../../foundation/enums/device';
@@ -47,6 +48,16 @@ test.each([
   service.cause(ROOM, 'condition', { status: DeviceBusinessState.businessFree, online: 1 });
   await expect.poll(() => sdiMatrixAtom.get()?.list).toContainEqual({ interfaceId, ...shown });
   expect(countReadings()).toBe(before + 1);
+});
+
+test('an open matrix is read again once the connection to the service is back', async () => {
+  const { service, simulator } = await openMatrix();
+  const [{ interfaceId } = expect.unreachable()] = sdiMatrixAtom.get()?.list ?? [];
+  simulator.sockets.disconnectAll();
+  await expect.poll(() => serviceConnectionAtom.get().state).toBe('lost');
+  const shown = { sourceType: SdiMatrixSourceType.Pgm, sourceId: 77 };
+  service.happen(({ getDevice }) => Object.assign(getDevice(ROOM).sdiMatrix, { [interfaceId]: shown }));
+  await expect.poll(() => sdiMatrixAtom.get()?.list, { timeout: 5000 }).toContainEqual({ interfaceId, ...shown });
 });
 
 test('an open matrix stays in view while its device is away, and one that was not read yet says so', async () => {

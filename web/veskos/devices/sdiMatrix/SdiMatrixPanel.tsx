@@ -6,7 +6,6 @@ import type { Failure } from '../../api/client/serviceReply';
 import { compareByPlace } from '../../device/connectors/compareByPlace';
 import { isOfSdiMatrix } from '../../device/connectors/interfaceSettingAction';
 import { findSdiFault } from '../../device/connectors/sdiMatrix';
-import { givesData } from '../../device/core/DeviceManager';
 import { useDeviceObstacle } from '../../device/settings/useDeviceObstacle';
 import { SUBCARD_ONLINE_VALUES } from '../../foundation/enums/cards';
 import { SdiMatrixSourceType } from '../../foundation/enums/interface';
@@ -29,7 +28,6 @@ import { changeSdiSource, findShownSource, loadSdiMatrix, sdiMatrixAtom } from '
 export function SdiMatrixPanel({ sn }: DeviceTreeClick['payload']) {
   const formatMessage = useFormatMessage();
   const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList);
-  const isReachable = givesData(useDeviceSection(sn, DeviceStoreKey.baseInfo));
   const obstacle = useDeviceObstacle(sn);
   const matrix = useAtomValue(sdiMatrixAtom);
   const [failure, setFailure] = useState<Failure>();
@@ -38,7 +36,7 @@ export function SdiMatrixPanel({ sn }: DeviceTreeClick['payload']) {
   const [attempt, setAttempt] = useState(0);
   useEffect(() => {
     setFailure(undefined);
-    if (!isReachable) return undefined;
+    if (obstacle) return undefined;
     let isOpen = true;
     setReading(true);
     void loadSdiMatrix(sn).then((result) => {
@@ -49,7 +47,7 @@ export function SdiMatrixPanel({ sn }: DeviceTreeClick['payload']) {
     return () => {
       isOpen = false;
     };
-  }, [sn, attempt, isReachable]);
+  }, [sn, attempt, obstacle]);
 
   const read = matrix?.sn === sn ? matrix : undefined;
   const groups = useMemo(

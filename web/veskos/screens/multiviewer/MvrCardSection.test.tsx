@@ -5,6 +5,7 @@ import { afterEach, expect, test } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
 import { A, B } from '../../../../tests/support/showBench';
 import { putNodeMvrCard } from '../../api/endpoints/nodeCards';
+import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { ConnectorCapacity } from '../../foundation/enums/deviceData';
 import { SourceLinkMode } from '../../foundation/enums/source';
@@ -111,4 +112,15 @@ test('a card that takes a change late does not hide the one to which the operato
   await expect.poll(() => container.textContent).toContain('mvr-action-fill');
   await setTimeout(500);
   expect(container.textContent).toContain('mvr-action-fill');
+});
+
+test('a card that another console has set while the connection to the service was lost is read again', async () => {
+  const { simulator, other } = await startLiveConsole();
+  const { modelId } = findMvrCard(A, MVR_SLOT) ?? expect.unreachable();
+  const { container } = render(<MvrCardSection sn={A} slot={MVR_SLOT} />);
+  await expect.poll(() => container.textContent).toContain('mvr-action-fill');
+  simulator.sockets.disconnectAll();
+  await expect.poll(() => serviceConnectionAtom.get().state).toBe('lost');
+  other('PUT node/mvr/card', { sn: A, body: { slotId: MVR_SLOT, modelId, aspectRatio: 1 } });
+  await expect.poll(() => container.textContent, { timeout: 5000 }).not.toContain('mvr-action-fill');
 });

@@ -7,7 +7,6 @@ import { type Draft, type DraftSection, useDraft } from '../../../kit/form/useDr
 import { isSuccess } from '../../api/client/serviceReply';
 import { getNodeMvrCard } from '../../api/endpoints/nodeCards';
 import { findCardAt, listCardConnectors } from '../../device/connectors/cardConnectors';
-import { givesData } from '../../device/core/DeviceManager';
 import { retryUntilDone } from '../../device/core/Retry';
 import { untilAnswered } from '../../device/reread/drawnAhead';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
@@ -43,7 +42,7 @@ export function MvrCardSection({ sn, slot }: MvrCardSectionProps) {
   useDeviceSection(sn, DeviceStoreKey.subcardList);
   const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList);
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
-  const isReachable = givesData(useDeviceSection(sn, DeviceStoreKey.baseInfo));
+  const obstacle = useDeviceObstacle(sn);
   const card = findMvrCard(sn, slot);
   const first = card && listCardConnectors(interfaces, card)[0];
   const [stored, setStored] = useState<{ sn: string; slotId: number; aspectRatio?: number }>();
@@ -70,7 +69,7 @@ export function MvrCardSection({ sn, slot }: MvrCardSectionProps) {
   useEffect(() => {
     cardInView.current = cardName;
     return retryUntilDone(load);
-  }, [cardName, modelId, mode, isReachable]);
+  }, [cardName, modelId, mode, obstacle]);
 
   const isRead = stored?.sn === sn && stored.slotId === slotId;
   if (!card || !first || !description || !isRead) return null;
