@@ -8,6 +8,8 @@ const HOLDS: Record<string, { word: string; isOn(share: DeviceScreenInfo): boole
   'POST vexhub/screen/ftb': { word: 'BLACK', isOn: ({ ftb }) => ftb.enable === OnOff.on },
   'POST vexhub/screen/freeze': { word: 'FREEZE', isOn: ({ freeze }) => freeze === OnOff.on },
 };
+/** So long the page needs to learn what a device holds that has come back. */
+const READING_MS = 1000;
 
 const listShares = (state: Change['after']) =>
   [A, B].flatMap((sn) => state.devices[sn]?.screenList.filter(({ guid }) => guid === MAIN) ?? []);
@@ -21,6 +23,7 @@ const areThere = ({ devices }: Change['after']) => [A, B].every((sn) => devices[
 export const holdsWholeScreens: MakeCheck = (stage) => {
   /** The kinds of requests that were last to end a hold, with none begun since. */
   const ending = new Set<string>();
+  let backAtMs = -Infinity;
   return {
     onArrival(name, body) {
       const hold = HOLDS[name];
@@ -31,13 +34,15 @@ export const holdsWholeScreens: MakeCheck = (stage) => {
       };
       if (!hold || !screenGuidList?.includes(MAIN)) return;
       const shares = listShares(stage.service.state);
-      const isMixed = areThere(stage.service.state) && shares.some(hold.isOn) && !shares.every(hold.isOn);
+      const isKnown = areThere(stage.service.state) && performance.now() - backAtMs > READING_MS;
+      const isMixed = isKnown && shares.some(hold.isOn) && !shares.every(hold.isOn);
       const isEnd = (ftb?.enable ?? freeze) === OnOff.off;
       if (isMixed && isEnd && !ending.has(name))
         stage.report(`a second press of ${hold.word} brings half a screen back`);
       if (isEnd) ending.add(name);
     },
     onChange({ before, after }) {
+      if (areThere(after) && !areThere(before)) backAtMs = performance.now();
       for (const [name, { isOn }] of Object.entries(HOLDS)) {
         const count = (state: Change['after']) => listShares(state).filter(isOn).length;
         if (count(after) > count(before)) ending.delete(name);

@@ -48,6 +48,8 @@ export const undoesOwnEdits: MakeCheck = ({ report, service, panels }) => {
   let isTroubled = false;
   /** Whether the hand goes on with what it holds, which is one edit. */
   let isGoingOn = false;
+  /** Whether a field is still open from before, whose value becomes the newest edit only when it is left. */
+  let isFieldOpen = false;
 
   function forget(): void {
     edits = [];
@@ -62,7 +64,7 @@ export const undoesOwnEdits: MakeCheck = ({ report, service, panels }) => {
 
   function noteEdit(): void {
     if (isGoingOn) return;
-    if (!isQuiet) forget();
+    if (!isQuiet || isFieldOpen) forget();
     else if (!isTroubled) edits.push({ before: readPreviews(service.state), hasBegun: false, hasChanged: false });
   }
 
@@ -84,6 +86,7 @@ export const undoesOwnEdits: MakeCheck = ({ report, service, panels }) => {
       isQuiet = performance.now() - pressedAtMs > (isDelayed ? SURELY_QUIET_MS : QUIET_MS);
       isDelayed ||= isDelaying;
       isGoingOn = panels.goesOn(name);
+      isFieldOpen = !isGoingOn && panels.isAtWork();
       if (isQuiet) compare();
       else if (expected) forget();
       pressedAtMs = performance.now();
