@@ -32,6 +32,8 @@ const KEY_WAY_MS = 50;
 const ENDING_MS = 50;
 /** So long the reports may need that follow an answer. */
 const REPORT_WAY_MS = 1000;
+/** So long a busy page may need to take up a key that chooses something. */
+const CHOOSING_MS = 1000;
 /** No operator means two presses in this time to be one after the other. */
 const AT_ONCE_MS = 20;
 
@@ -49,8 +51,8 @@ interface Press extends Look {
   presetIds: readonly string[];
   /** The screens that were chosen. A key may be pressed before the page knows of the choice. */
   screens?: readonly string[];
-  /** Where presets were loaded then. */
-  loadToState: RegionFlag;
+  /** Where presets were loaded then. A key may be pressed before a busy page has taken up the one that chooses it. */
+  loadToState: RegionFlag | undefined;
   wish: Wish;
   /** Whether the preview gets what was on air. */
   isSwap: boolean;
@@ -86,6 +88,8 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
   /** The edits that have not ended, and when each was asked for. */
   const openEdits = new Set<{ atMs: number }>();
   let foreignAtMs = -Infinity;
+  /** When the desk has last chosen where presets are loaded. */
+  let regionChosenAtMs = -Infinity;
   /** When another console last changed what a region shows, as long as that is still to be seen. */
   const changedAtMs = { [PVW]: -Infinity, [PGM]: -Infinity };
   /** What the operator's own change has brought along: backgrounds on other outputs, or the other source of a pair. */
@@ -138,7 +142,7 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
       step: findCause(),
       isKey,
       screens: isChoiceOpen ? undefined : screenEditSelectEdit.selectScreenslist,
-      loadToState,
+      loadToState: isKey && atMs - regionChosenAtMs < CHOOSING_MS ? undefined : loadToState,
       presetIds: presetsAtom.get().flatMap(({ sceneInfoList }) => sceneInfoList.map(({ guid }) => guid)),
       atMs,
       isSwap: enableSwap === OnOff.on,
@@ -171,7 +175,7 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
     const ids = [...body.matchAll(/"presetId":"([^"]+)"/g)].map(([, id]) => id ?? '');
     if (!ids.every((id) => press.presetIds.includes(id))) report('a preset is loaded that was not in the list');
     const region = Number(/"targetRegion":(\d+)/.exec(body)?.[1]);
-    if (region !== press.loadToState)
+    if (press.loadToState !== undefined && region !== press.loadToState)
       report('a preset is loaded into another region than was chosen at the press', { press, region });
   }
 
@@ -225,6 +229,7 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
 
   return {
     onStep({ name }) {
+      if (name === 'loadToPgm') regionChosenAtMs = performance.now();
       // A busy page takes up what the hand does on before an earlier key.
       if (stage.panels.goesOn(name)) for (const press of presses) if (!press.isOver) press.isEdited = true;
       // What still waits when the project closes ends with it, and nobody counts on it in the next one.
