@@ -1,10 +1,10 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import type { Fault } from '../../../simulator/faults';
 import { Seeded } from '../../../tests/support/livePresets';
-import { OPENING, readLookOnAir } from '../../../tests/support/looks';
+import { OPENING, PREPARED, readLookOnAir } from '../../../tests/support/looks';
 import { A, B, LEFT_WING, MAIN } from '../../../tests/support/showBench';
 import { startVirtualPage } from '../../../tests/support/virtual/virtualPage';
-import { pass } from '../../../tests/support/virtual/virtualTime';
+import { pass, runOut } from '../../../tests/support/virtual/virtualTime';
 import { isEqual } from '../../common/isEqual';
 import { enterDevice } from '../device/project/deviceActions';
 import type { HoldShare } from '../device/screenRules/commonState';
@@ -13,9 +13,11 @@ import { DeviceBusinessState, DeviceOnlineState } from '../foundation/enums/devi
 import { RegionFlag } from '../foundation/enums/deviceData';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { loadPresetFromList } from '../scenes/load/loadPresetFromList';
+import { createPresetForm } from '../scenes/save/presetForm';
+import { savePreset } from '../scenes/save/savePreset';
 import { pressBlack, pressFreeze } from '../scenes/switching/holdScreens';
 import { moveTBar } from '../scenes/switching/moveTBar';
-import { cutScreens } from '../scenes/switching/switchScreens';
+import { cutScreens, matchProgramme } from '../scenes/switching/switchScreens';
 import { chooseScreens } from '../screens/model/chooseScreens';
 
 vi.mock('../foundation/logging/logger');
@@ -156,6 +158,45 @@ test.for(BY_HAND.flatMap(([where, black]) => SWITCHES.map(([by, act]) => [by, wh
     expect(await switchAfterBlack({ kind: 'delay', delayMs: 600 })).toEqual([open, [1, false]]);
   },
 );
+
+test.for(BY_HAND)(
+  'CUT waits neither for the lost answer to BLACK %s, once that shows, nor to its end',
+  async ([, black]) => {
+    const page = await startPage();
+    const looks = [];
+    for (const state of [1, 0]) {
+      page.service.faults.add({ kind: 'stall', endpoint: 'POST vexhub/screen/ftb', times: 1 });
+      black(page);
+      await pass(300);
+      void cutScreens();
+      await pass(300);
+      looks.push([
+        findScreenByGuid(MAIN, page.device(A).screenList)?.ftb.enable === state,
+        readLookOnAir(page.service),
+      ]);
+    }
+    expect(looks).toEqual([
+      [true, PREPARED],
+      [true, OPENING],
+    ]);
+  },
+);
+
+test.for(BY_HAND)('what puts nothing on air does not wait for BLACK %s', async ([, black]) => {
+  const page = await startPage();
+  page.service.faults.add({ kind: 'drop', endpoint: 'POST vexhub/screen/ftb', times: 1 });
+  black(page);
+  await pass(100);
+  const acts = [
+    () => savePreset({ ...createPresetForm(undefined), name: 'New' }, {}),
+    () => matchProgramme(),
+    () => loadPresetFromList(Seeded.film),
+  ];
+  const [beganAtMs, done] = [performance.now(), []] as [number, unknown[]];
+  for (const act of acts) done.push(await runOut<unknown>(act()));
+  expect([done, performance.now() - beganAtMs < 4000]).toEqual([[undefined, true, true], true]);
+  await pass(16_000);
+});
 
 /** Follows a click on a screen of the list that was made at this moment. */
 function click(guid: string, clickedAtMs = performance.now()): void {

@@ -2,6 +2,7 @@
 import type { DeviceReportHeader } from '../../common/frames/index';
 import type { Failure } from '../api/client/serviceReply';
 import type { EndpointName } from '../api/contract/index';
+import type { Hold } from '../device/screenRules/commonState';
 import type { MovedValue, SetBindsPayload } from '../device/settings/deskControls';
 import type { DroppedSource } from '../device/sources/layerSource';
 import type { RuntimeConfig } from '../foundation/config/configScript';
@@ -133,6 +134,8 @@ export interface CoverKeyPress {
   /** What the press is known by. */
   press: string;
   guids: readonly string[];
+  /** What the key puts on the screens. One that releases them puts nothing. */
+  hold?: Hold;
   /** Whether the service has taken it, once that is known. */
   isTaken?: boolean;
 }

@@ -186,7 +186,7 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
       begun.then(({ made }) => made),
     );
     const settled = begun.then(({ isInTime }) => isInTime);
-    noteLayerGesture({ end: () => settled, settled, holdsNoKeys: true }, snList);
+    noteLayerGesture({ end: () => settled, settled, isWaitingKey: true }, snList);
   }
 
   /** Begins the edits of a key. The operator is told which key has failed, as several may have been pressed since. */

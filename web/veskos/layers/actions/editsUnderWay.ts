@@ -23,13 +23,10 @@ export const SETTLE_WAIT_MS = 2000;
 /** After this time without an answer, the operator is told which device is waited for. */
 const OVERDUE_MS = 2000;
 
-/** A gesture on a setting of layers, as far as a take has to know it. */
+/** A gesture on a setting of layers, or of what they show, as far as a take has to know it. */
 export type LayerGesture = Pick<GestureRecord<never, never>, 'end' | 'settled'> & {
-  /**
-   * Whether no layer key of the desk waits for this, as it changes no layer, or is a key itself that waits for a layer which
-   * the keys before it make.
-   */
-  holdsNoKeys?: boolean;
+  /** Whether this is a key of the desk that waits for a layer. The keys before it, which make that, wait for no such. */
+  isWaitingKey?: boolean;
 };
 
 /** The screens whose layers something is about. Where that is not said, it is about all of its devices. */
@@ -158,7 +155,7 @@ function toKeyEdit(
   snList: readonly string[],
   noteFailure: () => void,
 ): () => Promise<boolean> {
-  const open = listGestures(snList).flatMap(({ settled, holdsNoKeys }) => (holdsNoKeys ? [] : settled));
+  const open = listGestures(snList).flatMap(({ settled, isWaitingKey }) => (isWaitingKey ? [] : settled));
   let isDropped = false;
   const timer = setTimeout(() => {
     isDropped = true;

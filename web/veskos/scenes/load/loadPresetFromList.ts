@@ -1,11 +1,13 @@
 import { isEqual } from '../../../common/isEqual';
 import { isLoadable, listPresetScreenGuids } from '../../device/presets/presetList';
+import { RegionFlag } from '../../foundation/enums/deviceData';
 import { findUnseenChange, regionsOf } from '../../layers/actions/changeBegins';
 import { layerEditsSettled } from '../../layers/actions/editsUnderWay';
 import { readChoice } from '../../screens/model/screenSelection';
 import { isBeingSaved, notePreset } from '../list/notePreset';
 import { findPreset } from '../list/presets';
 import { openNote } from '../switching/actionNotes';
+import { coversSettled } from '../switching/covers';
 import { noteLook } from '../switching/noteLook';
 import { say } from '../switching/switchObstacles';
 import { asItIs, describeAhead, type Explain, noteWait, tellObstacle } from '../switching/tellOperator';
@@ -71,7 +73,8 @@ export async function loadPresetFromList(
       chosen.map(({ sn }) => sn),
       wanted.guids,
     );
-    const hasCome = (await load.comes(Promise.all([edits, isReplaced()]))) !== undefined;
+    const covers = region === RegionFlag.PVW || coversSettled(wanted.guids);
+    const hasCome = (await load.comes(Promise.all([edits, covers, isReplaced()]))) !== undefined;
     const lookObstacle = hasCome ? await findLookObstacle?.() : undefined;
     endWaiting();
     if (load.isOver) return false;
@@ -83,7 +86,7 @@ export async function loadPresetFromList(
       say('preset-gone', await isOther()) ??
       findLoadObstacle(shares, region) ??
       findBusyObstacle(shares) ??
-      say('preset-edits-unanswered', !(await edits)) ??
+      say('preset-edits-unanswered', !(await edits) || !(await covers)) ??
       lookObstacle ??
       say('preset-load-device-busy-tips', load.isLate);
     isLoaded = !tellObstacle(obstacle, explain) && (await carryOutLoad(load, shares, notes, explain));

@@ -5,7 +5,8 @@ import { OnOff } from '../../foundation/enums/screen';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import { toOnOff } from '../../foundation/utils/toOnOff';
 import type { CoverKeyPress } from '../../worker/protocol';
-import { noteCover, noteHold, reportHold } from './holdScreens';
+import { noteCover } from './covers';
+import { noteHold, reportHold } from './holdScreens';
 import { setOnScreens } from './setOnScreens';
 import { findScreens } from './switchTargets';
 
@@ -42,10 +43,10 @@ export function confirmKey({ screenGuidList, ...switched }: SwitchedByKey): Prom
 /** The keys for freeze and black that are not answered yet. */
 const coverKeys = ownedBy('project', new Map<string, (isTaken: boolean) => void>());
 
-/** Has switches wait for the answer to a key for freeze or black, as they do for those of the page. */
-export function followCoverKey({ press, guids, isTaken }: CoverKeyPress): void {
+/** Has what goes on air wait for a key for freeze or black, as it does for a press on the page. */
+export function followCoverKey({ press, guids, hold, isTaken }: CoverKeyPress): void {
   if (isTaken === undefined) {
-    noteCover(findScreens(guids), new Promise((resolve) => coverKeys.set(press, resolve)));
+    noteCover(findScreens(guids), hold, new Promise((resolve) => coverKeys.set(press, resolve)));
   } else {
     coverKeys.get(press)?.(isTaken);
     coverKeys.delete(press);

@@ -22,13 +22,12 @@ import { screenFuncStatusStore } from '../../foundation/stores/screenFuncStatusS
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { readSeenTime } from '../../foundation/utils/readInputTime';
 import { toOnOff } from '../../foundation/utils/toOnOff';
-import { within } from '../../foundation/utils/within';
-import { LONGEST_WAIT_MS, noteLayerGesture } from '../../layers/actions/editsUnderWay';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { readMeantChoice } from '../../screens/model/screenSelection';
+import { noteCover } from './covers';
 import { setOnScreens } from './setOnScreens';
 import { findHoldObstacle } from './switchObstacles';
-import { devicesOf, getHoldTargets, guidsOf } from './switchTargets';
+import { getHoldTargets, guidsOf } from './switchTargets';
 import { reportAction, type SwitchingReport } from './tellOperator';
 
 /** Whether freeze can be released, which is possible at any time. */
@@ -77,16 +76,6 @@ export function noteHold(hold: Hold, guids: readonly string[], state: OnOff): vo
 export const reportHold = (hold: Exclude<Hold, 'preview'>, state: OnOff, screens: readonly ScreenRecord[]) =>
   reportAction(state === OnOff.off && hold !== 'pgmEdit' ? (`un${hold}` as const) : hold, screens);
 
-/**
- * Has switches and loads of these screens wait for the answer to freeze or black, as the operator may have covered what
- * comes next. Freeze and black themselves wait for nothing. A lost answer does not hold up the show for longer than any
- * press waits.
- */
-export function noteCover(screens: readonly ScreenRecord[], answer: Promise<boolean>): void {
-  const settled = within(LONGEST_WAIT_MS, answer).then(Boolean);
-  noteLayerGesture({ settled, end: () => settled, holdsNoKeys: true }, devicesOf(screens), guidsOf(screens));
-}
-
 /** Sends a press to the devices of these screens, and waits until they have it. */
 export function setHold(
   hold: Hold,
@@ -97,7 +86,7 @@ export function setHold(
 ): Promise<boolean> {
   noteHold(hold, guidsOf(screens), state);
   const request = sendToReached(screens, send);
-  if (hold !== 'pgmEdit') noteCover(screens, request.then(isSuccess));
+  if (hold !== 'pgmEdit') noteCover(screens, state === OnOff.on ? hold : undefined, request.then(isSuccess));
   return setOnScreens(guidsOf(screens), (share) => toOnOff(HOLDS[hold](share)) === state, request, report);
 }
 

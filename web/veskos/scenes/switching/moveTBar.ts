@@ -11,6 +11,7 @@ import { readPressTime } from '../../foundation/utils/readInputTime';
 import { noteChangeBegin, regionsOf } from '../../layers/actions/changeBegins';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { isChoiceUnseen } from '../../screens/model/screenSelection';
+import { coversSettled } from './covers';
 import { findHalfSwitchObstacle } from './halfSwitches';
 import { noteLook } from './noteLook';
 import { listSwitchRuns, PENDING_REPORT_TIMEOUT_MS, SwitchRun } from './SwitchRun';
@@ -102,7 +103,10 @@ async function sendTravel(travel: Travel): Promise<void> {
 
   while (isCurrent() && travel.percent !== travel.sentPercent) {
     if (findLookObstacle && travel.percent > travel.sentPercent) {
-      const obstacle = (await findLookObstacle()) ?? findHalfSwitchObstacle(travel.guids);
+      const obstacle =
+        say('switching-edits-unanswered', !(await coversSettled(travel.guids))) ??
+        (await findLookObstacle()) ??
+        findHalfSwitchObstacle(travel.guids);
       travel.isLookKnown = !obstacle;
       if (!obstacle) findLookObstacle = undefined;
       // The hand may have turned back meanwhile, which is always possible.

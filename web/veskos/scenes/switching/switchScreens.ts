@@ -15,6 +15,7 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { isChoiceUnseen, readChoice, readMeantChoice } from '../../screens/model/screenSelection';
 import { isChoiceKept, PresetLoad } from '../load/PresetLoad';
 import type { SwitchingAction } from './actionNotes';
+import { coversSettled } from './covers';
 import { findHalfSwitchObstacle, noteSwitch } from './halfSwitches';
 import { buildTakeAssessInput, planTravels, tellLackingTravels } from './layerTravels';
 import { noteLook } from './noteLook';
@@ -97,6 +98,7 @@ function toCut(direction: TakeDirection): Switch {
  */
 async function switchSelectedScreens(wanted: Switch, { switcherSn }: SwitchKey = {}): Promise<boolean> {
   const { kind, action } = wanted;
+  const isToAir = action !== 'match';
   const listTargets = (guids = readChoice()) =>
     getSwitchTargets(guids).filter(({ deviceList }) => !switcherSn || deviceList.some(({ sn }) => sn === switcherSn));
   // A small console means what its switcher shows, which it may have chosen and switched itself without telling the page.
@@ -122,8 +124,9 @@ async function switchSelectedScreens(wanted: Switch, { switcherSn }: SwitchKey =
   }
   const obstacle =
     say('switching-out-of-date', isOutOfDate) ??
+    say('switching-edits-unanswered', isToAir && !(await coversSettled(run.guids))) ??
     (isExpected ? await findLookObstacle(meansPage) : undefined) ??
-    (action === 'match' ? undefined : findHalfSwitchObstacle(run.guids)) ??
+    (isToAir ? findHalfSwitchObstacle(run.guids) : undefined) ??
     say('switching-out-of-date', run.isLate);
   endWaiting();
   if (isExpected !== undefined && (await preparation) === false) run.finish(false);

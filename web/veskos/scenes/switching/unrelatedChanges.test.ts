@@ -24,6 +24,7 @@ import { chooseScreens } from '../../screens/model/chooseScreens';
 import { loadPresetFromList } from '../load/loadPresetFromList';
 import { createPresetForm } from '../save/presetForm';
 import { savePreset } from '../save/savePreset';
+import { pressFreeze } from './holdScreens';
 import { cutScreens, takeWithProjectEffect } from './switchScreens';
 
 vi.mock('../../foundation/logging/logger');
@@ -234,7 +235,12 @@ function darkenKeynote(): void {
   });
 }
 
-test('CUT that a busy page takes up late is refused when a layer has gone dark', async () => {
+test.each([
+  ['', () => {}],
+  [', also while FREEZE is unanswered', () => void pressFreeze()],
+])('CUT that a busy page takes up late is refused when a layer has gone dark%s', async (_, pressBefore) => {
+  page.service.faults.add({ kind: 'delay', endpoint: 'POST vexhub/screen/freeze', delayMs: 600 });
+  pressBefore();
   const [onAir, clickedAtMs] = [readAir(), performance.now()];
   await pass(100);
   darkenKeynote();

@@ -3,7 +3,6 @@ import type { Failure } from '../../api/client/serviceReply';
 import type { Body } from '../../api/contract/index';
 import { sendToReached } from '../../device/screenRules/commonState';
 import { FuncCommandCode as Code, NumPadKeyCode } from '../../foundation/enums/commands';
-import { randomUuid } from '../../foundation/ids/random';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { PTZ_FUNCTIONS, TIMECODE_FUNCTIONS } from '../../foundation/tables/consoleTabCommands';
 import type { BizDataModel } from '../businessModel';
@@ -120,17 +119,11 @@ export class FuncsCommand {
           model.postToPage({ type: WorkerMessageType.KeySent, payload: { name, body: toBody({}) } });
         const tellWaiting = () => model.postToPage({ type: WorkerMessageType.KeyUnanswered, subject });
         const notice = setTimeout(tellWaiting, WAIT_NOTICE_MS);
-        const cover = { press: randomUuid(), guids: screens.map(({ guid }) => guid) };
-        const tellCover = (isTaken?: boolean) =>
-          name !== 'POST vexhub/screen/pgm-edit' &&
-          model.postToPage({ type: WorkerMessageType.CoverKey, payload: { ...cover, isTaken } });
-        tellCover();
         const answer = sendToReached(screens, (ofDevices) =>
           webFetch.send(name, { body: toBody(ofDevices), timeout: FUNC_KEY_TIMEOUT_MS }),
         );
         const failure = await sendOnce(answer);
         clearTimeout(notice);
-        tellCover(!failure);
         appLogger('info', `响应结果：${JSON.stringify(await answer)}`);
         // Without an answer, the devices may have done it all the same.
         if (!failure || failure.isInDoubt) noteSent();

@@ -4,8 +4,9 @@ import { isProgrammeOpen } from '../../device/layerRules/programmeGuard';
 import { endsWithPress, HOLDS, type Hold, isOnAny, noteRelease } from '../../device/screenRules/commonState';
 import { asSeen, forgetOthersHolds } from '../../device/screenRules/othersHolds';
 import { OnOff } from '../../foundation/enums/screen';
+import { randomUuid } from '../../foundation/ids/random';
 import type { DeskScreen } from '../modelTypes';
-import type { SwitchKeyPress } from '../protocol';
+import { type CoverKeyPress, type SwitchKeyPress, WorkerMessageType } from '../protocol';
 import type { FuncKey, FuncKeyTools } from './functions';
 import {
   explainNoTarget,
@@ -40,6 +41,19 @@ function endsHold(tools: FuncKeyTools, targets: readonly DeskScreen[], hold: Hol
   return isReleased;
 }
 
+/** Tells the page of a key for freeze or black at its press, and again once that is answered. */
+function tellCover(
+  { model }: FuncKeyTools,
+  cover: Pick<CoverKeyPress, 'guids' | 'hold'>,
+  answer: Promise<boolean>,
+): void {
+  const press = randomUuid();
+  const tell = (isTaken?: boolean) =>
+    model.postToPage({ type: WorkerMessageType.CoverKey, payload: { press, ...cover, isTaken } });
+  tell();
+  void answer.then(tell);
+}
+
 export const screenFreeze: FuncKey = async (tools, key, deviceStatus) => {
   const targets = listHoldTargets(tools, deviceStatus?.switcherSn);
   // An empty list is not sent, because the service could take it for all screens.
@@ -51,6 +65,7 @@ export const screenFreeze: FuncKey = async (tools, key, deviceStatus) => {
   const actionId = isReleased ? 'switching-action-unfreeze' : 'switching-action-freeze';
   const press = { screens: targets, actionId } as const;
   const answer = tools.sendFetch('POST vexhub/screen/freeze', press, (named) => ({ ...body, ...named }));
+  tellCover(tools, { guids: guidsOf(targets), hold: isReleased ? undefined : 'freeze' }, answer);
   tools.appLogger('info', `[perf][screen-freeze]: freeze start ${JSON.stringify(body)}`);
   if (await answer) tools.postResult(key.command, { extra: { ...key, options: isReleased, ...body } });
 };
@@ -66,6 +81,7 @@ export const screenFTB: FuncKey = async (tools, key, deviceStatus) => {
   const actionId = isReleased ? 'switching-action-unblack' : 'switching-action-black';
   const press = { screens: targets, actionId } as const;
   const answer = tools.sendFetch('POST vexhub/screen/ftb', press, (named) => ({ ...body, ...named }));
+  tellCover(tools, { guids: guidsOf(targets), hold: isReleased ? undefined : 'black' }, answer);
   tools.appLogger('info', `[perf][screen-ftb]: ftb start ${JSON.stringify(body)}`);
   if (await answer) tools.postResult(key.command, { extra: { ...key, options: isReleased, ...body } });
 };
