@@ -606,7 +606,7 @@ test('a key makes no layer on a screen that another console has brought before t
   }
   await expect.poll(() => useEditorStore.getState().activatedScreen?.guid).toBe(LEFT_WING);
   press(Code.layerCreate, {}, 9);
-  await expect.poll(() => toasts).toEqual([expect.stringContaining('Press it again')]);
+  await expect.poll(() => toasts).toEqual([expect.stringContaining('has just changed')]);
   expect(countLayers()).toBe(before);
 
   await expect.poll(() => readKeys().map(({ label }) => label)).not.toContain('Keynote');
