@@ -20,6 +20,8 @@ export const offersWhatIsPossible: MakeCheck = ({ report, losesReports }) => {
     },
     onSend(name) {
       if (OFFERED.test(name)) isInformed = performance.now() - surprisedAtMs > UNSEEN_MS;
+      // The operator may delete a preset whose load is still on its way.
+      else if (name === 'POST vexhub/preset/delete') isInformed = false;
     },
     onReply(name, isAccepted, isByFault) {
       if (isAccepted || isByFault || isBlind || !OFFERED.test(name)) return;
