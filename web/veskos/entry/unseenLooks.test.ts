@@ -661,7 +661,11 @@ test.each<[string, () => unknown]>([
   expect(await runOut(takeUpClick(performance.now(), () => cutScreens()))).toBe(true);
 });
 
-test('CUT right after another console has cut does not bring the old look back on air', async () => {
+test.each([
+  ['', () => {}],
+  [', though its layers come late', () => page.delayReports([0], [250], [250], [250], [0], [250])],
+])('CUT right after another console has cut does not bring the old look back on air%s', async (_, hinder) => {
+  hinder();
   otherCuts();
   const isShown = () => isEqual(namesOf(useEditorStore.getState().layerList), PREPARED);
   await passUntil('the page shows it', isShown);

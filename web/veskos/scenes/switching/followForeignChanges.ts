@@ -14,8 +14,9 @@ import {
   readDeviceScreenList,
 } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord } from '../../foundation/types/layer';
+import { REACTION_MS } from '../../foundation/utils/readInputTime';
 import { stopAll } from '../../foundation/utils/stopAll';
-import { noteOthersChange } from '../../layers/actions/changeBegins';
+import { noteChangeBegin, noteOthersChange, regionsOf } from '../../layers/actions/changeBegins';
 import { hasUnfinishedEdits } from '../../layers/actions/editsUnderWay';
 import { isChangingLiveBkg } from '../../layers/liveBkg/saveLiveBkg';
 import { getPresetListCache } from '../list/presets';
@@ -51,9 +52,13 @@ const noteRegions = (layers: Layers) => noteOthersChange(layers.map(({ layerIdOb
 /** Notes in which regions of a device others have changed what is to be seen. */
 function noteLayers(sn: string, before: Layers, now: Layers, by?: ReportCause['by']): void {
   const changed = [...listOther(before, now, by), ...listOther(now, before, by)];
-  for (const guid of uniqueLayerScreens(changed))
-    if (!isPerhapsOwn(sn, guid, before, now, by))
-      noteRegions(changed.filter(({ layerIdObj }) => layerIdObj.screenGuid === guid));
+  for (const guid of uniqueLayerScreens(changed)) {
+    if (isPerhapsOwn(sn, guid, before, now, by)) continue;
+    noteRegions(changed.filter(({ layerIdObj }) => layerIdObj.screenGuid === guid));
+    // A press that comes before its operator can have seen the cut of others would bring the old look back.
+    if (listTurnsAhead(findScreens([guid])).some(({ isOwn, kind }) => !isOwn && kind === ScreenLoadingType.cut))
+      noteChangeBegin(regionsOf([guid]), performance.now() + REACTION_MS);
+  }
 }
 
 const listPresets = (sn: string) => getPresetListCache(sn).map(({ guid }) => guid);

@@ -10,9 +10,7 @@ import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceSnapshot } from '../../foundation/stores/readDeviceSections';
-import { REACTION_MS } from '../../foundation/utils/readInputTime';
 import { stopAll } from '../../foundation/utils/stopAll';
-import { noteChangeBegin, regionsOf } from '../../layers/actions/changeBegins';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { getLayerInPresetCache, getPresetListCache } from '../list/presets';
 import { restoreLayersFromPresetCache } from '../load/layerRestore';
@@ -109,15 +107,11 @@ function findOwnRun({ protocolHeader: header }: Report): SwitchRun | undefined {
     : undefined;
 }
 
-/**
- * Holds the screens of another console's cut until their new layers are known. A press that comes before its operator can
- * have seen them does not count, since it would bring the old look back.
- */
+/** Holds the screens of another console's cut until their new layers are known. */
 function followForeignCut(report: Report): SwitchRun | undefined {
   const guids = readBody(CUT_REPORT, report)?.map(({ screenGuid }) => screenGuid);
   if (!guids || isOwnReport(report.protocolHeader)) return undefined;
   const run = new SwitchRun(cut).hold(guids);
-  noteChangeBegin(regionsOf(guids), performance.now() + REACTION_MS);
   run.follow([report.protocolHeader.sn]);
   return run;
 }
