@@ -89,8 +89,9 @@ beforeEach(async () => {
 });
 afterEach(() => page.stop());
 
-const otherCuts = (swapEnable = OnOff.on) =>
+const otherCuts = (swapEnable = OnOff.on, seq?: number) =>
   page.other('POST vexhub/screen/cut', {
+    seq,
     body: [{ screenGuid: MAIN, direction: TakeDirection.PVW2PGM, swapEnable }],
   });
 
@@ -661,12 +662,22 @@ test.each<[string, () => unknown]>([
   expect(await runOut(takeUpClick(performance.now(), () => cutScreens()))).toBe(true);
 });
 
-test.each([
+test.each<[string, () => unknown, number?]>([
   ['', () => {}],
   [', though its layers come late', () => page.delayReports([0], [250], [250], [250], [0], [250])],
-])('CUT right after another console has cut does not bring the old look back on air%s', async (_, hinder) => {
-  hinder();
-  otherCuts();
+  [
+    ', though all its requests have one number',
+    async () => {
+      for (const seq of [7, 7]) {
+        otherCuts(OnOff.on, seq);
+        await pass(4000);
+      }
+    },
+    7,
+  ],
+])('CUT right after another console has cut does not bring the old look back on air%s', async (_, hinder, seq) => {
+  await hinder();
+  otherCuts(OnOff.on, seq);
   const isShown = () => isEqual(namesOf(useEditorStore.getState().layerList), PREPARED);
   await passUntil('the page shows it', isShown);
   await pass(350);

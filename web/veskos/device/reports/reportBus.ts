@@ -69,8 +69,8 @@ export const noteGivenUp = (seq: number) => void givenUp.add(seq);
  */
 export const isGivenUp = (header: PageReport['protocolHeader']) => isOwnReport(header) && givenUp.has(header?.seq ?? 0);
 
-/** For so long a report may come once more. */
-const LONGEST_LAG_MS = 60_000;
+/** For so long a report may come once more. Later it counts as news, since a console may give all requests one number. */
+const REPETITION_MS = 3000;
 
 /** The reports of cuts and takes that were heard, with their times. @owner page */
 const heardSwitches = new Map<string, number>();
@@ -84,7 +84,7 @@ export function isHeardSwitch({ tag, protocolHeader: header, protocolData }: Pag
   // What a device does by itself has no number.
   if (!isSwitch || !header?.seq || header.seq < 0) return false;
   const nowMs = performance.now();
-  for (const [heard, atMs] of heardSwitches) if (nowMs - atMs > LONGEST_LAG_MS) heardSwitches.delete(heard);
+  for (const [heard, atMs] of heardSwitches) if (nowMs - atMs > REPETITION_MS) heardSwitches.delete(heard);
   const name = JSON.stringify([tag, header.sn, header.source, header.seq, protocolData]);
   const isHeard = heardSwitches.has(name);
   if (!isHeard) heardSwitches.set(name, nowMs);
