@@ -54,8 +54,9 @@ interface Step<Value> {
   isByOthers: boolean;
 }
 
-/** So many steps are kept. What was there before those was seen long ago. */
+/** So many steps are kept, and for so long. What was there before those was seen long ago. */
 const KEPT_COUNT = 30;
+const KEPT_MS = 5000;
 
 /** Gives what is to stand at a place where the shown value differs from the told one. */
 type Choose = (place: string, mark: Mark, shown: unknown, told: unknown) => unknown;
@@ -191,9 +192,9 @@ export class NewestValues<Value> {
   }
 
   private write(value: Value, isByOthers = false): void {
-    const before = this.keeper.read();
-    if (value !== before)
-      this.steps = [...this.steps.slice(1 - KEPT_COUNT), { before, atMs: performance.now(), isByOthers }];
+    const [before, atMs] = [this.keeper.read(), performance.now()];
+    const recent = this.steps.slice(1 - KEPT_COUNT).filter((step) => atMs - step.atMs < KEPT_MS);
+    this.steps = value === before ? recent : [...recent, { before, atMs, isByOthers }];
     this.keeper.write(value);
   }
 
