@@ -71,7 +71,7 @@ function beginTravel(): Travel | undefined {
 const reportOn = ({ guids }: Travel) => reportAction('tbar', findScreens(guids));
 
 /** For so long the hand may be ahead of the devices. After that, the programme must not jump to meet it. */
-const LONGEST_LAG_MS = 1000;
+const LONGEST_LEAD_MS = 1000;
 /** The programme then follows in steps of so many per cent, one after each pause. */
 const CATCH_UP_STEP = 10;
 const CATCH_UP_PAUSE_MS = 100;
@@ -114,7 +114,7 @@ async function sendTravel(travel: Travel): Promise<void> {
         travel.percent = travel.sentPercent;
       continue;
     }
-    isBehind ||= performance.now() - askedAtMs > LONGEST_LAG_MS;
+    isBehind ||= performance.now() - askedAtMs > LONGEST_LEAD_MS;
     const { sentPercent } = travel;
     const reach = isBehind ? CATCH_UP_STEP : TBAR_END;
     const percent = clamp(travel.percent, sentPercent - reach, sentPercent + reach);
