@@ -69,7 +69,7 @@ export const noteGivenUp = (seq: number) => void givenUp.add(seq);
  */
 export const isGivenUp = (header: PageReport['protocolHeader']) => isOwnReport(header) && givenUp.has(header?.seq ?? 0);
 
-/** For so long a report may come once more. Later it counts as news, since a console may give all requests one number. */
+/** For so long a report may come once more. Later it is news, since a console may give all requests one number. */
 const REPETITION_MS = 3000;
 
 /** The reports of cuts and takes that were heard, with their times. @owner page */
