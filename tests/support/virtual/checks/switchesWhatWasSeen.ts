@@ -179,7 +179,7 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
       report('a preset is loaded into another region than was chosen at the press', { press, region });
   }
 
-  function noteRequest(wish: Wish, screens: readonly string[] = []): void {
+  function noteRequest(wish: Wish, screens: readonly string[] = [], isOfProgramme = wish === 'match'): void {
     const press = findPress(wish);
     if (!press || press.isSent) return;
     press.isSent = true;
@@ -213,15 +213,15 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
     const isAtOnce = press.isKey && foreignAtMs > press.atMs - UNSEEN_MS && foreignAtMs < press.atMs + KEY_WAY_MS;
     if (press.isVoid || isAtOnce || (press.isKey && press.isEdited) || performance.now() - foreignAtMs < UNSEEN_MS)
       return;
-    const region = wish === 'match' ? PGM : PVW;
     // A busy page may take up the click on SAVE before an earlier key. The preset then holds what is shown.
     const meant = overtaken?.isKey && !press.isKey ? press.shown : press;
-    const seen = wish === 'match' ? meant.programme : meant.preview;
+    const region = isOfProgramme ? PGM : PVW;
+    const seen = isOfProgramme ? meant.programme : meant.preview;
     const then = seen && withMoves(seen, press.atMs);
     const now = readDeviceLook(stage, region);
     const isOvertaken = changedAtMs[region] > press.atMs && performance.now() - changedAtMs[region] > UNSEEN_MS;
     // A switch that the devices have carried out twice leaves what was shown at the press.
-    const isShown = isEqual(now, wish === 'match' ? press.shown.programme : press.shown.preview);
+    const isShown = isEqual(now, isOfProgramme ? press.shown.programme : press.shown.preview);
     if (then && !isShown && !isEqual(now, then))
       report(`${wish} carries out another look than was shown at the press`, compareLooks(then, now));
     else if (isOvertaken) report(`${wish} carries out what another console has changed since the press`);
@@ -263,7 +263,7 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
     },
     onSend(name, body) {
       const wish = findWish(name, body);
-      if (wish === 'save') noteRequest(wish);
+      if (wish === 'save') noteRequest(wish, [], body.includes(`"sourceRegion":${PGM}`));
       if (wish === 'load') noteLoad(body);
       if (wish && SWITCHES.includes(wish)) noteRequest(wish, listSwitchedScreens(body));
       if (wish !== 'tbar') return;
