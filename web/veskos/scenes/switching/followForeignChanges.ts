@@ -23,7 +23,7 @@ import { getPresetListCache } from '../list/presets';
 import { othersHoldsAtom } from './holdScreens';
 import { findCrop, findLiveSources, isExchange, toVisible } from './noteLook';
 import { findScreens } from './switchTargets';
-import { listTurnsAhead } from './Turn';
+import { listTurnsAhead, type Turn } from './Turn';
 
 type Layers = readonly LayerRecord[];
 
@@ -55,8 +55,10 @@ function noteLayers(sn: string, before: Layers, now: Layers, by?: ReportCause['b
   for (const guid of uniqueLayerScreens(changed)) {
     if (isPerhapsOwn(sn, guid, before, now, by)) continue;
     noteRegions(changed.filter(({ layerIdObj }) => layerIdObj.screenGuid === guid));
-    // A press that comes before its operator can have seen the cut of others would bring the old look back.
-    if (listTurnsAhead(findScreens([guid])).some(({ isOwn, kind }) => !isOwn && kind === ScreenLoadingType.cut))
+    // A press that comes before its operator can have seen the cut of others would bring the old look back. Of what a
+    // reading tells, nobody knows whether it was a cut.
+    const isCut = ({ isOwn, kind }: Turn) => !isOwn && kind === ScreenLoadingType.cut;
+    if (by === 'nobody' || listTurnsAhead(findScreens([guid])).some(isCut))
       noteChangeBegin(regionsOf([guid]), performance.now() + REACTION_MS);
   }
 }
