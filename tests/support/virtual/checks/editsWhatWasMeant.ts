@@ -17,6 +17,8 @@ import {
 const ONE_TURN_MS = 400;
 /** Nobody can know what another console has changed in the last moment. */
 const UNSEEN_MS = 150;
+/** The same while reports are late. */
+const UNSEEN_LATE_MS = 1000;
 /** So long the page may need to select the layer of a key, which the next keys mean. */
 const SELECTING_MS = 1000;
 /** The page shows the look of a preset this long before the devices have made its layers. */
@@ -60,6 +62,7 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, 
   /** When the operator has loaded presets. */
   const loadsAtMs: number[] = [];
   let patienceMs = PATIENCE_MS;
+  let unseenMs = UNSEEN_MS;
   const isRecent = (atMs = -Infinity) => performance.now() - atMs < patienceMs;
   /** When another console first did something. */
   let foreignSinceMs = Infinity;
@@ -121,6 +124,7 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, 
       step = next;
       if (next.name === 'smallLayer') chosenBySmallAtMs = performance.now();
       if (/^(noAnswer|lostSilently)$/.test(next.name)) patienceMs = UNANSWERED_PATIENCE_MS;
+      if (next.name === 'lateReports') unseenMs = UNSEEN_LATE_MS;
       const aim = aims.at(-1);
       // What is held or typed counts until the hand lets go.
       if (aim && panels.isAtWork()) aim.atMs = performance.now();
@@ -172,7 +176,7 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, 
         // A cut layer moves along with its fill layer.
         if (was && !was.fillId && !isOnlyOrder && !isRecent(madeAtMs.get(name))) {
           const bornAtMs = lives.findBirthMs(name);
-          const isUnseen = bornAtMs >= foreignSinceMs && change.sentAtMs - bornAtMs < UNSEEN_MS;
+          const isUnseen = bornAtMs >= foreignSinceMs && change.sentAtMs - bornAtMs < unseenMs;
           const { type, sceneType } = was.layerIdObj;
           // Texts and pictures lie over the programme alone, and the page finds the one on which something is dropped.
           const isOverlay = type === LayerTypeBit.osd;
