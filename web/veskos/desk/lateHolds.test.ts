@@ -11,6 +11,7 @@ import type { HoldShare } from '../device/screenRules/commonState';
 import { findScreenByGuid } from '../device/screenRules/screenLookup';
 import { DeviceBusinessState, DeviceOnlineState } from '../foundation/enums/device';
 import { RegionFlag } from '../foundation/enums/deviceData';
+import { ReplyCode } from '../foundation/enums/replyCodes';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { loadPresetFromList } from '../scenes/load/loadPresetFromList';
 import { createPresetForm } from '../scenes/save/presetForm';
@@ -181,6 +182,17 @@ test.for(BY_HAND)(
     ]);
   },
 );
+
+test('a CUT that waits for a load does not go on air after a BLACK that was refused meanwhile', async () => {
+  const { service, toasts } = await startPage();
+  service.faults.add({ kind: 'delay', endpoint: 'POST vexhub/preset/apply', delayMs: 1000, times: 1 });
+  service.faults.add({ kind: 'refusal', endpoint: 'POST vexhub/screen/ftb', code: ReplyCode.failure, times: 1 });
+  void loadPresetFromList(Seeded.film);
+  await pass(100);
+  void pressBlack();
+  expect(await runOut(cutScreens())).toBe(false);
+  expect([readLookOnAir(service), toasts.length]).toEqual([OPENING, 2]);
+});
 
 test.for(BY_HAND)('what puts nothing on air does not wait for BLACK %s', async ([, black]) => {
   const page = await startPage();

@@ -58,7 +58,7 @@ function noteLayers(sn: string, before: Layers, now: Layers, by?: ReportCause['b
     // A press that comes before its operator can have seen the cut of others would bring the old look back. Of what a
     // reading tells, nobody knows whether it was a cut.
     const isCut = ({ isOwn, kind }: Turn) => !isOwn && kind === ScreenLoadingType.cut;
-    if (by === 'nobody' || listTurnsAhead(findScreens([guid])).some(isCut))
+    if (!findReportUnderWay() || listTurnsAhead(findScreens([guid])).some(isCut))
       noteChangeBegin(regionsOf([guid]), performance.now() + REACTION_MS);
   }
 }

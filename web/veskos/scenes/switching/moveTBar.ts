@@ -99,12 +99,13 @@ async function sendTravel(travel: Travel): Promise<void> {
   const turn = getTravelTurn();
   // What may have changed unseen must not go further on air.
   let findLookObstacle = turn && !travel.isLookKnown ? noteLook(turn, travel.guids) : undefined;
+  const covers = !findLookObstacle || coversSettled(travel.guids);
   if (restMs > REST_MS && !(await isWhereItRests(travel))) return isCurrent() ? fallBack(travel) : undefined;
 
   while (isCurrent() && travel.percent !== travel.sentPercent) {
     if (findLookObstacle && travel.percent > travel.sentPercent) {
       const obstacle =
-        say('switching-edits-unanswered', !(await coversSettled(travel.guids))) ??
+        say('switching-edits-unanswered', !(await covers)) ??
         (await findLookObstacle()) ??
         findHalfSwitchObstacle(travel.guids);
       travel.isLookKnown = !obstacle;

@@ -112,6 +112,7 @@ async function switchSelectedScreens(wanted: Switch, { switcherSn }: SwitchKey =
 
   const run = new SwitchRun(kind, report).hold([...guidsOf(screens), ...listScreensToChoose()]);
   const findLookObstacle = noteLook(run);
+  const covers = !isToAir || coversSettled(run.guids);
   const endWaiting = report.waitFor(() => describeAhead(run));
   void run.outcome.then(endWaiting);
   const preparation = wanted.prepare?.();
@@ -124,7 +125,7 @@ async function switchSelectedScreens(wanted: Switch, { switcherSn }: SwitchKey =
   }
   const obstacle =
     say('switching-out-of-date', isOutOfDate) ??
-    say('switching-edits-unanswered', isToAir && !(await coversSettled(run.guids))) ??
+    say('switching-edits-unanswered', !(await covers)) ??
     (isExpected ? await findLookObstacle(meansPage) : undefined) ??
     (isToAir ? findHalfSwitchObstacle(run.guids) : undefined) ??
     say('switching-out-of-date', run.isLate);
