@@ -27,6 +27,11 @@ import { listTurnsAhead, type Turn } from './Turn';
 
 type Layers = readonly LayerRecord[];
 
+function isExchangeOn(guid: string, before: Layers, now: Layers): boolean {
+  const isOn = ({ layerIdObj }: LayerRecord) => layerIdObj.screenGuid === guid;
+  return isExchange(before.filter(isOn), now.filter(isOn));
+}
+
 /**
  * Whether the operator's own work can have changed the layers of a device on a screen, also where a report of it was lost
  * or says little. A cut or take only exchanges or copies the looks there. What a load brings is not known here.
@@ -36,8 +41,7 @@ function isPerhapsOwn(sn: string, guid: string, before: Layers, now: Layers, by?
   const running = listTurnsAhead(findScreens([guid])).filter(({ isOwn, seq }) => !isOwn || seq > 0);
   if (by === 'another console' || (by === 'nobody' && running.some(({ isOwn }) => !isOwn))) return false;
   if (hasUnfinishedEdits(sn, [guid]) || running.some(({ kind }) => kind === ScreenLoadingType.load)) return true;
-  const isOn = ({ layerIdObj }: LayerRecord) => layerIdObj.screenGuid === guid;
-  return running.length > 0 ? isExchange(before.filter(isOn), now.filter(isOn)) : by === 'this console';
+  return running.length > 0 ? isExchangeOn(guid, before, now) : by === 'this console';
 }
 
 /** Lists the layers of a device that others do not show in the same way. */
@@ -55,10 +59,10 @@ function noteLayers(sn: string, before: Layers, now: Layers, by?: ReportCause['b
   for (const guid of uniqueLayerScreens(changed)) {
     if (isPerhapsOwn(sn, guid, before, now, by)) continue;
     noteRegions(changed.filter(({ layerIdObj }) => layerIdObj.screenGuid === guid));
-    // A press that comes before its operator can have seen the cut of others would bring the old look back. Of what a
-    // reading tells, nobody knows whether it was a cut.
+    // A press that comes before its operator can have seen the cut of others would bring the old look back. Perhaps only a
+    // reading tells of that cut.
     const isCut = ({ isOwn, kind }: Turn) => !isOwn && kind === ScreenLoadingType.cut;
-    if (!findReportUnderWay() || listTurnsAhead(findScreens([guid])).some(isCut))
+    if (findReportUnderWay() ? listTurnsAhead(findScreens([guid])).some(isCut) : isExchangeOn(guid, before, now))
       noteChangeBegin(regionsOf([guid]), performance.now() + REACTION_MS);
   }
 }
