@@ -25,6 +25,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import {
   readDeviceBaseInfo,
   readDeviceInterfaceList,
+  readDeviceLiveBkgSourceList,
   readDeviceScreenList,
   readDeviceXml,
 } from '../../foundation/stores/readDeviceSections';
@@ -36,7 +37,7 @@ import type { EditorLayer } from '../editorTypes';
 import { fitLiveBkgLayerToScreen } from '../fitLiveBkgLayerToScreen';
 import { useEditorStore } from '../layerEditorStore';
 import { findLayoutOfShare } from '../layouts/layoutLibrary';
-import { checkLiveBkgDrop } from '../liveBkg/checkLiveBkgDrop';
+import { hasInterlacedLiveBkgSource } from '../liveBkg/interlacedLiveBkgs';
 import { findBarOfBackground, findLayerSceneBar } from '../lookups/editBars';
 import { findEditHold } from '../lookups/editLock';
 import { findEditorScreen } from '../lookups/findEditorScreen';
@@ -188,9 +189,12 @@ export function findSourceObstacle(
   { sn, sourceType, sourceId }: ChosenSource,
   screen: ScreenRecord,
 ): MessageId | undefined {
-  const liveBkgObstacle =
-    sourceType === LayerSourceType.liveBKG ? checkLiveBkgDrop({ sn, sourceId }, screen.guid) : undefined;
-  if (liveBkgObstacle) return liveBkgObstacle;
+  if (sourceType === LayerSourceType.liveBKG) {
+    const item = readDeviceLiveBkgSourceList(sn).find(({ id }) => id === sourceId);
+    // Each live background belongs to one screen.
+    if (item?.screenGuid !== screen.guid) return 'source-drop-unsupported';
+    if (hasInterlacedLiveBkgSource(item, sn)) return 'livebkg-interlaced-not-supported';
+  }
   const shown = isScreenSource(sourceType)
     ? readDeviceScreenList(sn).find(({ screenId }) => screenId === sourceId)
     : undefined;

@@ -5,13 +5,15 @@ import { KitInputNumber } from '../../../kit/controls/numberInput';
 import { InputByte } from '../../../kit/controls/textInputs';
 import { useTypedText } from '../../../kit/controls/useTypedText';
 import { useObstacle } from '../../../kit/form/useObstacle';
+import { OnOff } from '../../foundation/enums/screen';
+import { LayerSourceType } from '../../foundation/enums/source';
 import type { MessageId } from '../../foundation/messages/lookup';
+import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { NAME_MAX_BYTES } from '../../foundation/ui/TextField';
 import { nameLayer } from '../../layers/actions/layerRefs';
 import { findLayerNumber, findSerialFlaw, nameSetting, serialSetting } from '../../layers/attributes/layerNames';
 import type { EditorLayer } from '../../layers/editorTypes';
-import { findRemoteInput } from '../../layers/lookups/findRemoteInput';
 import { CameraDetailsButton } from '../ipCamera/CameraDetailsButton';
 import type { LayerOffer } from './layerAttrTabs';
 import { useSelectedLayers } from './useSelectedLayers';
@@ -39,8 +41,9 @@ export function LayerNameFields({ offer }: { offer: LayerOffer }) {
 function RemoteControl({ layer }: { layer: EditorLayer }) {
   const formatMessage = useFormatMessage();
   const [askedIp, setAskedIp] = useState<string>();
-  const input = findRemoteInput(layer);
-  if (!input?.reverseControl) return null;
+  const { sourceId, sourceType } = layer.source.general;
+  const input = readDeviceInterfaceList(layer.sn).find(({ interfaceId }) => interfaceId === sourceId);
+  if (sourceType !== LayerSourceType.input || input?.reverseControl?.enable !== OnOff.on) return null;
   const { ip } = input.reverseControl;
 
   return (
