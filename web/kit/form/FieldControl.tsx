@@ -10,7 +10,7 @@ import { CustomSwitch, SelectWithSuffix } from '../controls/smallControls';
 import { ExactNumberField } from './ExactNumberField';
 import type { FieldState } from './section';
 
-export interface FieldControlProps {
+interface FieldControlProps {
   state: FieldState;
   label: string;
   badge?: BindingMark;

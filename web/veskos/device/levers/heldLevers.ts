@@ -24,7 +24,7 @@ const OWN_LEVERS = 'own';
 export const isTaken = ({ code }: ServiceReply) => CALIBRATION_OK_CODES.includes(code);
 
 /** Gives the newest note of each check, by the name of its desk. Several remain when desks leave in their checks. */
-export const readLeverChecks = (): Map<string, string | undefined> =>
+const readLeverChecks = (): Map<string, string | undefined> =>
   new Map(
     pageStorage
       .getItem(HELD_KEY)

@@ -54,8 +54,5 @@ export const readSeenTime = () => (readPressTime() ?? performance.now()) - REACT
  * Gives the moment up to which the operator has seen who else chose screens, at the press that the page is just following.
  * For a key of the desk that is what the desk has shown.
  */
-export function readSightTime(): number {
-  const clickedAtMs = readInputTime();
-  if (clickedAtMs === undefined && deskKey.isFollowed) return deskKey.seenUntilMs;
-  return (clickedAtMs ?? performance.now()) - REACTION_MS;
-}
+export const readSightTime = () =>
+  readInputTime() === undefined && deskKey.isFollowed ? deskKey.seenUntilMs : readSeenTime();

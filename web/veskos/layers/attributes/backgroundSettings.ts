@@ -62,8 +62,7 @@ export async function selectWhenOn(act: () => Promise<boolean>): Promise<boolean
 }
 
 /** Switches a background on or off, as a part of a larger edit. A key of the desk switches other layers too. */
-export const switchLayer = (layer: EditorLayer, change: (enable: OnOff) => OnOff) =>
-  backgroundSwitchSetting.toEdit([layer], change);
+export const switchLayer = (layer: EditorLayer, change: () => OnOff) => backgroundSwitchSetting.toEdit([layer], change);
 
 /** Gives a background whose picture has gone the newest picture of its device, as it would stay dark otherwise. */
 async function replaceLostPicture(ref: LayerRef): Promise<void> {

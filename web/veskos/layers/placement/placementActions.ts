@@ -32,7 +32,7 @@ import { findLayoutOfShare, isCustomLayout } from '../layouts/layoutLibrary';
 import { findSourceSize, getLayerSourceSize } from '../lookups/sourceSize';
 import { findScreenOfLayer, getShareWindow, placeLayers } from './placeLayers';
 import { returningPlacement } from './returningPlacement';
-import { changeScaleModes, getOtherMode, setLayersScaleMode, supportsScaleMode } from './scaleMode';
+import { changeScaleModes, setLayersScaleMode, supportsScaleMode } from './scaleMode';
 import { toggleLayersLock } from './toggleLayersLock';
 
 const { followCanvas, fullScreen, ptp } = LayerScaleMode;
@@ -113,6 +113,9 @@ const fillLayersToInterfaces = () =>
     freeShape(useEditorStore.getState().selectedLayerData),
   );
 
+const getOtherMode = (mode: LayerScaleMode | undefined) =>
+  mode === followCanvas ? LayerScaleMode.custom : followCanvas;
+
 /**
  * Lets the selected layers follow their canvas, or ends that. The first layer decides which of the two, unless the mode
  * is not offered for all of them: then each changes over by itself.
@@ -161,7 +164,7 @@ const logged = (name: string, place: () => Promise<boolean>) => () => {
   return place();
 };
 
-/** All of them work on the selected layers, and tell the operator themselves what went wrong. */
+/** The actions that place or lock the selected layers. Each tells the operator itself what went wrong. */
 export const placementActions = {
   layerPaving: paveLayers,
   layerAlignPosition: alignLayers,

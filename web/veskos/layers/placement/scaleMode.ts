@@ -29,9 +29,6 @@ export const supportsScaleMode = ({ sn, layerIdObj }: EditorLayer, mode: LayerSc
 export const changeScaleModes = (layers: readonly EditorLayer[], modeOf: (layer: EditorLayer) => LayerScaleMode) =>
   scaleSetting.toEdit(layers, (_scale, layer) => ({ mode: modeOf(layer) }));
 
-export const getOtherMode = (mode: LayerScaleMode | undefined) =>
-  mode === LayerScaleMode.followCanvas ? LayerScaleMode.custom : LayerScaleMode.followCanvas;
-
 /**
  * Sets the scale mode of those layers that support it. By a scale mode the device places a layer itself. The custom mode
  * only ends that, so a device need not list it.

@@ -17,7 +17,7 @@ import {
   type ScreensByKey,
 } from './keyframeCandidates';
 
-export type KeyframeSide = 'pvw' | 'pgm';
+type KeyframeSide = 'pvw' | 'pgm';
 
 /** The distance between the ids of layers. It leaves room for the ids of a layer's copies, one for each output. */
 const COPIES_PER_LAYER = 1000;
