@@ -237,7 +237,7 @@ const ACTIONS: [string, () => unknown, first: string, next: string][] = [
   ],
   [
     'gives cabinets another model',
-    () => changeCabinetModel(MODEL, [{ sn: WALL, cabinetID: 1 }], findWall()?.guid ?? ''),
+    () => changeCabinetModel(MODEL, [{ sn: WALL, cabinetID: firstCabinet() }], findWall()?.guid ?? ''),
     'GET cabinet/bcp/residual-space',
     'PUT cabinet/bcp/upgrade',
   ],

@@ -104,7 +104,8 @@ test('a preview that a late report has brought back is not cut to air as another
   expect(await cutScreens()).toBe(false);
   expect([readOnAir(), readShown(RegionFlag.PVW)]).toEqual([PREPARED, OPENING]);
   expect(toasts).toEqual([expect.stringContaining('PVW or PGM has just changed')]);
-  expect(await cutScreens()).toBe(true);
+  // Who has had time to see it can cut.
+  await expect.poll(() => cutScreens()).toBe(true);
 });
 
 test('a preview that has changed unheard is not cut to air while a knob moves an input of its device', async () => {
