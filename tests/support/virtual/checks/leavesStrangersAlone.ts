@@ -10,17 +10,21 @@ const FAREWELL = /cutout.color|test-pattern|select|switch-effect|osd.component/;
 const UNSEEN_MS = 150;
 
 /** What an operator has begun ends with the project. Devices that have left it belong to somebody else. */
-export const leavesStrangersAlone: MakeCheck = ({ report, device }) => {
+export const leavesStrangersAlone: MakeCheck = ({ report, device, losesReports }) => {
   const isStranger = () => device(A).baseInfo.projectInfo.identify === '';
   let strangeSinceMs = Infinity;
+  let isBlind = false;
   return {
+    onStep() {
+      isBlind ||= losesReports();
+    },
     onChange() {
       if (!isStranger()) strangeSinceMs = Infinity;
       else if (strangeSinceMs === Infinity) strangeSinceMs = performance.now();
     },
     onArrival(name, _body, sentAtMs) {
       if (!CHANGE.test(name) || isRoutine(name) || FAREWELL.test(name)) return;
-      if (isStranger() && sentAtMs - strangeSinceMs > UNSEEN_MS)
+      if (isStranger() && !isBlind && sentAtMs - strangeSinceMs > UNSEEN_MS)
         report('a device that has left the project is changed', { name });
     },
   };

@@ -46,12 +46,16 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device }) => {
   let closedAtMs = -Infinity;
   /** When a device was last lost. A switch is done when those that are there have done it. */
   let awayAtMs = -Infinity;
+  /** When each step was made. */
+  const madeAtMs = new Map<Step | undefined, number>();
 
   return {
     onOther() {
       otherAtMs = performance.now();
     },
-    onStep({ name }) {
+    onStep(step) {
+      const { name } = step;
+      madeAtMs.set(step, performance.now());
       if (name === 'deviceAway') awayAtMs = performance.now();
       if (name === 'reopenProject') closedAtMs = performance.now();
       if (name === 'devicesLeave') closedAtMs = performance.now() + UNSEEN_MS;
@@ -102,7 +106,14 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device }) => {
     },
     atRest() {
       for (const { name, body, atMs, step, wordCount, isAccepted } of replies) {
-        if (isAccepted || isRoutine(name) || HARMLESS.test(name) || IN_DIALOG.test(name)) continue;
+        if (
+          (madeAtMs.get(step) ?? 0) < closedAtMs ||
+          isAccepted ||
+          isRoutine(name) ||
+          HARMLESS.test(name) ||
+          IN_DIALOG.test(name)
+        )
+          continue;
         // What the page has sent again by itself needs no word.
         const again = findDone(name, (one) => one.atMs >= atMs && (one.step === step || one.body === body));
         const words = listWords(step);
