@@ -58,17 +58,20 @@ async function change<Body extends { habitId: number; projectId: string }>(
   return inTurn(() => repeatChange(() => send(body, desk, read)).finally(read));
 }
 
+/** Names an object by its kind too, because the ids of sources repeat from kind to kind. */
+const nameOf = (item: BusinessItem | undefined) => item && `${item.type} ${item.id}`;
+
 /**
  * Lays an object on a key. Another object that lay there leaves it. Without an answer the key is read before a repetition,
  * which would take it back from what another console has laid there since.
  */
 export function layOnKey(item: BusinessItem, key: KeyButton, config: Config): Promise<Failure | undefined> {
-  let expected: unknown[] | undefined;
+  let expected: (string | undefined)[] | undefined;
   return change(buildKeyBindingBody(key, item, config), async (body, desk, read): Promise<ChangeReply> => {
     if (expected) await read();
-    const id = findObjectOnKey(key)?.id;
-    expected ??= [id, item.id];
-    return expected.includes(id) ? postVideoStationPositionSingleBinding(body, desk) : cancelledReply();
+    const name = nameOf(findObjectOnKey(key));
+    expected ??= [name, nameOf(item)];
+    return expected.includes(name) ? postVideoStationPositionSingleBinding(body, desk) : cancelledReply();
   });
 }
 
