@@ -38,8 +38,6 @@ export function coversSettled(guids: readonly string[]): Promise<boolean> {
   const covers = coversAtom.get().filter(({ guid }) => guids.includes(guid));
   const areShown = () =>
     covers.every(({ guid, hold }) => findScreens([guid]).every((screen) => isOnAll(screen, HOLDS[hold])));
-  return Promise.race([
-    Promise.all(covers.map(({ answer }) => answer)).then((answers) => answers.every(Boolean)),
-    untilShown(DeviceStoreKey.screenList, areShown).then(areShown),
-  ]);
+  const areTaken = Promise.all(covers.map(({ answer }) => answer)).then((answers) => answers.every(Boolean));
+  return Promise.race([areTaken, untilShown(DeviceStoreKey.screenList, areShown).then(() => areShown() || areTaken)]);
 }
