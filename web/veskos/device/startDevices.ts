@@ -12,7 +12,7 @@ import { followSmallDevices } from './project/smallDevices';
 import { followVirtualDevices } from './project/virtualDevices';
 import type { WsWorker } from './protocol/WsWorker';
 import { listenToBaseInfoReports } from './reports/baseInfoReports';
-import { DEVICE_REPORT_CHANNEL, deviceReportBus, isHeardSwitch } from './reports/reportBus';
+import { DEVICE_REPORT_CHANNEL, deviceReportBus, noteRepeatedSwitch } from './reports/reportBus';
 
 /**
  * Finds the devices, opens the last project and keeps the page's data of them up to date. Returns a function that stops
@@ -33,7 +33,7 @@ export function startDevices(wsWorker: WsWorker): () => void {
     listenToBaseInfoReports(),
     wsWorker.on(
       'DATA_REPORT_CHANGE',
-      (report) => isHeardSwitch(report) || deviceReportBus.emit(DEVICE_REPORT_CHANNEL, report),
+      (report) => noteRepeatedSwitch(report) || deviceReportBus.emit(DEVICE_REPORT_CHANNEL, report),
     ),
     followService(wsWorker),
     followVirtualDevices(),

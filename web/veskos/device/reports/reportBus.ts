@@ -76,10 +76,10 @@ const REPETITION_MS = 3000;
 const heardSwitches = new Map<string, number>();
 
 /**
- * Whether a report tells once more of a cut or take that was heard of. It says nothing new then, and what it has ended was
- * ended by the first.
+ * Notes the report of a cut or take, and gives whether it only tells once more of one that was noted. It says nothing new
+ * then, and what it has ended was ended by the first.
  */
-export function isHeardSwitch({ tag, protocolHeader: header, protocolData }: PageReport): boolean {
+export function noteRepeatedSwitch({ tag, protocolHeader: header, protocolData }: PageReport): boolean {
   const isSwitch = tag === DeviceReportTag.vexhubLayerCutTag || tag === DeviceReportTag.screenTakeTag;
   // What a device does by itself has no number.
   if (!isSwitch || !header?.seq || header.seq < 0) return false;

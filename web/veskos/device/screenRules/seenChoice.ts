@@ -9,12 +9,13 @@ export interface ReplacedChoice {
   endedAtMs: number;
 }
 
-/**
- * Finds the screens that a press is meant for by somebody who has seen what others had chosen up to a moment. A later
- * choice of theirs does not count for it.
- */
+/** Finds the choice that somebody still saw who had seen what others had chosen up to a moment, and not the newer one. */
+export const findReplacedChoice = (replacedChoices: readonly ReplacedChoice[], seenUntilMs: number) =>
+  replacedChoices.find(({ endedAtMs }) => endedAtMs > seenUntilMs);
+
+/** Finds the screens that a press of somebody is meant for who had seen what others had chosen up to a moment. */
 export const findSeenChoice = (
   chosen: readonly string[],
   replacedChoices: readonly ReplacedChoice[],
   seenUntilMs: number,
-) => replacedChoices.find(({ endedAtMs }) => endedAtMs > seenUntilMs)?.guids ?? chosen;
+) => findReplacedChoice(replacedChoices, seenUntilMs)?.guids ?? chosen;

@@ -1,4 +1,5 @@
 import { isEqual } from '../../../common/isEqual';
+import { findReplacedChoice } from '../../device/screenRules/seenChoice';
 import { readSightTime } from '../../foundation/utils/readInputTime';
 import { useEditorStore } from '../layerEditorStore';
 
@@ -7,7 +8,6 @@ import { useEditorStore } from '../layerEditorStore';
  * has still seen another one as the active region.
  */
 export function findUnseenRegion(region = useEditorStore.getState().activatedScreen) {
-  const seenUntilMs = readSightTime();
-  const unseen = useEditorStore.getState().replacedChoices.find(({ endedAtMs }) => endedAtMs > seenUntilMs);
+  const unseen = findReplacedChoice(useEditorStore.getState().replacedChoices, readSightTime());
   return unseen && !isEqual(unseen.region, region) ? 'switching-look-changed' : undefined;
 }
