@@ -3,7 +3,7 @@ import { startLiveSwitching } from '../../../../tests/support/liveSwitching';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { OnOff } from '../../foundation/enums/screen';
 import { actionNotesAtom, forgetOutcomes } from './actionNotes';
-import { applyScreenFreeze, applyScreenFtb } from './holdScreens';
+import { applyScreenFreeze, applyScreenFtb, pressFreeze } from './holdScreens';
 import { moveTBar } from './moveTBar';
 import { setScreenPreview } from './screenPreview';
 import { cutScreens, matchProgramme, takeWithProjectEffect } from './switchScreens';
@@ -30,6 +30,13 @@ test('every refused action is named until the next one begins', async () => {
   }
   expect(await cutScreens()).toBe(true);
   expect(readNotes()).toEqual([]);
+});
+
+test('FREEZE that something bars is named as what it was pressed for', async () => {
+  await startLiveSwitching();
+  moveTBar({ from: 0, to: 30 });
+  await pressFreeze();
+  expect(readNotes()).toEqual(['freeze failed: Main']);
 });
 
 test('a take shows its progress, and is not said to have failed when a device is silent', async () => {

@@ -54,9 +54,12 @@ function getMeantTargets(): ScreenRecord[] {
   return meant.length > 0 ? meant : getHoldTargets();
 }
 
-/** Freezes the screens, or releases them. While a device takes no commands, it only releases them. */
+/** Freezes the screens, or releases them. While none can be frozen, it releases those that are. */
 export const pressFreeze = (screens = getMeantTargets()) =>
-  applyScreenFreeze(findHoldObstacle(screens) ? OnOff.off : findNext(screens, 'freeze'), screens);
+  applyScreenFreeze(
+    mayUnfreeze(screens) && findHoldObstacle(screens) ? OnOff.off : findNext(screens, 'freeze'),
+    screens,
+  );
 
 export const pressBlack = (screens = getMeantTargets()) => applyScreenFtb(findNext(screens, 'black'), screens);
 
