@@ -286,6 +286,19 @@ test.each<[string, 0 | 1, string]>([
   expect([await press(), await press()]).toEqual([enable, before]);
 });
 
+test('PGM EDIT does not begin again what a small console has ended before the desk shows that', async () => {
+  const { desk, smallDesk, device } = await startPage();
+  const readEdit = () => device(A).screenList.find(({ guid }) => guid === MAIN)?.pgmEdit;
+  desk.press('functions', 'PGM EDIT');
+  await pass(3000);
+  const before = readEdit();
+  smallDesk.press('functions', 'PGM EDIT');
+  await pass(100);
+  desk.press('functions', 'PGM EDIT');
+  await pass(2000);
+  expect([before, readEdit()]).toEqual([1, 0]);
+});
+
 test('BLACK that waits for a busy page does not end what another console has blacked meanwhile', async () => {
   const { desk, drawFor, other, device } = await startPage();
   drawFor(700);

@@ -119,8 +119,8 @@ export class ConsoleWorker {
         .screenListModel.flatMap(({ deviceList }) => deviceList.map(({ screenInfo }) => screenInfo));
     const before = listShares();
     model.setEditorModel(applyScreenReport(model.getEditorModel(), report));
-    const source = report.header?.source;
-    if (source && source !== model.sourceId)
+    // What a small console does, or a device by itself, has no source.
+    if (report.header?.source !== model.sourceId)
       model.othersHolds = noteOthersHolds(model.othersHolds, before, listShares());
   }
 

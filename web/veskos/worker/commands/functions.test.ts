@@ -1,5 +1,11 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { deskScreen, deskShare, startCommandWorker, workerDevice } from '../../../../tests/support/commandWorker';
+import {
+  deskScreen,
+  deskShare,
+  startCommandWorker,
+  WORKER_INIT,
+  workerDevice,
+} from '../../../../tests/support/commandWorker';
 import { AdditionInfoSign } from '../../foundation/enums/businessSnapshot';
 import { FuncCommandCode as Code, PresetCommandCode, ScreenCommandCode } from '../../foundation/enums/commands';
 import { DeviceWorkMode } from '../../foundation/enums/device';
@@ -169,17 +175,20 @@ test('quick presses build on each other while the page lags, and then its word c
   ]);
 });
 
+/** The header of a report by which a device answers a request of this console. */
+const answerOf = (sn: string) => ({ sn, source: WORKER_INIT.sourceId });
+
 test('a key goes by the reports that the page has not passed on yet', () => {
   const { press, report, tell, service } = startCommandWorker();
-  report({ tag: DeviceReportTag.screenFreezeTag, header: { sn: 'A' }, data: [{ screenGuid: 'main', freeze: 1 }] });
+  report({ tag: DeviceReportTag.screenFreezeTag, header: answerOf('A'), data: [{ screenGuid: 'main', freeze: 1 }] });
   // On another device this id is another screen.
-  report({ tag: DeviceReportTag.screenFreezeTag, header: { sn: 'B' }, data: [{ screenId: 1, freeze: 0 }] });
+  report({ tag: DeviceReportTag.screenFreezeTag, header: answerOf('B'), data: [{ screenId: 1, freeze: 0 }] });
   press(Code.screenFreeze);
   tell(BizDataTag.editorModel, { screenEditSelectEdit: { selectScreenslist: ['side'] } });
   press(Code.screenFreeze);
   // A device may leave out what is off.
-  report({ tag: DeviceReportTag.screenFreezeTag, header: { sn: 'A' }, data: [{ screenId: 2, freeze: 1 }] });
-  report({ tag: DeviceReportTag.screenFreezeTag, header: { sn: 'A' }, data: [{ screenId: 2 }] });
+  report({ tag: DeviceReportTag.screenFreezeTag, header: answerOf('A'), data: [{ screenId: 2, freeze: 1 }] });
+  report({ tag: DeviceReportTag.screenFreezeTag, header: answerOf('A'), data: [{ screenId: 2 }] });
   press(Code.screenFreeze);
   expect(service.requests.map(({ body }) => body)).toEqual([
     { freeze: 0, screenGuidList: ['main'] },
@@ -203,7 +212,7 @@ test.for([
   const [code, tag, on, off] = row;
   const { press, report, service } = startCommandWorker(selecting(...screens));
   const tell = (sn: string, state: object) =>
-    report({ tag, header: { sn }, data: screens.map(({ guid: screenGuid }) => ({ screenGuid, ...state })) });
+    report({ tag, header: answerOf(sn), data: screens.map(({ guid: screenGuid }) => ({ screenGuid, ...state })) });
   const pressTwice = (state: object) => {
     press(code);
     tell('A', state);
