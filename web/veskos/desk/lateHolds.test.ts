@@ -160,6 +160,19 @@ test.for(BY_HAND.flatMap(([where, black]) => SWITCHES.map(([by, act]) => [by, wh
   },
 );
 
+test.for(BY_HAND)('CUT puts nothing new on air while a device has not followed BLACK %s', async ([, black]) => {
+  const page = await startPage();
+  page.meetNext('shared', { kind: 'halfDone', sn: B });
+  for (const expected of [
+    [false, OPENING],
+    [true, PREPARED],
+  ]) {
+    black(page);
+    await pass(40);
+    expect([await runOut(cutScreens()), readLookOnAir(page.service)]).toEqual(expected);
+  }
+});
+
 test.for(BY_HAND)(
   'CUT waits neither for the lost answer to BLACK %s, once that shows, nor to its end',
   async ([, black]) => {
