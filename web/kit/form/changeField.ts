@@ -14,7 +14,7 @@ export function changeField<Thing, Value>(
   const isCleared = shown === '' && field.kind !== 'select';
   if (shown === undefined || isCleared || (isNumber && !Number.isFinite(shown))) return undefined;
   return (current, thing) => {
-    const stored = typeof shown === 'number' && field.unit ? field.unit.toStored(shown, thing) : shown;
+    const stored = typeof shown === 'number' && field.unit?.toStored ? field.unit.toStored(shown, thing) : shown;
     return store(field, stored, current, thing);
   };
 }

@@ -149,7 +149,7 @@ function readOwnRange<Thing, Value>(field: Field<Thing, Value>, { thing, value, 
   const step = own.step ?? element?.number('Step') ?? 1;
   if (!field.unit) return { min, max, step };
   const toOwnUnit = (stored: number) =>
-    Number.isFinite(stored) ? (field.unit?.toShown(stored, thing) ?? stored) : stored;
+    Number.isFinite(stored) ? (field.unit?.toShown?.(stored, thing) ?? stored) : stored;
   return { min: toOwnUnit(min), max: toOwnUnit(max), step: field.unit.step ?? step };
 }
 
@@ -169,7 +169,7 @@ function readOptions<Thing, Value>(
 
 function toShown<Thing, Value>(field: Field<Thing, Value>, stored: unknown, thing: Thing): unknown {
   if (field.kind === 'switch') return Boolean(stored);
-  return typeof stored === 'number' && field.unit ? field.unit.toShown(stored, thing) : stored;
+  return typeof stored === 'number' && field.unit?.toShown ? field.unit.toShown(stored, thing) : stored;
 }
 
 /** The one value for all things. Differing numbers are shown by the smallest, and a switch is on when any is. */

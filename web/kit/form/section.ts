@@ -64,7 +64,8 @@ export interface Field<Thing, Value, Id extends string = string> {
   /** Narrows what the description allows, in stored numbers. */
   range?(value: Value, thing: Thing): Partial<Range>;
   options?(thing: Thing): readonly Option<Id>[];
-  unit?: Unit<Thing>;
+  /** What is not given of it leaves the number as it is. */
+  unit?: Partial<Unit<Thing>>;
   /** Gives what is shown in place of the stored value, such as the one colour that all soft borders have. */
   standIn?(value: Value, thing: Thing): unknown;
   /** Adds what follows from the new value, such as the ratios of a mask. */

@@ -68,7 +68,7 @@ const FIELDS: Section<Lamp, Picture>['fields'] = [
   },
   {
     ...{ kind: 'number', path: 'delay', labelId: 'Delay', range: () => ({ min: 0, max: 50 }), feature: 'Delay' },
-    unit: { toShown: (stored) => stored, toStored: (shown) => shown, suffix: 'ms' },
+    unit: { suffix: 'ms' },
   },
   {
     ...{ kind: 'select', path: 'edge', labelId: 'Edge' },

@@ -7,7 +7,6 @@ import type { HdrFieldSupport } from '../capabilities/hdrRules';
 const { HDR10, HLG } = DynamicRangeMode;
 
 const NITS = { min: 100, max: 10_000, step: 1 };
-const inNits = { toShown: (nits: number) => nits, toStored: (nits: number) => nits, suffix: 'nit' };
 
 /**
  * Gives HDR values as they are after a change. While tone mapping is on, the device works out the light level of HDR10
@@ -34,20 +33,20 @@ export function createHdrFields<Thing extends { hdr: HdrSettings }>(
       ...{ kind: 'slider', path: 'hdr10.maxcll.presetMaxcll', labelId: 'device-attribute-maxLight' },
       isOffered: (_, thing) => getSupport(thing).maxCll,
       range: () => NITS,
-      unit: inNits,
+      unit: { suffix: 'nit' },
       complete: (next, { hdr }) => applyHdrAttribute(next, hdr),
     },
     {
       ...{ kind: 'slider', path: 'hdr10.peakLuminance', labelId: 'attr-peak-luminance' },
       isOffered: (_, thing) => rangeOf(thing) === HDR10 && getSupport(thing).peakLuminance,
       range: () => NITS,
-      unit: inNits,
+      unit: { suffix: 'nit' },
     },
     {
       ...{ kind: 'slider', path: 'hlg.peakLuminance', labelId: 'attr-peak-luminance' },
       isOffered: (_, thing) => rangeOf(thing) === HLG && getSupport(thing).peakLuminance,
       range: () => NITS,
-      unit: inNits,
+      unit: { suffix: 'nit' },
     },
     {
       ...{ kind: 'slider', path: 'sdr.gamma', labelId: 'led-screen-gamma-title' },

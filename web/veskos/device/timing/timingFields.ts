@@ -29,7 +29,6 @@ interface FieldRules {
 const { presetThumbTiming, custom, presetTiming } = TimingSelect;
 
 const textId = (id: MessageId) => id;
-const HERTZ = { toShown: (hertz: number) => hertz, toStored: (hertz: number) => hertz, suffix: 'Hz', step: 0.01 };
 
 /** Makes the rows of the timing form, one section for the picture and one for each axis of an advanced timing. */
 export function createTimingSections({ offer, hasAdvanced, hasFreeRate, obstacle }: FieldRules): TimingSection[] {
@@ -105,7 +104,9 @@ export function createTimingSections({ offer, hasAdvanced, hasFreeRate, obstacle
     },
     {
       ...{ kind: 'number', path: 'choice.timing.refresh', labelId: textId('device-attribute-hz'), findObstacle },
-      ...{ unit: HERTZ, isOffered: isSelected(presetTiming), range: () => ranges.advanceRange.refresh },
+      unit: { suffix: 'Hz', step: 0.01 },
+      isOffered: isSelected(presetTiming),
+      range: () => ranges.advanceRange.refresh,
     },
     {
       ...{ kind: 'switch', path: 'choice.timing.interlaced', labelId: textId('device-attribute-interlaced') },

@@ -18,7 +18,7 @@ const EOTF_DEFAULTS: EotfSettings = {
 
 const PER_CENT = {
   range: () => ({ min: 0, max: 100, step: 1 }),
-  unit: { toShown: (share: number) => share, toStored: (share: number) => share, suffix: '%' },
+  unit: { suffix: '%' },
 } satisfies Partial<Field<DeviceInterface, HdrSettings, MessageId>>;
 
 export const eotfSection = section<DeviceInterface, HdrSettings>({
@@ -37,7 +37,7 @@ export const eotfSection = section<DeviceInterface, HdrSettings>({
       ...{ kind: 'slider', path: 'eotf.peakLuminance', labelId: 'peak-luminance' },
       isOffered: ({ eotf }) => eotf?.peakLumOverrideEnable === OnOff.on,
       range: () => ({ min: 100, max: 10_000, step: 1 }),
-      unit: { toShown: (nits) => nits, toStored: (nits) => nits, suffix: 'nit' },
+      unit: { suffix: 'nit' },
     },
   ],
 });

@@ -76,7 +76,7 @@ export function SerialPortForm({ sn, settings, obstacle }: SerialPortFormProps) 
         {
           ...{ kind: 'number', path: 'waitTime', labelId: 'com-wait-time', isExact: true, findObstacle },
           range: () => ({ min: 0, max: LONGEST_WAIT_MS }),
-          unit: { toShown: (ms) => ms, toStored: (ms) => ms, suffix: 'ms' },
+          unit: { suffix: 'ms' },
         },
       ],
     };

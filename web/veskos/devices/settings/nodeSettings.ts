@@ -98,7 +98,7 @@ export const antiStaticSection = section({
     {
       ...{ kind: 'number', path: 'duration', labelId: 'panel-time-antistatic' },
       range: () => ({ min: 1, max: 60, step: 1 }),
-      unit: { toShown: (seconds) => seconds, toStored: (seconds) => seconds, suffix: 's' },
+      unit: { suffix: 's' },
     },
   ],
 });

@@ -38,7 +38,7 @@ const ambientFields = (['hdr10', 'hlg'] as const).map(
     isOffered: ({ [part]: values }, record) =>
       values.envLuminance !== undefined && rangeOf(record) === DynamicRangeMode[part === 'hlg' ? 'HLG' : 'HDR10'],
     range: () => ({ min: 0, max: 1000, step: 1 }),
-    unit: { toShown: (nits) => nits, toStored: (nits) => nits, suffix: 'nit' },
+    unit: { suffix: 'nit' },
   }),
 );
 
@@ -99,7 +99,7 @@ export const hdrOverridesSection = section<DeviceInterface, HdrOverrides>({
     {
       ...{ kind: 'slider', path: 'maxCll', labelId: 'device-attribute-maxLight' },
       range: () => ({ min: 100, max: 10_000, step: 1 }),
-      unit: { toShown: (nits) => nits, toStored: (nits) => nits, suffix: 'nit' },
+      unit: { suffix: 'nit' },
       isOffered: (overrides, record) =>
         hasHdr(overrides, record) && (!canOverwriteMaxCll(record) || overrides.maxCllOverWrite === OnOff.on),
     },

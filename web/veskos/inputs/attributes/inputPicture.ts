@@ -68,7 +68,6 @@ export const inputColourSection = section<DeviceInterface, InputImageQuality>({
         unit: {
           toShown: (stored, { imageQuality }) =>
             normalizeGamma({ gammaScale: imageQuality?.gammaScale, gamma: stored })?.gamma ?? stored,
-          toStored: (shown) => shown,
         },
         complete: scaleGamma,
       },

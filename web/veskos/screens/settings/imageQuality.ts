@@ -49,7 +49,6 @@ const gamma: ColourField = {
   // The description has the numbers that the operator reads, and the devices have them multiplied.
   unit: {
     toShown: (stored, { imageQuality }) => normalizeGamma({ ...imageQuality, gamma: stored })?.gamma ?? stored,
-    toStored: (shown) => shown,
   },
   complete: scaleGamma,
   knob: { unique: ScreenEffectAttrKey.gamma },
@@ -66,7 +65,7 @@ export const screenColourSection = section({
     {
       ...{ kind: 'slider', path: 'colorTemperature.quickAdjust.value', feature: 'ColorTemperature' },
       labelId: 'led-screen-color-temperature',
-      unit: { toShown: (kelvin) => kelvin, toStored: (kelvin) => kelvin, suffix: 'K' },
+      unit: { suffix: 'K' },
       knob: { unique: ScreenEffectAttrKey.colorTemperature },
     },
   ],

@@ -43,10 +43,12 @@ export const screenThreeDSection = section({
         const screen = readScreen(guid);
         return { min: 0, max: screen?.mosaic.window.width ?? 0 };
       },
+      unit: { suffix: 'px' },
     },
     {
       ...{ kind: 'number', path: 'emitterDelay', labelId: 'led-screen-launch-delay-adjustment', isExact: true },
       range: () => ({ min: 0, max: MOST_DELAY_US }),
+      unit: { suffix: 'µs' },
     },
     { kind: 'switch', path: 'thirdEmitterEnable', labelId: 'led-screen-enable-third-party-transmitters' },
   ],
