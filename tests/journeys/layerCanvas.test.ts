@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { OnOff } from '../../web/veskos/foundation/enums/screen';
 import { openCanvasPage } from '../support/canvasPage';
 import { rect } from '../support/rect';
-import { T_BAR } from '../support/show/switchingVerbs';
+import { switchKey, T_BAR } from '../support/show/switchingVerbs';
 import { A, B, MAIN } from '../support/showBench';
 
 const WALL = { width: 3840, height: 1080 };
@@ -40,6 +40,7 @@ test('layers are moved, sized and put back with mouse, keys and fingers, and the
   await windowOf(A, INSET).toEqual(rect(0, 0, 960, 540));
 
   await page.keyboard.press('ArrowRight');
+  await click(switchKey('SWAP'));
   await press('ArrowDown', 'Shift');
   const placed = rect(1, 10, 960, 540);
   await windowOf(A, INSET).toEqual(placed);
@@ -67,6 +68,8 @@ test('layers are moved, sized and put back with mouse, keys and fingers, and the
   await page.waitForSelector('.toast[data-kind=warning]');
   expect(readWindow(A, ON_AIR)).toEqual(onAir);
   await setPgmEdit(MAIN, true);
+  await page.keyboard.press('ArrowRight');
+  await windowOf(A, ON_AIR).toEqual({ ...onAir, x: 81 });
   await drag(programme(500, 400), programme(414, 314));
   await windowOf(A, ON_AIR).toEqual(rect(0, 0, 1120, 630));
 

@@ -1,5 +1,6 @@
 // All that the rest of the operating page may ask of the canvas. What it draws, it reads from the stores.
 
+import type { MouseEvent } from 'react';
 import type { Point, Rectangle } from '../../../common/geometry/shapes';
 import { ownedBy } from '../../api/stores/owners';
 import type { RegionFlag } from '../../foundation/enums/deviceData';
@@ -22,6 +23,7 @@ export interface DropTarget {
 }
 
 export interface CanvasEditorHost {
+  focus(): void;
   /** Zooms by one step, about the middle. */
   handleCanvasZoom(direction: CanvasZoomDirection): void;
   /** Fits all screens into the view, or the selected layers. */
@@ -43,6 +45,16 @@ export interface DropPreview {
 
 /** The canvas that is shown, if there is one. @owner view */
 export const canvasHostAtom = createAtom<CanvasEditorHost | undefined>('canvas-host', undefined);
+
+/**
+ * Gives the focus to the canvas after a click on a button of the show, since the arrows and the space bar still mean what
+ * is selected there. A button that was pressed by a key keeps it.
+ */
+export function returnToCanvas({ detail: clickCount, currentTarget }: MouseEvent<HTMLElement>): void {
+  if (clickCount === 0) return;
+  currentTarget.blur();
+  canvasHostAtom.get()?.focus();
+}
 
 /** The zoom of the canvas, which the canvas itself writes. */
 export const canvasScaleAtom = createAtom('canvas-scale', 0.1);

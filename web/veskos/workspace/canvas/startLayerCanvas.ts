@@ -175,6 +175,7 @@ function showGrid({ style }: HTMLElement, scale: number): void {
 }
 
 const createHost = (element: HTMLElement, view: CanvasView): CanvasEditorHost => ({
+  focus: () => element.focus({ preventScroll: true }),
   handleCanvasZoom: (direction) => view.zoom(direction === 'zoomIn' ? ZOOM_STEP : 1 / ZOOM_STEP),
   handleCanvasResponsive: (fitsSelection) => (fitsSelection ? view.fitSelection() : view.fitAll()),
   handleResetView() {

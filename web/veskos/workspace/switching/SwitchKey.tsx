@@ -2,6 +2,7 @@ import type { KeyboardEvent, MouseEvent } from 'react';
 import { MixedSwitchState } from '../../foundation/enums/editor';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { returnToCanvas } from '../canvas/canvasHost';
 
 interface SwitchKeyProps {
   name: 'freeze' | 'black' | 'swap' | 'match' | 'preview' | 'takeScreen' | 'cut' | 'take';
@@ -35,12 +36,12 @@ export function SwitchKey({ name, label, tip, light, obstacle, onPress }: Switch
   const formatMessage = useFormatMessage();
   const text = formatMessage({ id: label });
 
-  function press({ detail, currentTarget }: MouseEvent<HTMLElement>): void {
-    // The key gives up the focus after a click, or an Enter that is meant for something else would press it again.
-    if (detail > 0) currentTarget.blur();
+  function press(event: MouseEvent<HTMLElement>): void {
+    // With the focus still here, an Enter that is meant for something else would press the key again.
+    returnToCanvas(event);
     // The second click of a double click is ignored, because it would undo the first, on air. A hand that goes on
     // clicking means it.
-    if (detail !== 2) onPress();
+    if (event.detail !== 2) onPress();
   }
 
   return (

@@ -6,6 +6,7 @@ import { IconButton } from '../../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { formatSize } from '../../../foundation/utils/formatTiming';
 import { setScreenPgmEdit } from '../../../scenes/switching/pgmEdit';
+import { returnToCanvas } from '../canvasHost';
 import { activateWindow } from '../gestures/selectOnCanvas';
 import type { ViewWindow } from '../scene/canvasScene';
 import { setFullscreenScreen } from '../scene/screenPaging';
@@ -72,7 +73,10 @@ export function ViewWindowGUI({ window, rect, view, isFullscreen }: ViewWindowPr
             aria-checked={isProgrammeOpen}
             aria-label={labelOf('func-name-pgm-edit')}
             title={formatMessage({ id: 'canvas-pgm-edit-tip' })}
-            onClick={() => setScreenPgmEdit(guid, !isProgrammeOpen)}
+            onClick={(event) => {
+              returnToCanvas(event);
+              void setScreenPgmEdit(guid, !isProgrammeOpen);
+            }}
           >
             <PencilLine size={14} aria-hidden />
             <span>{formatMessage({ id: 'func-name-pgm-edit' })}</span>
