@@ -73,6 +73,16 @@ const MODULE_OF_FAMILY = [
   [MidiCommand, 'midiCommand'],
 ] as const;
 
+/**
+ * The keys that may have gone down long before they are told. The key that switches layers is held, and a deletion on air
+ * cannot be taken back, so a slow finger must not delete the layer that has just taken the place of the one it meant.
+ */
+const HELD_KEYS: readonly number[] = [
+  LayerCommandCode.layerEnable,
+  LayerCommandCode.layerDelete,
+  LayerCommandCode.layerDeleteMulti,
+];
+
 /** Passes each message to the module that handles it. It has no state of its own. */
 export class ConsoleWorker {
   readonly appLogger: AppLogger;
@@ -166,9 +176,8 @@ export class ConsoleWorker {
 
   private dispatchCommand(key: KeyCommand, deviceStatus?: DeviceStatus): void {
     const { command } = key;
-    const shown = this.bizDataModel.getDataChangeMgt()?.getRequests(deviceStatus?.miniSn).listShown() ?? [];
-    this.bizDataModel.seenUntilMs = Math.min(...shown.map(({ othersChoiceAtMs }) => othersChoiceAtMs));
-    this.bizDataModel.holdsSeenUntilMs = Math.min(...shown.map(({ othersHoldAtMs }) => othersHoldAtMs));
+    const requests = this.bizDataModel.getDataChangeMgt()?.getRequests(deviceStatus?.miniSn);
+    this.bizDataModel.shownAtKey = requests?.listShown(HELD_KEYS.includes(command)) ?? [];
     if (command === DataChangeCommandTag.miniConsoleReady) {
       this.modules.dataChangeMgt.commandDispatcher({ command, payload: undefined });
       return;

@@ -14,6 +14,7 @@ import type { DeviceRequestHeaders } from '../foundation/instances/currentDevice
 import type { PanelDeviceRecord } from '../foundation/types/businessSnapshot';
 import type { SwitchEffect } from '../foundation/types/preset';
 import type { DataChangeManager } from '../sync/DataChangeManager';
+import type { ShownState } from '../sync/sending/StateRequests';
 import { BlockStates } from './BlockStates';
 import type {
   ActiveConfigMidiInfo,
@@ -69,13 +70,8 @@ export class BizDataModel {
     () => this.postToPage({ type: WorkerMessageType.ChoiceAsked }),
     () => this.getScreenChoice(),
   );
-  /**
-   * When others made the last choice of screens that the desk has certainly shown at the press of the newest key, by the
-   * clock of the page.
-   */
-  seenUntilMs = 0;
-  /** The same for the last of `othersHolds`, by the clock of the worker. */
-  holdsSeenUntilMs = 0;
+  /** All that the desk of the newest key may have shown at its press. */
+  shownAtKey: readonly ShownState[] = [];
   /** The id that marks the requests of this console, and their reports. */
   sourceId = '';
   /** What others have frozen, blacked or released since the last key for the same screens. */
@@ -167,6 +163,19 @@ export class BizDataModel {
   getScreenChoice(): ScreenChoice {
     const { screenEditSelectEdit, replacedChoices, viewScreenList } = this.getEditorModel();
     return { screenEditSelectEdit, replacedChoices, viewScreenList };
+  }
+
+  /**
+   * When others made the last choice of screens that the desk has certainly shown at the press of the newest key, by the
+   * clock of the page.
+   */
+  get seenUntilMs(): number {
+    return Math.min(...this.shownAtKey.map(({ othersChoiceAtMs }) => othersChoiceAtMs));
+  }
+
+  /** The same for the last of `othersHolds`, by the clock of the worker. */
+  get holdsSeenUntilMs(): number {
+    return Math.min(...this.shownAtKey.map(({ othersHoldAtMs }) => othersHoldAtMs));
   }
 
   /** Tells when others have last done what the meaning of a key depends on. */

@@ -62,7 +62,7 @@ export class PresetCommand extends CommandBase {
     this.commandEvents = {
       [Code.playPreset]: (key, status) => this.playPreset(key, status),
       [Code.savePreset]: (key, status) => this.saveSoon(key, status),
-      [Code.deletePreset]: (key, status) => this.deletePreset(key, status),
+      [Code.deletePreset]: (key) => this.deletePreset(key),
       [Code.deleteAllPreset]: (key, status) => this.deleteAllPreset(key, status),
     };
   }
@@ -93,9 +93,8 @@ export class PresetCommand extends CommandBase {
    * Finds which preset the desk has shown on the key of this one, as the serial may have been that of another. Only the
    * shares that the key has certainly meant count.
    */
-  private findShown({ serial, sceneInfoList }: WorkerPreset, status?: DeviceStatus): PresetOnKey {
-    const states = this.model.getDataChangeMgt()?.getRequests(status?.miniSn).listShown() ?? [];
-    const shown = states
+  private findShown({ serial, sceneInfoList }: WorkerPreset): PresetOnKey {
+    const shown = this.model.shownAtKey
       .map(({ presets }) => presets.filter((share) => share.serial === serial))
       .filter(({ length }) => length > 0);
     const [first = sceneInfoList, ...others] = shown;
@@ -118,8 +117,7 @@ export class PresetCommand extends CommandBase {
       this.post(key, { action: ResultAction.selectedScreenSync, extra });
       return;
     }
-    const shown = this.model.getDataChangeMgt()?.getRequests().listShown();
-    const isMeantToLoad = shown?.every(({ isSaving }) => isSaving) ?? false;
+    const isMeantToLoad = this.model.shownAtKey.every(({ isSaving }) => isSaving);
     const extra: PresetKeyPress = { ...this.findShown(preset), isMeantToLoad };
     this.post(key, { extra });
   }
@@ -140,23 +138,23 @@ export class PresetCommand extends CommandBase {
     this.post(key, { action, extra });
   }
 
-  private deletePreset(key: KeyCommand, status?: DeviceStatus): void {
+  private deletePreset(key: KeyCommand): void {
     const presets = this.find(key);
     const shares = presets.flatMap(({ sceneInfoList }) => sceneInfoList);
     this.appLogger('info', `删除场景 - presetListData：${JSON.stringify(shares)}`);
-    this.delete(key, presets, '删除单个场景请求参数：', status);
+    this.delete(key, presets, '删除单个场景请求参数：');
   }
 
   /** Deletes all presets, or those of its switcher if the key is on a small console, which shows no others. */
   private deleteAllPreset(key: KeyCommand, status?: DeviceStatus): void {
     const isShown = ({ sn }: { sn: string }) => !status?.switcherSn || sn === status.switcherSn;
     const presets = this.model.getPreset().filter(({ sceneInfoList }) => sceneInfoList.some(isShown));
-    this.delete(key, presets, '删除全部场景请求参数：', status);
+    this.delete(key, presets, '删除全部场景请求参数：');
   }
 
   /** Lets the page delete presets. Only that knows whether it has saved others over them. */
-  private delete(key: KeyCommand, presets: readonly WorkerPreset[], title: string, status?: DeviceStatus): void {
-    const extra: PresetDeletion = { deleted: presets.map((preset) => this.findShown(preset, status)) };
+  private delete(key: KeyCommand, presets: readonly WorkerPreset[], title: string): void {
+    const extra: PresetDeletion = { deleted: presets.map((preset) => this.findShown(preset)) };
     this.appLogger('info', title + JSON.stringify(extra));
     this.post(key, { extra });
   }
