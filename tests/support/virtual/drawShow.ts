@@ -18,13 +18,13 @@ const WORKS = [
   // building a look
   'select region move order source create delete deleteSelected undo sourceTab pgmEdit dropText dropPicture layer holdLayer del holdDel full top bottom copy device smallLayer',
   // screens and sources
-  'mosaic moveOutput createScreen renameScreen deleteScreen chooseBackup backup source device screen create select region cut load',
+  'mosaic moveOutput createScreen renameScreen deleteScreen chooseBackup backup source device screen create select region cut load smallLoad',
   // switching
   'cut take match tbar load save move create previewKeyFrames pickColour pickInputColour endPick swap',
   // emergencies
   'freeze black pgmEdit screen smallFreeze smallBlack smallScreen cover uncover',
   // presets
-  'save openSave confirmSave load cut preset loadToPgm deletePreset',
+  'save openSave confirmSave load cut preset loadToPgm deletePreset smallLoad',
   // projects that come and go
   'reopenProject devicesLeave addFonts move source slideLayer type undo pickColour pickInputColour cover load take dropPicture create delete',
   // settings

@@ -2,9 +2,11 @@
 // needs to be found at once.
 import { KeptFiles } from '../../../simulator/KeptFiles';
 import { createSeed } from '../../../simulator/model/createSeed';
+import { bindKey } from '../../../simulator/model/desk/keyPositions';
 import { settleTopology } from '../../../simulator/model/led/settleTopology';
 import { DynamicRangeMode } from '../../../web/veskos/foundation/enums/colour';
 import { SourceBackupSwitchMode } from '../../../web/veskos/foundation/enums/interface';
+import { CommandCategory } from '../../../web/veskos/foundation/enums/keyArea';
 import { OnOff } from '../../../web/veskos/foundation/enums/screen';
 import { LayerSourceType } from '../../../web/veskos/foundation/enums/source';
 import { A, B, MAIN } from '../showBench';
@@ -55,4 +57,10 @@ for (const { layerList, screenList, interfaceList, sourceBackup, presetList } of
     ...{ usingSourceId: 1, usingSourceType: input },
   });
 }
-Object.assign(seed.devices[SMALL_DESK] ?? {}, { miniBinding: { uuid: COMPUTER, switcherSn: A } });
+const small = seed.devices[SMALL_DESK];
+Object.assign(small ?? {}, { miniBinding: { uuid: COMPUTER, switcherSn: A } });
+// A small desk finds its presets only by where they lie in its habit.
+for (const [at, { serial }] of (seed.devices[A]?.presetList ?? []).entries()) {
+  const range = { habitId: small?.desk?.habits[0]?.id ?? 0, projectId: 'PRJ1', areaType: CommandCategory.preset };
+  if (small?.desk) bindKey(small.desk, range, { id: serial, originId: A }, at + 1);
+}

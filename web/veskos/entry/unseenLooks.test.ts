@@ -98,12 +98,17 @@ const otherCuts = (swapEnable = OnOff.on, seq?: number) =>
 const findShown = (name: string) =>
   useEditorStore.getState().layerList.find(({ general }) => general.name === name) ?? expect.unreachable();
 
-/** Moves a layer of the preview. Its device answers after so long, and whatever is pressed next for it waits. */
-async function moveSlowly(delayMs: number): Promise<void> {
-  page.service.faults.add({ kind: 'delay', endpoint: 'PUT layers/window', delayMs, times: 1 });
+/** Moves a layer of the preview, and leaves the request on its way. */
+async function moveKeynote(): Promise<void> {
   const { sn, layerId, window } = findShown('Keynote');
   sendLayerWindowChange({ phase: 'stop', data: [{ sn, layerId, window: { ...window, x: window.x + 20 } }] });
   await pass(50);
+}
+
+/** Moves a layer of the preview. Its device answers after so long, and whatever is pressed next for it waits. */
+function moveSlowly(delayMs: number): Promise<void> {
+  page.service.faults.add({ kind: 'delay', endpoint: 'PUT layers/window', delayMs, times: 1 });
+  return moveKeynote();
 }
 
 const editProgramme = (pgmEdit: OnOff) =>
@@ -401,6 +406,25 @@ test.each(TO_AIR)('%s uses no edit of another console whose report has not come 
   void press();
   await pass(5000);
   expect([sent, readAir()]).toEqual([[], OPENING]);
+});
+
+test.each<[string, () => unknown]>([
+  ['preset that a small desk has loaded', () => page.smallDesk.press('presets', 'Film')],
+  [
+    'edit of another console that only a reading has told',
+    () => {
+      moveUnseen('Presenter');
+      return deviceManager.reloadSections(A, [DeviceStoreKey.layerList]);
+    },
+  ],
+])('CUT that waits for an edit brings no %s meanwhile', async (_, change) => {
+  page.meetNext('command', { kind: 'slowAnswer', delayMs: 1000 });
+  await moveKeynote();
+  const cut = cutScreens();
+  await pass(100);
+  void change();
+  expect([await runOut(cut), readAir()]).toEqual([false, OPENING]);
+  expect(page.toasts).toEqual([expect.stringContaining('PVW or PGM has just changed')]);
 });
 
 /** Gives a live background with another input on all its places. */

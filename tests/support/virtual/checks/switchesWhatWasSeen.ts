@@ -249,14 +249,16 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
       foreignAtMs = performance.now();
     },
     onChange(change) {
+      // What a small desk does, no request tells of.
+      const isByOthers = change.isFromOther || findCause()?.by === 'other';
       // The page's own edits leave the rest of a look as it is. Switches and loads bring another one.
-      if (!change.isFromOther && isLayerEdit(change)) return;
+      if (!isByOthers && isLayerEdit(change)) return;
       for (const region of [PVW, PGM] as const) {
         const [before, after] = [readStateLook(change.before, region), readStateLook(change.after, region)];
         const isChanged = !isEqual(before, after);
-        if (isChanged && !change.isFromOther && [REQUESTS.mosaic, BACKUP_CHOICE].includes(change.request))
+        if (isChanged && !isByOthers && [REQUESTS.mosaic, BACKUP_CHOICE].includes(change.request))
           moves.push(...before.map((from, at) => ({ from, to: after[at], atMs: performance.now() })));
-        if (isChanged) changedAtMs[region] = change.isFromOther ? performance.now() : -Infinity;
+        if (isChanged) changedAtMs[region] = isByOthers ? performance.now() : -Infinity;
         // A take brings its look only at its end.
         if (isChanged && findCause()?.by === 'other') foreignAtMs = performance.now();
       }

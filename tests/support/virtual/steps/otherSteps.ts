@@ -61,5 +61,9 @@ export const OTHER_STEPS: StepTable = {
   /** For the page, a small desk is somebody else, since it switches by itself. */
   smallCut: ({ smallDesk }) => smallDesk.press('functions', 'CUT'),
   smallTake: ({ smallDesk }) => smallDesk.press('functions', 'TAKE'),
+  smallLoad({ smallDesk, lots }) {
+    const key = lots.pick(smallDesk.read().keys.presets.filter(({ label }) => label));
+    if (key) smallDesk.press('presets', key.position);
+  },
   smallTbar: ({ smallDesk, lots }) => smallDesk.moveTbar(lots.pick([0, 40, 100, 100]) ?? 0),
 };

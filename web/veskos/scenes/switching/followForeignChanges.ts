@@ -17,7 +17,6 @@ import type { LayerRecord } from '../../foundation/types/layer';
 import { REACTION_MS } from '../../foundation/utils/readInputTime';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { noteChangeBegin, noteOthersChange, regionsOf } from '../../layers/actions/changeBegins';
-import { hasUnfinishedEdits } from '../../layers/actions/editsUnderWay';
 import { isChangingLiveBkg } from '../../layers/liveBkg/saveLiveBkg';
 import { getPresetListCache } from '../list/presets';
 import { othersHoldsAtom } from './holdScreens';
@@ -34,13 +33,14 @@ function isExchangeOn(guid: string, before: Layers, now: Layers): boolean {
 
 /**
  * Whether the operator's own work can have changed the layers of a device on a screen, also where a report of it was lost
- * or says little. A cut or take only exchanges or copies the looks there. What a load brings is not known here.
+ * or says little. A cut or take only exchanges or copies the looks there. What a load brings is not known here. An edit
+ * explains nothing more than what is drawn ahead, or reported as one of this console.
  */
-function isPerhapsOwn(sn: string, guid: string, before: Layers, now: Layers, by?: ReportCause['by']): boolean {
+function isPerhapsOwn(guid: string, before: Layers, now: Layers, by?: ReportCause['by']): boolean {
   // What still waits for its turn has changed nothing.
   const running = listTurnsAhead(findScreens([guid])).filter(({ isOwn, seq }) => !isOwn || seq > 0);
   if (by === 'another console' || (by === 'nobody' && running.some(({ isOwn }) => !isOwn))) return false;
-  if (hasUnfinishedEdits(sn, [guid]) || running.some(({ kind }) => kind === ScreenLoadingType.load)) return true;
+  if (running.some(({ kind }) => kind === ScreenLoadingType.load)) return true;
   return running.length > 0 ? isExchangeOn(guid, before, now) : by === 'this console';
 }
 
@@ -54,10 +54,10 @@ const listOther = (layers: Layers, others: Layers, by?: ReportCause['by']) =>
 const noteRegions = (layers: Layers) => noteOthersChange(layers.map(({ layerIdObj }) => layerIdObj));
 
 /** Notes in which regions of a device others have changed what is to be seen. */
-function noteLayers(sn: string, before: Layers, now: Layers, by?: ReportCause['by']): void {
+function noteLayers(before: Layers, now: Layers, by?: ReportCause['by']): void {
   const changed = [...listOther(before, now, by), ...listOther(now, before, by)];
   for (const guid of uniqueLayerScreens(changed)) {
-    if (isPerhapsOwn(sn, guid, before, now, by)) continue;
+    if (isPerhapsOwn(guid, before, now, by)) continue;
     noteRegions(changed.filter(({ layerIdObj }) => layerIdObj.screenGuid === guid));
     // A press that comes before its operator can have seen the cut of others would bring the old look back. Perhaps only a
     // reading tells of that cut.
@@ -91,10 +91,10 @@ function followList<Item>(
 export function followForeignChanges(): () => void {
   const isForeign = () => findReportUnderWay()?.by === 'another console';
   return stopAll(
-    followList(DeviceStoreKey.layerList, readDeviceLayerList, (sn, before, now) => {
+    followList(DeviceStoreKey.layerList, readDeviceLayerList, (_sn, before, now) => {
       const { by, tag } = findReportUnderWay() ?? {};
       // Of its own changes to single layers this console knows what they do.
-      if (by === 'another console' || by === 'nobody' || tag === Tag.layerListTag) noteLayers(sn, before, now, by);
+      if (by === 'another console' || by === 'nobody' || tag === Tag.layerListTag) noteLayers(before, now, by);
     }),
     followList(DeviceStoreKey.liveBkgSourceList, readDeviceLiveBkgSourceList, (sn, before, now) => {
       const isOther = (layer: LayerRecord) => !isEqual(findLiveSources(layer, before), findLiveSources(layer, now));
@@ -117,7 +117,7 @@ export function followForeignChanges(): () => void {
       if (isAnyGone && findReportUnderWay()?.by !== 'this console') noteOthersChange(['list of presets']);
     }),
     deviceReportBus.on('layers-corrected', ({ sn, shownLayers }) =>
-      noteLayers(sn, shownLayers, readDeviceLayerList(sn), 'nobody'),
+      noteLayers(shownLayers, readDeviceLayerList(sn), 'nobody'),
     ),
   );
 }
