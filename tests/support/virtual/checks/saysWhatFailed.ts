@@ -70,9 +70,13 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device }) => {
         const isDone = findDone(wanted, (reply) => reply.step === step);
         // What was asked of the devices that were there is not done by one that has come back since.
         const isPartial = isDone?.body.includes('"snList"');
-        // A layer that another console has taken to air before the answer is there, but no more to be selected.
-        const isTaken = wish === 'create' && otherAtMs >= atMs;
-        if (value === false && isDone && !isPartial && !isTaken && !words.some((text) => DOUBT.test(text)))
+        // A layer that another console has taken to air before the answer is there, but no more to be selected. Its load may
+        // have begun a moment before the press.
+        const isTaken = wish === 'create' && otherAtMs >= atMs - UNSEEN_MS;
+        // Without an answer only the devices tell, and another console may have taken back what they had done.
+        const isGone = otherAtMs >= atMs && holds.get(step)?.() === false;
+        const isLeft = isDone && !isPartial && !isTaken && !isGone;
+        if (value === false && isLeft && !words.some((text) => DOUBT.test(text)))
           report(`${wish} is called failed, but was done`);
         // What the operator has taken back or replaced needs no word, and a dialog shows why it could not save.
         if (value === false && !isDone && wish !== 'save' && wish !== 'load' && words.length === 0)
@@ -95,7 +99,10 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device }) => {
       if (wish !== 'freeze' && wish !== 'black' && wish !== 'pgmEdit') return;
       const [guids, isWanted] = [listSwitchedScreens(body), /"(freeze|enable|pgmEdit)":1/.test(body)];
       const listShares = () => [A, B].flatMap((sn) => device(sn).screenList.filter(({ guid }) => guids.includes(guid)));
-      holds.set(findCause(), () => listShares().every((share) => HOLDS[wish](share) === isWanted));
+      const areAsWanted = () => listShares().every((share) => HOLDS[wish](share) === isWanted);
+      // A press for what an earlier one has done already is done, though its own request is on its way for long.
+      const wereAsWanted = areAsWanted();
+      holds.set(findCause(), () => wereAsWanted || areAsWanted());
     },
     onReply(name, isAccepted, isByFault, body) {
       const step = findCause();
