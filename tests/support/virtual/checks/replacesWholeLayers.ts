@@ -11,6 +11,8 @@ export const replacesWholeLayers: MakeCheck = ({ report }) => {
 
   return {
     onStep(step) {
+      // The end of the project ends the press, of which the page may not have heard yet that it has made a layer.
+      if (step.name === 'reopenProject') surplus.clear();
       const isReplacing =
         step.by === 'desk' && step.name === 'source' && useEditorStore.getState().selectedLayerIdData.length > 0;
       if (isReplacing) surplus.set(step, 0);
