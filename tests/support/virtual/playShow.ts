@@ -70,6 +70,8 @@ const CHECKS: readonly MakeCheck[] = [
 /** No operator presses faster. */
 const FASTEST_HAND_MS = 40;
 const REST_MS = 12_000;
+/** So long a dialog stays open at the end of a show. */
+const SEEING_MS = 2000;
 /** Within this time the devices have the effect that the page has chosen. */
 const TELLING_MS = 500;
 /** An answer that never came is given up within this time, and the page has then looked what is true. */
@@ -210,7 +212,8 @@ export async function playShow(steps: readonly Step[], isMuted = (_fault: string
   page.clearFaults();
   // While a hand rests on something or a dialog asks, the page leaves that as it is.
   page.panels.letGo();
-  closePresetDialog();
+  // A busy page may open one late, and no operator closes it before he has seen it.
+  setTimeout(closePresetDialog, SEEING_MS);
   endColourPick();
   await pass(findRestMs(steps));
   let isSettled = false;

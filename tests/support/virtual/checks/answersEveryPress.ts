@@ -29,7 +29,8 @@ export const answersEveryPress: MakeCheck = ({ report, device, desk, smallDesk, 
   let before: readonly unknown[] = [];
 
   function readView(): string {
-    const { selectedLayerData, activatedScreen, screenEditSelectEdit, tbarPercent } = useEditorStore.getState();
+    const { selectedLayerData, activatedScreen, screenEditSelectEdit, tbarPercent, loadToState } =
+      useEditorStore.getState();
     const faces = [desk, smallDesk].map((one) => one.read().keys);
     const notes = actionNotesAtom.get();
     return JSON.stringify([
@@ -37,6 +38,8 @@ export const answersEveryPress: MakeCheck = ({ report, device, desk, smallDesk, 
       activatedScreen,
       screenEditSelectEdit,
       tbarPercent,
+      // The desk may have to light the new target only when it has not yet shown the one before.
+      loadToState,
       faces,
       notes,
       presetDialogAtom.get(),
