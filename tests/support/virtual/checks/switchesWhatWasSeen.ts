@@ -132,7 +132,10 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
     const isRead = screenListModel.length > 0;
     const shown = isRead ? { preview: readPageLook(PVW), programme: readPageLook(PGM) } : {};
     // An edit that is still on its way belongs to what the operator means, and may not be drawn yet.
-    const meant = before ? foresee(before) : editsUnderWay ? { programme: shown.programme } : shown;
+    // With PGM EDIT that may be an edit of the programme.
+    const isOpen = device(A).screenList.some(({ guid, pgmEdit }) => guid === MAIN && pgmEdit === OnOff.on);
+    const unedited = isOpen ? {} : { programme: shown.programme };
+    const meant = before ? foresee(before) : editsUnderWay ? unedited : shown;
     const atMs = performance.now();
     const isKey = findCause()?.by === 'desk';
     // A switch behind a load works on the screens of that preset.
