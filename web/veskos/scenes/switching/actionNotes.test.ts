@@ -1,11 +1,13 @@
 import { expect, test } from 'vitest';
 import { startLiveSwitching } from '../../../../tests/support/liveSwitching';
+import { pause } from '../../../common/pause';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
-import { OnOff } from '../../foundation/enums/screen';
+import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
 import { actionNotesAtom, forgetOutcomes } from './actionNotes';
 import { applyScreenFreeze, applyScreenFtb, pressFreeze } from './holdScreens';
 import { moveTBar } from './moveTBar';
 import { setScreenPreview } from './screenPreview';
+import { findSwitchObstacle } from './switchObstacles';
 import { cutScreens, matchProgramme, takeWithProjectEffect } from './switchScreens';
 
 const readNotes = () => actionNotesAtom.get().map(({ kind, action, object }) => `${action} ${kind}: ${object}`);
@@ -37,6 +39,23 @@ test('FREEZE that something bars is named as what it was pressed for', async () 
   moveTBar({ from: 0, to: 30 });
   await pressFreeze();
   expect(readNotes()).toEqual(['freeze failed: Main']);
+});
+
+test('a refusal stays no longer than its reason, but long enough to be read', async () => {
+  await startLiveSwitching();
+  moveTBar({ from: 0, to: 30 });
+  await cutScreens();
+  moveTBar({ from: 30, to: 0 });
+  await expect.poll(() => findSwitchObstacle(ScreenLoadingType.cut)).toBeUndefined();
+  expect(readNotes()).toEqual(['cut failed: Main']);
+  await expect.poll(readNotes).toEqual([]);
+
+  moveTBar({ from: 0, to: 30 });
+  await cutScreens();
+  await pause(3500);
+  expect(readNotes()).toEqual(['cut failed: Main']);
+  moveTBar({ from: 30, to: 0 });
+  await expect.poll(readNotes).toEqual([]);
 });
 
 test('a take shows its progress, and is not said to have failed when a device is silent', async () => {

@@ -40,6 +40,8 @@ export interface ActionNote {
   reason?: string;
   /** How long the work takes from now, where that is known. */
   durationMs?: number;
+  /** Whether the reason has ended, and the operator has had time to read it. */
+  isOver?(): boolean;
 }
 
 /** The notes in view, the oldest first. An action has one at most. They name screens of the open project. */
@@ -48,12 +50,17 @@ export const actionNotesAtom = ownedBy('project', createAtom<readonly ActionNote
 /** Whether a note tells of what went wrong. It stays until the operator closes it or goes on. */
 export const isPast = ({ kind }: ActionNote) => kind === 'failed' || kind === 'unconfirmed';
 
-/** Removes the notes of what went wrong, or that one of them which the operator has read. */
-export function forgetOutcomes(read?: ActionNote): void {
+function removeNotes(isGone: (note: ActionNote) => boolean): void {
   const notes = actionNotesAtom.get();
-  const left = notes.filter((note) => !isPast(note) || (read && note !== read));
+  const left = notes.filter((note) => !isGone(note));
   if (left.length < notes.length) actionNotesAtom.set(left);
 }
+
+/** Removes the notes of what went wrong, or that one of them which the operator has read. */
+export const forgetOutcomes = (read?: ActionNote) => removeNotes((note) => isPast(note) && (!read || note === read));
+
+/** Removes the notes whose reason has ended. */
+export const forgetEnded = () => removeNotes((note) => note.isOver?.() ?? false);
 
 /** Begins an action. The outcomes of earlier ones are no longer shown, since the operator has gone on. */
 export function beginAction(action: SwitchingAction, object: string) {
@@ -73,7 +80,7 @@ export function openNote(action: SwitchingAction, object: string) {
     /** Since when the operator waits for the action. */
     openedAtMs: performance.now(),
     /** Shows a note in place of the one before. */
-    note: (kind: NoteKind, details: Pick<ActionNote, 'reason' | 'durationMs'> = {}) =>
+    note: (kind: NoteKind, details: Pick<ActionNote, 'reason' | 'durationMs' | 'isOver'> = {}) =>
       replaceOwn({ kind, action, object, ...details }),
     /** Removes the note when the action is over. What went wrong stays until the next action. */
     end: () => own && !isPast(own) && replaceOwn(undefined),

@@ -98,7 +98,7 @@ export function setHold(
  */
 export async function applyScreenFreeze(freeze: OnOff, screens = getHoldTargets()): Promise<boolean> {
   const report = reportHold('freeze', freeze, screens);
-  if (!(freeze === OnOff.off && mayUnfreeze(screens)) && report.isStopped(findHoldObstacle(screens))) return false;
+  if (!(freeze === OnOff.off && mayUnfreeze(screens)) && report.isBarred(() => findHoldObstacle(screens))) return false;
   return setHold('freeze', freeze, screens, report, (named) =>
     postScreenFreeze({ freeze, screenGuidList: guidsOf(screens), ...named }),
   );
@@ -114,7 +114,7 @@ export const getFadeTimeMs = (screen: ScreenRecord): number =>
 export async function applyScreenFtb(enable: OnOff, screens = getHoldTargets()): Promise<boolean> {
   const [first] = screens;
   const report = reportHold('black', enable, screens);
-  if (report.isStopped(findHoldObstacle(screens)) || !first) return false;
+  if (report.isBarred(() => findHoldObstacle(screens)) || !first) return false;
   const ftb = { enable, time: getFadeTimeMs(first) };
   return setHold('black', enable, screens, report, (named) =>
     postScreenFtb({ ftb, screenGuidList: guidsOf(screens), ...named }),

@@ -9,7 +9,7 @@ export async function setScreenPgmEdit(guid: string, isOn: boolean): Promise<boo
   const screens = findScreens([guid]);
   const pgmEdit = toOnOff(isOn);
   const report = reportHold('pgmEdit', pgmEdit, screens);
-  if (isOn && report.isStopped(findTBarObstacle(screens))) return false;
+  if (isOn && report.isBarred(() => findTBarObstacle(screens))) return false;
   return setHold('pgmEdit', pgmEdit, screens, report, (named) =>
     postScreenPgmEdit([{ screenGuid: guid, pgmEdit, ...named }]),
   );

@@ -11,6 +11,7 @@ import { screenFuncStatusStore } from '../../foundation/stores/screenFuncStatusS
 import { watchFields, writeChangedFields } from '../../foundation/stores/storeFields';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { useEditorStore } from '../../layers/layerEditorStore';
+import { forgetEnded } from './actionNotes';
 import { readHoldLights } from './holdScreens';
 import { getHoldTargets, getSwitchTargets } from './switchTargets';
 
@@ -30,13 +31,14 @@ export function watchSwitchingFacts(onChange: () => void): () => void {
   );
 }
 
-/** Keeps the lights of the switching block true. The desk goes by them on every page. */
+/** Keeps the lights and notes of the switching block true. The desk goes by them on every page. */
 export function followScreenFuncStatus(): () => void {
   updateScreenFuncStatus();
   return watchSwitchingFacts(updateScreenFuncStatus);
 }
 
 function updateScreenFuncStatus(): void {
+  forgetEnded();
   const preview = readLight(getSwitchTargets(), HOLDS.preview);
   const { screenPreview, releases } = screenFuncStatusStore.getState();
   writeChangedFields(screenFuncStatusStore, {

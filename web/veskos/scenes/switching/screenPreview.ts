@@ -41,7 +41,7 @@ export const pressPreview = () => setScreenPreview(findNext(getSwitchTargets(rea
 export async function setScreenPreview(enable: OnOff): Promise<boolean> {
   const screens = getSwitchTargets(readMeantChoice());
   const report = reportAction('preview', screens);
-  if (report.isStopped(findSwitchObstacle(ScreenLoadingType.take, screens))) return false;
+  if (report.isBarred(() => findSwitchObstacle(ScreenLoadingType.take, screens))) return false;
   const shares = screens.flatMap(({ deviceList }) =>
     deviceList.map(({ sn, screenInfo }) => ({ sn, id: screenInfo.screenId })),
   );

@@ -108,7 +108,7 @@ async function switchSelectedScreens(wanted: Switch, { switcherSn }: SwitchKey =
   const report = reportAction(action, screens);
   const isNoneMeant = meansPage && screens.length === 0 && isChoiceUnseen();
   const unseen = say('switching-out-of-date', isNoneMeant) ?? findUnseenSwitch(meansPage ? screens : []);
-  if (report.isStopped(unseen ?? findSwitchObstacle(kind, screens))) return false;
+  if (report.isStopped(unseen) || report.isBarred(() => findSwitchObstacle(kind, screens))) return false;
 
   const run = new SwitchRun(kind, report).hold([...guidsOf(screens), ...listScreensToChoose()]);
   const findLookObstacle = noteLook(run);

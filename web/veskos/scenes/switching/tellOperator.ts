@@ -5,7 +5,7 @@ import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { HOLD_TEXTS } from '../../layers/lookups/editLock';
-import { beginAction, type openNote, type SwitchingAction } from './actionNotes';
+import { beginAction, forgetEnded, type openNote, type SwitchingAction } from './actionNotes';
 import { devicesOf, findScreens } from './switchTargets';
 import type { Turn } from './Turn';
 
@@ -62,6 +62,9 @@ export function noteWait(
   };
 }
 
+/** So long a refusal stays at least. A take that bars a cut may end before the operator has seen why. */
+const READABLE_MS = 3000;
+
 export type SwitchingReport = ReturnType<typeof reportAction>;
 
 /** Tells how one action of the switching block fares: in a message of the page, and in the block itself. */
@@ -74,9 +77,24 @@ export function reportAction(action: SwitchingAction, screens: readonly ScreenRe
     end,
     withdraw,
     waitFor: (describe: () => string, delayMs?: number) => noteWait(notes, describe, delayMs),
+    /**
+     * Stops the action at the press if `find` gives something that bars it. The operator is told of that until it has
+     * ended. True when there is such a thing.
+     */
+    isBarred(find: () => string | undefined): boolean {
+      const reason = find();
+      // Without a screen, nothing could have failed.
+      if (!reason || screens.length === 0) return tellObstacle(reason);
+      let isRead = false;
+      note('failed', { reason, isOver: () => isRead && find() !== reason });
+      setTimeout(() => {
+        isRead = true;
+        forgetEnded();
+      }, READABLE_MS);
+      return tellObstacle(reason);
+    },
     /** Stops the action if there is an obstacle, of which the operator is told. True when there is one. */
     isStopped(obstacle: string | undefined): boolean {
-      // Without a screen, nothing could have failed.
       if (obstacle && screens.length > 0) note('failed', { reason: obstacle });
       return tellObstacle(obstacle);
     },

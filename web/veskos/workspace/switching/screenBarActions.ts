@@ -19,8 +19,9 @@ export const screenBarActions = {
   },
   /** Switches swap. It is sent with each cut and take. */
   onSwap({ enable }: { enable: OnOff }) {
-    const isStopped = reportAction('swap', getSwitchTargets()).isStopped(findSettingObstacle());
-    if (!isStopped) useEditorStore.getState().setEnableSwap(enable);
+    const screens = getSwitchTargets();
+    const isBarred = reportAction('swap', screens).isBarred(() => findSettingObstacle(screens));
+    if (!isBarred) useEditorStore.getState().setEnableSwap(enable);
   },
   onScreenCut: cutScreens,
   onScreenTake: takeWithProjectEffect,
