@@ -135,6 +135,21 @@ test.each([
   );
 });
 
+test('a change leaves what another console has changed just before, while no report could come', async () => {
+  const { service, other } = await startLiveConsole();
+  const endpoint = 'PUT vexhub/project/union-switch';
+  const theirs = { modelId: Fyrn3, enable: 1, masterDevice: B };
+  await expect.poll(readWholeUniformControl).toBeDefined();
+  const body = readWholeUniformControl() ?? expect.unreachable();
+  service.faults.add({ kind: 'dropReports', endpoint });
+  other(endpoint, { body: { ...body, advanceCtrl: [theirs] } });
+  for (const sn of deviceManager.getDeviceSNList()) deviceManager.noteAllMissed(sn);
+  expect(await changeUniformControl([ModelId.Yorv2], { enable: 1 })).toBeUndefined();
+  expect(service.state.projects.flatMap(({ uniformControl }) => uniformControl?.advanceCtrl ?? [])).toContainEqual(
+    theirs,
+  );
+});
+
 test('a change stays until its devices tell of it, whatever those of other models tell before', async () => {
   const { service } = await startLiveConsole();
   service.faults.add({ kind: 'dropReports', endpoint: 'PUT vexhub/project/union-switch' });

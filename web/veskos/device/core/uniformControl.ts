@@ -153,15 +153,13 @@ type UniformControlBody = ReturnType<typeof buildOneCtrlMultiRequest>;
 
 /**
  * Sends the settings of all models, each time as they are then: another console may have changed some of them. Reports of
- * that may have got lost together with an answer, so what the page may lack is read before a repetition.
+ * that may have got lost, so what the page may lack is read before each request.
  */
 async function push(occasion: string, build: () => UniformControlBody | undefined): Promise<Failure | undefined> {
   if (!getCurrentProjectId()) return undefined;
   const isOpen = lasting();
-  let isRepeated = false;
   const failure = await repeatChange(async (): Promise<ChangeReply> => {
-    if (isRepeated) await readMissedSettings();
-    isRepeated = true;
+    await readMissedSettings();
     const body = isOpen() ? build() : undefined;
     if (!body) return cancelledReply();
     logger.info(`一控多数据界面${occasion}下发>>>`, body);
