@@ -49,7 +49,11 @@ const inTurn = createQueue();
 /** Sends a change, and reads the keys again. */
 async function change<Body extends { habitId: number; projectId: string }>(
   body: Body | undefined,
-  send: (body: Body, desk: RequestOptions | undefined, read: () => Promise<void>) => Promise<ChangeReply>,
+  send: (
+    body: Body,
+    desk: RequestOptions | undefined,
+    read: () => Promise<Failure | undefined>,
+  ) => Promise<ChangeReply>,
 ): Promise<Failure | undefined> {
   if (!body) return NOTHING_OPEN;
   // The desk is noted now, as another one may be chosen before the change has its turn.
@@ -68,7 +72,8 @@ const nameOf = (item: BusinessItem | undefined) => item && `${item.type} ${item.
 export function layOnKey(item: BusinessItem, key: KeyButton, config: Config): Promise<Failure | undefined> {
   let expected: (string | undefined)[] | undefined;
   return change(buildKeyBindingBody(key, item, config), async (body, desk, read): Promise<ChangeReply> => {
-    if (expected) await read();
+    const unread = expected && (await read());
+    if (unread) return unread;
     const name = nameOf(findObjectOnKey(key));
     expected ??= [name, nameOf(item)];
     return expected.includes(name) ? postVideoStationPositionSingleBinding(body, desk) : cancelledReply();

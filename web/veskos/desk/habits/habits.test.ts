@@ -109,6 +109,18 @@ test('an object whose answer is lost does not take its key back from what anothe
   expect(listKeys('presetListModel')).toEqual(['Opening: 1']);
 });
 
+test('an object whose answer is lost is not laid again while nobody can tell what lies on its key', async () => {
+  const { service, presets, readSent, loseAnswer } = await openHabit();
+  const [opening] = presets;
+  if (!opening) return expect.unreachable();
+  const endpoint = 'POST vexhub/video-station/position/singleBinding';
+  loseAnswer(endpoint, () =>
+    service.faults.add({ kind: 'refusal', code: 77, endpoint: 'GET vexhub/video-station/habit/positions' }),
+  );
+  expect(await dropInHabit(opening, keyAt(1), undefined)).toBe(false);
+  expect(readSent(endpoint)).toHaveLength(1);
+});
+
 test('what is laid on the keys of a small console stays there when another desk is chosen at once', async () => {
   const { presets, service } = await openHabit(ConsoleType.orlanmini);
   const MINI = 'SIM29711A';
