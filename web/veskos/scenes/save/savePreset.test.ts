@@ -10,6 +10,7 @@ import { emitReport } from '../../../../tests/support/liveReports';
 import { readShown } from '../../../../tests/support/liveSwitching';
 import { OPENING, PREPARED } from '../../../../tests/support/looks';
 import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
+import { pause } from '../../../common/pause';
 import type { Body } from '../../api/contract/index';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { markOrphan } from '../../device/presets/orphanShares';
@@ -62,7 +63,7 @@ test('a new preset holds the last edit, lies on both devices, and loads again', 
 });
 
 test('a new preset that the service has kept without its key is put there afterwards', async () => {
-  const { service, other, readSent, loseAnswer, toasts } = await startLivePresets();
+  const { service, other, answer, readSent, loseAnswer, toasts } = await startLivePresets();
   const habitId = service.state.desk.habits[0]?.id ?? 0;
   const projectId = readDeviceBaseInfo(A)?.projectInfo?.identify ?? '';
   const save = (keyPosition: number) =>
@@ -108,6 +109,16 @@ test('a new preset that the service has kept without its key is put there afterw
   await expect.poll(() => readKeys(NEW + 3)).toEqual([43]);
   expect(readSent(BIND)).toHaveLength(3);
   expect(readKeys(Seeded.film)).toContain(42);
+
+  // That the keys cannot be read says nothing of what lies there.
+  toasts.splice(0);
+  const endpoint = 'GET vexhub/video-station/habit/positions';
+  service.faults.add({ kind: 'refusal', endpoint, code: 8210 });
+  answer.mockClear();
+  expect(await save(44)).toBeUndefined();
+  await expect.poll(() => answer.mock.calls.some(([{ name }]) => name === endpoint)).toBe(true);
+  await pause(100);
+  expect([readKeys(NEW + 4), toasts]).toEqual([[44], []]);
 });
 
 test('a relative preset of the programme holds the chosen layers only, and needs at least one', async () => {

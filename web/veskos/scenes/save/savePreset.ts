@@ -151,6 +151,7 @@ async function saveInTurn(form: PresetForm, target: SaveTarget, turn: Turn): Pro
  * another console has changed that since. So the keys are read before each request, also before a repetition.
  */
 async function bindPresetPositionKey(serial: number, { keyPosition, habitId, projectId }: PresetKey): Promise<void> {
+  let isSent = false;
   const failure = await repeatChange(async (): Promise<ChangeReply> => {
     const [habits, positions] = await Promise.all([
       fetchHabit({ habitId }, OWN_DESK),
@@ -178,9 +179,11 @@ async function bindPresetPositionKey(serial: number, { keyPosition, habitId, pro
       businessObjects: [{ id, type: CommandCategory.preset, originId: projectId }],
       projectId,
     };
+    isSent = true;
     return postVideoStationPositionSingleBinding(body, OWN_DESK);
   });
-  if (failure)
+  // Where only the keys could not be read, nothing says that the preset lacks its own.
+  if (failure && isSent)
     tellRefusal('', failure, `${formatMessage({ id: 'preset-modal-binding' })}: ${describeRefusal(failure)}`);
 }
 
