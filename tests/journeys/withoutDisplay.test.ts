@@ -153,10 +153,12 @@ test('further windows have what they missed while the tab had lost its line to t
   const { address } = await startWithoutDisplay(run);
   const cut = await openTunnel(Number(new URL(address).port));
   const page = await openInBrowser(address, `MAP 127.0.0.1 ${TUNNEL}`);
-  const { chooseFromMenu, until } = verbsOn(page);
+  const { click, clickEntry, until } = verbsOn(page);
   await until(`[data-sn=${B}] .enter`);
   const opened = new Promise<Page | null>((resolve) => page.once('popup', resolve));
-  await chooseFromMenu('#settings', 'Manage Companion');
+  await click('#settings');
+  // The menu may stay in this browser: it is under a debugger, which can lose the end of an animation at a new window.
+  await clickEntry('Manage Companion');
   const manager = (await opened) as Page;
   const name = `[data-device=${B}]`;
   await expect.poll(() => readText(manager, name)).toContain('Stage right');
