@@ -861,24 +861,44 @@ test('a hand that goes on with the T-bar after a moment brings no source on air 
   expect(page.toasts).toEqual([expect.stringContaining('has just changed')]);
 });
 
-test('a hand that moves the T-bar without a rest does not bring back what another console has cut off the air meanwhile', async () => {
-  for (let to = 2; to <= 100; to += 2) {
-    moveTBar({ from: to - 2, to });
-    await pass(30);
-    if (to === 50) otherCuts();
-  }
-  await pass(3000);
-  expect([readAir(), page.toasts]).toEqual([PREPARED, [expect.stringContaining('has just changed')]]);
-  const places = [A, B].flatMap((sn) => page.device(sn).screenList.map(({ tbar }) => tbar.percent));
-  expect(Math.max(...places)).toBe(0);
+/** Lists where the devices have the T-bar, for each screen that has it mid-way. */
+const readPlaces = () => [A, B].flatMap((sn) => page.device(sn).screenList.flatMap(({ tbar }) => tbar.percent || []));
+
+test.each<[string, () => unknown]>([
+  ['', () => {}],
+  [', though no report tells of that cut but its layers', () => page.delayReports([], [0], [0], [0], [])],
+])(
+  'a hand that moves the T-bar without a rest does not bring back what another console has just cut off the air%s',
+  async (_, hinder) => {
+    for (let to = 2; to <= 100; to += 2) {
+      moveTBar({ from: to - 2, to });
+      await pass(30);
+      if (to !== 50) continue;
+      hinder();
+      otherCuts();
+    }
+    await pass(3000);
+    expect([readAir(), page.toasts]).toEqual([PREPARED, [expect.stringContaining('has just changed')]]);
+    expect(readPlaces()).toEqual([]);
+  },
+);
+
+test('a T-bar move goes on when a report tells late of a cut by another console that was seen before it began', async () => {
+  page.delayReports([3000], [0], [0], [0], [3000]);
+  otherCuts();
+  await pass(1000);
+  moveTBar({ from: 0, to: 50 });
+  await pass(2100);
+  moveTBar({ from: 50, to: 60 });
+  await pass(5000);
+  expect([readPlaces(), useEditorStore.getState().tbarPercent, page.toasts]).toEqual([[60, 60], 60, []]);
 });
 
 test('another console that cuts one of two screens in the middle of a T-bar move leaves the other where the hand has it', async () => {
-  const readPlaces = () => page.device(A).screenList.flatMap(({ tbar }) => tbar.percent || []);
   await runOut(chooseScreens([MAIN, `${A}-2`]));
   moveTBar({ from: 0, to: 60 });
   await pass(100);
-  expect(readPlaces()).toEqual([60, 60]);
+  expect(readPlaces()).toEqual([60, 60, 60]);
   otherCuts();
   await pass(3000);
   expect(readPlaces()).toEqual([60]);

@@ -4,6 +4,7 @@ import { uniqueLayerScreens } from '../../device/layerRules/layersByDevice';
 import type { ReportCause } from '../../device/reports/NewestValues';
 import { deviceReportBus, findReportUnderWay } from '../../device/reports/reportBus';
 import { noteOthersHolds } from '../../device/screenRules/othersHolds';
+import { RegionFlag } from '../../foundation/enums/deviceData';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -20,9 +21,10 @@ import { noteChangeBegin, noteOthersChange, regionsOf } from '../../layers/actio
 import { isChangingLiveBkg } from '../../layers/liveBkg/saveLiveBkg';
 import { getPresetListCache } from '../list/presets';
 import { othersHoldsAtom } from './holdScreens';
+import { endMove } from './moveTBar';
 import { findCrop, findLiveSources, isExchange, toVisible } from './noteLook';
 import { findScreens } from './switchTargets';
-import { listTurnsAhead, type Turn } from './Turn';
+import { listTurnsAhead } from './Turn';
 
 type Layers = readonly LayerRecord[];
 
@@ -53,18 +55,28 @@ const listOther = (layers: Layers, others: Layers, by?: ReportCause['by']) =>
 
 const noteRegions = (layers: Layers) => noteOthersChange(layers.map(({ layerIdObj }) => layerIdObj));
 
-/** Notes in which regions of a device others have changed what is to be seen. */
+/**
+ * Notes in which regions of a device others have changed what is to be seen. Where that was a switch, it ends a move of the
+ * T-bar.
+ */
 function noteLayers(before: Layers, now: Layers, by?: ReportCause['by']): void {
   const changed = [...listOther(before, now, by), ...listOther(now, before, by)];
+  const switched: string[] = [];
   for (const guid of uniqueLayerScreens(changed)) {
     if (isPerhapsOwn(guid, before, now, by)) continue;
-    noteRegions(changed.filter(({ layerIdObj }) => layerIdObj.screenGuid === guid));
+    const layers = changed.filter(({ layerIdObj }) => layerIdObj.screenGuid === guid);
+    noteRegions(layers);
+    const switches = listTurnsAhead(findScreens([guid])).filter(({ isOwn }) => !isOwn);
+    const isExchanged = () => isExchangeOn(guid, before, now);
+    // The report of a switch may be lost. An edit of the preview, such as of its background, can look like one.
+    const isOnAir = layers.some(({ layerIdObj }) => layerIdObj.sceneType === RegionFlag.PGM);
+    if (switches.length > 0 || (isOnAir && isExchanged())) switched.push(guid);
     // A press that comes before its operator can have seen the cut of others would bring the old look back. Perhaps only a
     // reading tells of that cut.
-    const isCut = ({ isOwn, kind }: Turn) => !isOwn && kind === ScreenLoadingType.cut;
-    if (findReportUnderWay() ? listTurnsAhead(findScreens([guid])).some(isCut) : isExchangeOn(guid, before, now))
+    if (findReportUnderWay() ? switches.some(({ kind }) => kind === ScreenLoadingType.cut) : isExchanged())
       noteChangeBegin(regionsOf([guid]), performance.now() + REACTION_MS);
   }
+  void endMove(switched);
 }
 
 const listPresets = (sn: string) => getPresetListCache(sn).map(({ guid }) => guid);

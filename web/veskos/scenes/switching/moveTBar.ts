@@ -6,10 +6,8 @@ import { lasting } from '../../api/stores/terms';
 import { isUnseen } from '../../device/reread/missedReports';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { watchFields } from '../../foundation/stores/storeFields';
 import { readPressTime } from '../../foundation/utils/readInputTime';
 import { noteChangeBegin, regionsOf } from '../../layers/actions/changeBegins';
-import { useEditorStore } from '../../layers/layerEditorStore';
 import { isChoiceUnseen } from '../../screens/model/screenSelection';
 import { coversSettled } from './covers';
 import { findHalfSwitchObstacle } from './halfSwitches';
@@ -103,6 +101,12 @@ async function sendTravel(travel: Travel): Promise<void> {
   if (restMs > REST_MS && !(await isWhereItRests(travel))) return isCurrent() ? fallBack(travel) : undefined;
 
   while (isCurrent() && travel.percent !== travel.sentPercent) {
+    const switches = listSwitchRuns().filter((run) => run.guids.some((guid) => travel.guids.includes(guid)));
+    if (switches.length > 0) {
+      // Others are switching here, as far as is reported. Whether that ends the move, only the new layers tell.
+      await Promise.all(switches.map(({ outcome }) => outcome));
+      continue;
+    }
     if (findLookObstacle && travel.percent > travel.sentPercent) {
       const obstacle =
         say('switching-edits-unanswered', !(await covers)) ??
@@ -158,38 +162,33 @@ async function complete(travel: Travel): Promise<void> {
 }
 
 /**
- * Ends a move once others switch its screens. The hand would go on with what has just gone off the air. Gives the function
- * that stops watching for it.
+ * Ends a move on screens that others have switched. The hand would go on with what has just gone off the air.
  */
-export const endSwitchedMoves = () =>
-  watchFields(useEditorStore, ['screenBlockList'], () => {
-    const travel = getTravel();
-    const switches = listSwitchRuns().filter(
-      (run) => !run.isOwn && run.guids.some((guid) => travel?.guids.includes(guid)),
-    );
-    if (!travel || switches.length === 0) return;
-    showTravel(undefined);
-    // Those that the others have left alone may still be mid-way.
-    void refreshScreenBlockList(travel.guids);
-    if (!travel.isOwn) return;
-    const guids = travel.guids.filter((guid) => switches.some((run) => run.guids.includes(guid)));
+export async function endMove(switched: readonly string[]): Promise<void> {
+  const travel = getTravel();
+  const guids = travel?.guids.filter((guid) => switched.includes(guid)) ?? [];
+  if (!travel || guids.length === 0) return;
+  showTravel(undefined);
+  if (travel.isOwn) {
     reportAction('tbar', findScreens(guids)).isStopped(say('switching-move-ended'));
-    void takeBack({ ...travel, guids }, switches);
-  });
+    await takeBack({ ...travel, guids });
+  }
+  // Those that the others have left alone may still be mid-way.
+  await refreshScreenBlockList(travel.guids);
+}
 
 /**
  * Takes back a step that the devices had only after the switch of others, as it has begun to bring the old look back. Who
  * has begun something there since is left alone.
  */
-async function takeBack(travel: Travel, switches: readonly SwitchRun[]): Promise<void> {
+async function takeBack(travel: Travel): Promise<void> {
   const { guids, lastStep: { percent = 0, answer } = {} } = travel;
   const isOpen = lasting();
   // A step that is to be taken back is shown as a move as well, which is not that of this hand.
   const hasBegun = ({ isOwn, kind, guids: held }: Turn) =>
     isOwn && (kind !== ScreenLoadingType.tbar || getTravel()?.isOwn) && held.some((guid) => guids.includes(guid));
   const isFree = () => isOpen() && !listTurns().some(hasBegun);
-  // A device takes no step while it fades.
-  await Promise.all([answer, ...switches.map(({ kind, outcome }) => kind === ScreenLoadingType.take && outcome)]);
+  await answer;
   const isThere = percent > 0 && isFree() && (await isWhereItRests({ ...travel, sentPercent: percent }));
   if (!isThere || !isFree()) return;
   const reply = await postScreenTbar(toBody(guids, 0));

@@ -47,7 +47,9 @@ export async function refreshScreenBlockList(guids: readonly string[] = []): Pro
     return;
   }
   if (travel) travel.isInDoubt = false;
-  const isSwitching = (guid: string) => listSwitchRuns().some(({ guids }) => guids.includes(guid));
+  // The switch of others ends a move only once their layers have come.
+  const isSwitching = (guid: string) =>
+    !travel?.guids.includes(guid) && listSwitchRuns().some(({ guids }) => guids.includes(guid));
   const midWay = states.filter((state) => isMidWay(state) && !isSwitching(state.screenGuid));
   const listMidWay = (among: readonly string[] = []) => midWay.filter(({ screenGuid }) => among.includes(screenGuid));
   const inHand = getTravelInHand();
