@@ -87,8 +87,9 @@ test('a programme that has lost the hand does not jump to meet it', async () => 
 test('a move that another console ends releases the page', async () => {
   const { other } = await startMidWay(40);
   other('POST vexhub/screen/cut', { body: [{ screenGuid: MAIN, direction: TakeDirection.PVW2PGM }] });
+  // Its devices tell of the cut one after the other.
+  await expect.poll(readShown).toEqual(PREPARED);
   await untilAtRest();
-  expect(readShown()).toEqual(PREPARED);
 });
 
 test('the report of an older cut by another console, heard again, does not end a move', async () => {
