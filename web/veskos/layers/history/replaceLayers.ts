@@ -7,7 +7,7 @@ import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord, SourceReference } from '../../foundation/types/layer';
-import { endLook, endRefs, isOwnWork } from '../actions/layerRefs';
+import { endLook, endRefs, isOwnWork, noteExchanged } from '../actions/layerRefs';
 import { type Layers, updateDeviceLayerList } from '../changeLayers';
 import { useEditorStore } from '../layerEditorStore';
 import { clearLayerHistory } from './layerHistory';
@@ -115,6 +115,7 @@ export function endReplaced(sn: string, before: Layers, isExchange = false): voi
   const replaced = before.filter(isReplaced);
   if (replaced.length === 0) return;
   const gone = new Set(replaced.map(({ layerId }) => layerId));
+  if (isExchange) for (const layerId of gone) noteExchanged({ sn, layerId });
   // An id that is not there any more only tells that somebody has deleted a layer.
   for (const layer of replaced)
     if (isDoubted || (isExchange && isSwitched(layer)) || now.has(layer.layerId)) endLook({ ...layer, sn });
