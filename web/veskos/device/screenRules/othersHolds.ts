@@ -1,5 +1,8 @@
 // What other consoles have just frozen, blacked or released. A press means what its operator had seen. So where two press
 // BLACK at once, the later press does not bring the picture back.
+//
+// `readTurned` does the same for what a press changes on the page at once. A hold shows only when the devices have it, so
+// here the press itself ends what others did before. And the command worker has no history of its sections.
 import { HOLDS, type Hold, type HoldShare } from './commonState';
 
 export interface HoldChange {
