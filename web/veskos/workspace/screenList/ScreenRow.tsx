@@ -46,12 +46,12 @@ export const ScreenRow = memo(function ScreenRow({ screen, chosen }: ScreenRowPr
           {name}
         </span>
         <span className="facts">
-          <span className="quiet ellipsis">
+          <ScreenMarks screen={screen} />
+          <span className="quiet">
             {screen.isSuperScreen
               ? formatMessage({ id: 'operating-member-count' }, { count: members.length })
               : formatScreenSize(screen)}
           </span>
-          <ScreenMarks screen={screen} />
         </span>
       </button>
       {hasOwnView && <ViewButton name={name} guids={own} />}
