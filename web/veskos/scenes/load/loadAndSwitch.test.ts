@@ -15,6 +15,7 @@ import { resourceNoticesAtom } from '../../layers/resourceNotices';
 import { chooseScreens } from '../../screens/model/chooseScreens';
 import { findPreset } from '../list/presets';
 import { moveTBar } from '../switching/moveTBar';
+import { isTaking } from '../switching/SwitchRun';
 import { cutScreens, takeWithProjectEffect } from '../switching/switchScreens';
 import { transitionsAtom } from '../switching/transitions';
 import { loadPresetFromList } from './loadPresetFromList';
@@ -102,12 +103,17 @@ test('a preset that is pressed again does not drop the load that a take waits fo
   expect(readOnAir()).toEqual(['Film', 'Film']);
 });
 
-test('a load does not overtake a cut that still waits for an edit', async () => {
+test('a load does not overtake a cut that still waits for an edit, nor a running take, and names these as the reason', async () => {
   const { service, readOnAir, toasts } = await startLivePresets();
   service.faults.add({ kind: 'delay', endpoint: WINDOW, delayMs: 200, times: 1 });
   drag(['Presenter'], 100);
   expect(await Promise.all([cutScreens(), loadPresetFromList(Seeded.film)])).toEqual([true, false]);
-  expect([readOnAir(), toasts]).toEqual([PREPARED, [expect.stringContaining('busy')]]);
+  expect(readOnAir()).toEqual(PREPARED);
+
+  const take = takeWithProjectEffect();
+  await expect.poll(() => isTaking(A)).toBe(true);
+  expect([await loadPresetFromList(Seeded.film), await take]).toEqual([false, true]);
+  expect(toasts).toEqual(Array(2).fill('Sending to PGM… Please wait.'));
 });
 
 test('a cut right after a load hits the screens of the preset, not those that the load lets go', async () => {

@@ -61,14 +61,11 @@ export function findLoadObstacle(shares: readonly SceneInfo[], region: RegionFla
 /** Why a press on the preset would load nothing. */
 export const findPressObstacle = (shares: readonly SceneInfo[], region: RegionFlag) =>
   findLoadObstacle(shares, region) ??
+  // A switch is meant for the presets that were pressed before it, so none is added or dropped until it is over.
+  say('screen-take-tips', isHeldAs(listPresetScreenGuids(shares), ScreenLoadingType.cut, ScreenLoadingType.take)) ??
   // On an idle queue a busy device is refused at the press. If the load waited instead, it would stand in the way of
   // the take that came before it.
-  (listLoads().length > 0 ? undefined : findBusyObstacle(shares)) ??
-  // A switch is meant for the presets that were pressed before it, so none is added or dropped until it is over.
-  say(
-    'preset-load-device-busy-tips',
-    isHeldAs(listPresetScreenGuids(shares), ScreenLoadingType.cut, ScreenLoadingType.take),
-  );
+  (listLoads().length > 0 ? undefined : findBusyObstacle(shares));
 
 export const toWanted = (serial: number, shares: readonly SceneInfo[], region: RegionFlag): WantedPreset => ({
   ...{ serial, region, guids: listPresetScreenGuids(shares) },
