@@ -51,7 +51,7 @@ export function ExactNumberField({ state, label, onMove, onRelease, onFlaw }: Ex
         inputMode="numeric"
         mixed={mixed && typed === undefined}
         status={isFlawed ? 'error' : undefined}
-        suffix={suffix}
+        suffix={suffix && <span className="fenn-number-suffix">{suffix}</span>}
         maxLength={MOST_DIGITS}
       />
       {isFlawed && (
