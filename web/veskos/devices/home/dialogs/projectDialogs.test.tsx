@@ -8,7 +8,7 @@ import { OpenProjectDialog } from './projectDialogs';
 
 vi.mock('../../../device/project/findDevices', () => ({ findDevices: async () => undefined }));
 
-test('no other project takes the place of a chosen one that is deleted elsewhere', async () => {
+test('the dialog begins at the chosen project, and no other takes its place when that is deleted elsewhere', async () => {
   await showPageLanguage(LocaleId.enUS);
   onTestFinished(() => {
     cleanup();
@@ -20,6 +20,8 @@ test('no other project takes the place of a chosen one that is deleted elsewhere
   const listTicked = () =>
     screen.getAllByRole<HTMLInputElement>('radio').flatMap((one) => (one.checked ? one.value : []));
   expect(listTicked()).toEqual(['Main stage']);
+  // The arrow keys choose at once.
+  expect(document.activeElement).toBe(screen.getByRole('radio', { name: /Main stage/ }));
   fireEvent.click(screen.getByRole('radio', { name: /Foyer/ }));
   expect(listTicked()).toEqual(['Foyer']);
   act(() => useProjectDeviceStore.setState({ projectList: projectList.filter(({ name }) => name !== 'Foyer') }));

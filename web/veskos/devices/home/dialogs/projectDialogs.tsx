@@ -89,7 +89,7 @@ export function OpenProjectDialog() {
     >
       <Radio.Group className="choices" value={chosen?.identify} onChange={({ target }) => setTicked(target.value)}>
         {projects.map(({ identify, name, snList }) => (
-          <Radio key={identify} className="choice" value={identify}>
+          <Radio key={identify} className="choice" value={identify} autoFocus={identify === chosen?.identify}>
             <strong className="ellipsis" title={name}>
               {name}
             </strong>
