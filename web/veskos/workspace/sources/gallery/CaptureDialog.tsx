@@ -57,9 +57,9 @@ export function CaptureDialog({ sn, kind = PictureType.BKG, screen, onClose }: C
             <strong>{`${screen.name} PGM`}</strong>
           ) : (
             <div className="field">
-              <span>{inputLabel}</span>
+              <label htmlFor="capture-input">{inputLabel}</label>
               <SelectWithSuffix
-                aria-label={inputLabel}
+                id="capture-input"
                 value={interfaceId}
                 options={inputs.map(({ sourceId, alias, name: input }) => ({
                   value: sourceId,
