@@ -117,27 +117,30 @@ export async function startVirtualPage(others: readonly string[] = []) {
   );
   /** Hears of whatever is said to the operator. */
   const onWords = (listen: (text: string) => void) => void listeners.push(listen);
+
+  let drawnAtMs = 0;
+  /** Hands a message of another thread to the page once that is free. What was posted first, it hears first. */
+  function whenDrawn(hear: () => void): void {
+    const busyMs = drawnAtMs - performance.now();
+    if (busyMs > 0) setTimeout(hear, busyMs);
+    else hear();
+  }
   const wsWorker = new WsWorker('ws://service/vesko/v1/vexhub/ws', (onMessage) => {
     // Reports come in batches, which belong to no single step, unless the lever of the desk has moved.
     const { receive, stop } = serveReportSocket((message) => {
       const reports = message.type === PortMessageType.REPORTS ? message.payload : [];
       const isLever = reports.some(({ tag }) => tag === DeviceReportTag.tBarPositionTag);
-      runFor(isLever ? net.findLeverCause() : undefined, () => onMessage(message));
+      if (isLever) runFor(net.findLeverCause(), () => whenDrawn(() => onMessage(message)));
+      else runFor(undefined, () => onMessage(message));
     }, net.createSocket);
     return { post: receive, stop };
   });
   const stopDevices = startDevices(wsWorker);
   await passUntil('the devices are loaded', isLoaded, 60_000);
 
-  let drawnAtMs = 0;
   const stopDesk = startDesk(wsWorker, (onMessage) => {
-    const toPage = createMessageWay(onMessage);
-    const worker = serveCommands((message) => {
-      const copy = structuredClone(message);
-      const busyMs = drawnAtMs - performance.now();
-      if (busyMs > 0) setTimeout(onMessage, busyMs, copy);
-      else toPage(copy);
-    });
+    const toPage = createMessageWay((message: Parameters<typeof onMessage>[0]) => whenDrawn(() => onMessage(message)));
+    const worker = serveCommands((message) => toPage(structuredClone(message)));
     const toWorker = createMessageWay(worker.receive);
     return { stop: worker.stop, post: (message, ports) => toWorker(structuredClone(message), ports) };
   });
@@ -151,7 +154,7 @@ export async function startVirtualPage(others: readonly string[] = []) {
   const panels = drawPanels();
   await pass(500);
 
-  /** Keeps the page at drawing for so long. Meanwhile it hears nothing of the desk's keys. */
+  /** Keeps the page at drawing for so long. Meanwhile it hears nothing of the desk's keys and lever. */
   function drawFor(ms: number): void {
     drawnAtMs = Math.max(drawnAtMs, performance.now() + ms);
   }

@@ -202,9 +202,8 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
       return isWaiting && press.atMs - one.atMs >= AT_ONCE_MS;
     });
     if (overtaken && wish !== 'save') {
-      // A busy page may take up a click, or the lever, before an earlier key, which then must do nothing.
-      const isByKey = press.isKey && wish !== 'tbar';
-      if (isByKey || !overtaken.isKey) report(`${wish} overtakes ${overtaken.wish}`);
+      // A busy page may take up a click before an earlier key, which then must do nothing.
+      if (press.isKey || !overtaken.isKey) report(`${wish} overtakes ${overtaken.wish}`);
       overtaken.isOvertaken = true;
       end(overtaken, false);
       return;
