@@ -220,6 +220,16 @@ test('a step that has hit a layer of another look is not taken back where others
   expect(page.device(A).layerList.find((layer) => layer.layerId === layerId)?.window).toEqual(place);
 });
 
+test('a move stays though another console names a layer on the same device at that moment, which tells of all layers', async () => {
+  const { sn, layerId, window } = findShown('Keynote');
+  const speaker = findShown('Speaker').layerId;
+  setTimeout(() => page.other('PUT layers/umd', { sn, body: [{ layerId: speaker, umd: { text: 'Live' } }] }), 1);
+  dragWindow(findShown('Keynote'))(10, 'stop');
+  await pass(3000);
+  const moved = page.device(A).layerList.find((layer) => layer.layerId === layerId);
+  expect([moved?.window.x, page.toasts]).toEqual([window.x + 10, []]);
+});
+
 test('the second of two quick drops on air counts, however late a busy page takes it up', async () => {
   editProgramme(OnOff.on);
   await pass(500);

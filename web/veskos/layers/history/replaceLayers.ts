@@ -75,8 +75,8 @@ export function endReplaced(sn: string, before: Layers, isExchange = false): voi
     ({ guid, loadingType }) => SWITCHES.includes(loadingType) && before.some(isOn(guid)),
   );
   // While a screen is switching nobody edits it, so whatever differs there is another layer.
-  const isSwitched = (layer: LayerRecord) =>
-    (isExchange && !areHeld) || screenBlockList.some(({ guid }) => isOn(guid)(layer));
+  const isHeld = (layer: LayerRecord) => screenBlockList.some(({ guid }) => isOn(guid)(layer));
+  const isSwitched = (layer: LayerRecord) => (isExchange && !areHeld) || isHeld(layer);
 
   // Layers of both regions often have the same name and place, so a switch shows in the source that was in the other one.
   const isFromOtherRegion = (layer: LayerRecord, old: LayerRecord) =>
@@ -115,7 +115,9 @@ export function endReplaced(sn: string, before: Layers, isExchange = false): voi
   const replaced = before.filter(isReplaced);
   if (replaced.length === 0) return;
   const gone = new Set(replaced.map(({ layerId }) => layerId));
-  if (isExchange) for (const layerId of gone) noteExchanged({ sn, layerId });
+  // Devices tell of all layers after some edits too, and the layer under the hand is then still the same.
+  for (const layer of replaced)
+    if (isExchange && (isHeld(layer) || strange.includes(layer))) noteExchanged({ ...layer, sn });
   // An id that is not there any more only tells that somebody has deleted a layer.
   for (const layer of replaced)
     if (isDoubted || (isExchange && isSwitched(layer)) || now.has(layer.layerId)) endLook({ ...layer, sn });
