@@ -15,6 +15,7 @@ import { openStartedConsole } from '../support/startedConsole';
 
 /** Where all messages are shown, with the alarm first. */
 const MESSAGE = '.toasts';
+const NOTE = '.switching-block .action-note';
 const NOTICE = '.service-notice';
 const FILM = 5;
 /** The seconds that an effect takes, long enough to be interrupted on any machine. */
@@ -101,7 +102,7 @@ test('the service is killed in the middle of a take', { timeout: 180_000 }, asyn
   await kill();
   await text(MESSAGE).toBe('The connection was lost during the switch. Check what is on air.');
   await click(switchKey('CUT'));
-  await text(MESSAGE).toContain('No connection');
+  await text(NOTE).toContain('No connection');
   await click(switchKey('BLACK'));
   await text(MESSAGE).toContain('try again');
   await revive();

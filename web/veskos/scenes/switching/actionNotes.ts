@@ -47,6 +47,9 @@ export interface ActionNote {
 /** The notes in view, the oldest first. An action has one at most. They name screens of the open project. */
 export const actionNotesAtom = ownedBy('project', createAtom<readonly ActionNote[]>('action-notes', []));
 
+/** Whether the notes are in view. The view that shows them writes it. @owner view */
+export const areNotesShownAtom = createAtom('are-notes-shown', false);
+
 /** Whether a note tells of what went wrong. It stays until the operator closes it or goes on. */
 export const isPast = ({ kind }: ActionNote) => kind === 'failed' || kind === 'unconfirmed';
 

@@ -5,7 +5,7 @@ import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { HOLD_TEXTS } from '../../layers/lookups/editLock';
-import { beginAction, forgetEnded, type openNote, type SwitchingAction } from './actionNotes';
+import { areNotesShownAtom, beginAction, forgetEnded, type openNote, type SwitchingAction } from './actionNotes';
 import { devicesOf, findScreens } from './switchTargets';
 import type { Turn } from './Turn';
 
@@ -91,7 +91,8 @@ export function reportAction(action: SwitchingAction, screens: readonly ScreenRe
         isRead = true;
         forgetEnded();
       }, READABLE_MS);
-      return tellObstacle(reason);
+      // Beside a note in view, a message would only hide tools.
+      return areNotesShownAtom.get() || tellObstacle(reason);
     },
     /** Stops the action if there is an obstacle, of which the operator is told. True when there is one. */
     isStopped(obstacle: string | undefined): boolean {

@@ -1,4 +1,5 @@
 import { X } from 'lucide-react';
+import { useEffect } from 'react';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -6,6 +7,7 @@ import {
   ACTION_TEXTS,
   type ActionNote,
   actionNotesAtom,
+  areNotesShownAtom,
   forgetOutcomes,
   isPast,
   type NoteKind,
@@ -19,6 +21,10 @@ const isTimed = ({ durationMs }: ActionNote) => durationMs !== undefined;
 export function ActionNotes() {
   const formatMessage = useFormatMessage();
   const notes = useAtomValue(actionNotesAtom);
+  useEffect(() => {
+    areNotesShownAtom.set(true);
+    return () => areNotesShownAtom.set(false);
+  }, []);
   const describe = ({ kind, action, object }: ActionNote) =>
     formatMessage({ id: `switching-note-${kind}` }, { action: formatMessage({ id: ACTION_TEXTS[action] }), object });
   const timed = notes.findLast(isTimed);
