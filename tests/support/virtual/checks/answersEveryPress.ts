@@ -38,7 +38,7 @@ export const answersEveryPress: MakeCheck = ({ report, device, desk, smallDesk, 
       activatedScreen,
       screenEditSelectEdit,
       tbarPercent,
-      // The desk may have to light the new target only when it has not yet shown the one before.
+      // A key right after a click on the same button takes that back, and the desk has lit neither.
       loadToState,
       faces,
       notes,
