@@ -55,6 +55,7 @@ export function PtzCameraDialog({ camera, cameras, onClose }: PtzCameraDialogPro
         <KitInput
           {...label}
           name={`camera-${field}`}
+          autoFocus={field === 'name'}
           // A stored password cannot be shown.
           type={field === 'password' ? 'password' : 'text'}
           autoComplete="new-password"
