@@ -68,7 +68,7 @@ export function BrightnessControls({ screen, dimmed, apply, offersNits = true }:
     <>
       <SliderWithInput
         key={`${drawing} ${dimmedKey}`}
-        label={formatMessage({ id: 'brightness' })}
+        label={<span className="quiet">{formatMessage({ id: 'brightness' })}</span>}
         titlePosition="top"
         max={ratios.max}
         step={ratios.step}

@@ -30,7 +30,7 @@ export function SubScreenBrightness({ screen, id, name, cabinets }: SubScreenBri
     <>
       <SliderWithInput
         key={drawing}
-        label={`${formatMessage({ id: 'brightness' })}: ${name}`}
+        label={<span className="quiet">{`${formatMessage({ id: 'brightness' })}: ${name}`}</span>}
         titlePosition="top"
         max={ratios.max}
         step={ratios.step}
