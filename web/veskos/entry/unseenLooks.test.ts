@@ -751,6 +751,7 @@ test.each<[string, () => unknown]>([
 test.each<[string, () => unknown, number?]>([
   ['', () => {}],
   [', though its layers come late', () => page.delayReports([0], [250], [250], [250], [0], [250])],
+  [', though its layers are reported before it', () => page.delayReports([900], [0], [0], [0], [900], [0])],
   [
     ', though all its requests have one number',
     async () => {

@@ -67,13 +67,12 @@ function noteLayers(before: Layers, now: Layers, by?: ReportCause['by']): void {
     const layers = changed.filter(({ layerIdObj }) => layerIdObj.screenGuid === guid);
     noteRegions(layers);
     const switches = listTurnsAhead(findScreens([guid])).filter(({ isOwn }) => !isOwn);
-    const isExchanged = () => isExchangeOn(guid, before, now);
-    // The report of a switch may be lost. An edit of the preview, such as of its background, can look like one.
+    // The report of a switch may come late or be lost. An edit of the preview, such as of its background, can look like one.
     const isOnAir = layers.some(({ layerIdObj }) => layerIdObj.sceneType === RegionFlag.PGM);
-    if (switches.length > 0 || (isOnAir && isExchanged())) switched.push(guid);
-    // A press that comes before its operator can have seen the cut of others would bring the old look back. Perhaps only a
-    // reading tells of that cut.
-    if (findReportUnderWay() ? switches.some(({ kind }) => kind === ScreenLoadingType.cut) : isExchanged())
+    const isExchanged = isOnAir && isExchangeOn(guid, before, now);
+    if (isExchanged || switches.length > 0) switched.push(guid);
+    // A press that comes before its operator can have seen the cut of others would bring the old look back.
+    if (isExchanged || switches.some(({ kind }) => kind === ScreenLoadingType.cut))
       noteChangeBegin(regionsOf([guid]), performance.now() + REACTION_MS);
   }
   void endMove(switched);

@@ -1,6 +1,7 @@
 // The one way from preview to air, for the switching block and for the desk.
 import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import { postScreenCut, requestScreenTake } from '../../api/endpoints/screenCommands';
+import { readBeforeAir } from '../../device/reread/readBeforeAir';
 import { REPORT_GRACE_MS } from '../../foundation/config/requestConstants';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { TakeDirection } from '../../foundation/enums/presets';
@@ -10,6 +11,7 @@ import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { trackBusiness } from '../../foundation/logging/businessTracker';
 import { formatMessage } from '../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { isChoiceUnseen, readChoice, readMeantChoice } from '../../screens/model/screenSelection';
@@ -108,7 +110,12 @@ async function switchSelectedScreens(wanted: Switch, { switcherSn }: SwitchKey =
   const report = reportAction(action, screens);
   const isNoneMeant = meansPage && screens.length === 0 && isChoiceUnseen();
   const unseen = say('switching-out-of-date', isNoneMeant) ?? findUnseenSwitch(meansPage ? screens : []);
-  if (report.isStopped(unseen) || report.isBarred(() => findSwitchObstacle(kind, screens))) return false;
+  if (report.isStopped(unseen)) {
+    // What the operator is told to check may be an old look, which a late report has brought back.
+    await readBeforeAir(devicesOf(screens), DeviceStoreKey.layerList);
+    return false;
+  }
+  if (report.isBarred(() => findSwitchObstacle(kind, screens))) return false;
 
   const run = new SwitchRun(kind, report).hold([...guidsOf(screens), ...listScreensToChoose()]);
   const findLookObstacle = noteLook(run);
