@@ -63,7 +63,7 @@ import { type SaveTarget, savePreset } from '../scenes/save/savePreset';
 import { actionNotesAtom } from '../scenes/switching/actionNotes';
 import { pressBlack, pressFreeze } from '../scenes/switching/holdScreens';
 import { moveTBar } from '../scenes/switching/moveTBar';
-import { setScreenPgmEdit } from '../scenes/switching/pgmEdit';
+import { pressPgmEdit, setScreenPgmEdit } from '../scenes/switching/pgmEdit';
 import { cutScreens, matchProgramme, takeAfter } from '../scenes/switching/switchScreens';
 import { Turn } from '../scenes/switching/Turn';
 import { edgeMarkSection } from '../screens/blending/overlapSettings';
@@ -330,6 +330,18 @@ test.each<[string, 'ftb' | 'freeze', () => unknown, boolean?]>([
   press();
   await pass(3000);
   expect(readHolds()).toEqual([OnOff.off, OnOff.off]);
+});
+
+test('PGM EDIT on the page does not begin again what a small desk has just ended', async () => {
+  const readEdit = () => page.device(A).screenList.find(({ guid }) => guid === MAIN)?.pgmEdit;
+  void pressPgmEdit(MAIN);
+  await pass(3000);
+  const before = readEdit();
+  page.smallDesk.press('functions', 'PGM EDIT');
+  await pass(150);
+  void pressPgmEdit(MAIN);
+  await pass(3000);
+  expect([before, readEdit()]).toEqual([OnOff.on, OnOff.off]);
 });
 
 test('a preset that has waited leaves the screens alone that the operator has chosen since', async () => {

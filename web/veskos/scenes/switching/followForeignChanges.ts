@@ -121,7 +121,10 @@ export function followForeignChanges(): () => void {
       noteRegions(readDeviceLayerList(sn).filter(isMoved));
     }),
     followList(DeviceStoreKey.screenList, readDeviceScreenList, (_sn, before, now) => {
-      if (isForeign()) othersHoldsAtom.set(noteOthersHolds(othersHoldsAtom.get(), before, now));
+      // What a small console does, or a device by itself, has no source.
+      const { by } = findReportUnderWay() ?? {};
+      if (by === 'another console' || by === 'nobody')
+        othersHoldsAtom.set(noteOthersHolds(othersHoldsAtom.get(), before, now));
     }),
     followList(DeviceStoreKey.presetList, listPresets, (_sn, before, now) => {
       const isAnyGone = before.some((guid) => !now.includes(guid));

@@ -42,11 +42,12 @@ export const readHoldLights = (screens: readonly ScreenRecord[]) => ({
 /** What others have frozen, blacked or released since the last press for the same screens. */
 export const othersHoldsAtom = ownedBy('project', createAtom<readonly HoldChange[]>('others-holds', []));
 
+/** Makes the function that tells whether a device had a hold on for the operator whose press is at work. */
+export const asPresserSaw = (hold: Hold) => asSeen(othersHoldsAtom.get(), hold, readSeenTime());
+
 /** Gives the state into which a press brings the screens, by what its operator had seen. */
-export function findNext(screens: readonly ScreenRecord[], hold: Hold): OnOff {
-  const isOn = asSeen(othersHoldsAtom.get(), hold, readSeenTime());
-  return toOnOff(!endsWithPress(screens, hold, screenFuncStatusStore.getState().releases, isOn));
-}
+export const findNext = (screens: readonly ScreenRecord[], hold: Hold): OnOff =>
+  toOnOff(!endsWithPress(screens, hold, screenFuncStatusStore.getState().releases, asPresserSaw(hold)));
 
 /** Finds the screens that a press means. It is for emergencies, so where none were chosen before, it means those now. */
 function getMeantTargets(): ScreenRecord[] {

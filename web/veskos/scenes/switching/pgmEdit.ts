@@ -1,6 +1,7 @@
 import { postScreenPgmEdit } from '../../api/endpoints/screenCommands';
+import { isOnAny } from '../../device/screenRules/commonState';
 import { toOnOff } from '../../foundation/utils/toOnOff';
-import { reportHold, setHold } from './holdScreens';
+import { asPresserSaw, reportHold, setHold } from './holdScreens';
 import { findTBarObstacle } from './switchObstacles';
 import { findScreens } from './switchTargets';
 
@@ -14,3 +15,7 @@ export async function setScreenPgmEdit(guid: string, isOn: boolean): Promise<boo
     postScreenPgmEdit([{ screenGuid: guid, pgmEdit, ...named }]),
   );
 }
+
+/** Closes the programme of a screen where its operator saw it open on any device, and opens it otherwise. */
+export const pressPgmEdit = (guid: string) =>
+  setScreenPgmEdit(guid, !findScreens([guid]).some((screen) => isOnAny(screen, asPresserSaw('pgmEdit'))));

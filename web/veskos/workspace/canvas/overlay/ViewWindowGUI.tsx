@@ -5,7 +5,7 @@ import type { MessageId } from '../../../foundation/messages/lookup';
 import { IconButton } from '../../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { formatSize } from '../../../foundation/utils/formatTiming';
-import { setScreenPgmEdit } from '../../../scenes/switching/pgmEdit';
+import { pressPgmEdit } from '../../../scenes/switching/pgmEdit';
 import { returnToCanvas } from '../canvasHost';
 import { activateWindow } from '../gestures/selectOnCanvas';
 import type { ViewWindow } from '../scene/canvasScene';
@@ -75,7 +75,7 @@ export function ViewWindowGUI({ window, rect, view, isFullscreen }: ViewWindowPr
             title={formatMessage({ id: 'canvas-pgm-edit-tip' })}
             onClick={(event) => {
               returnToCanvas(event);
-              void setScreenPgmEdit(guid, !isProgrammeOpen);
+              void pressPgmEdit(guid);
             }}
           >
             <PencilLine size={14} aria-hidden />
