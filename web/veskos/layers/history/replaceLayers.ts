@@ -1,5 +1,6 @@
 // What happens when the ids of a device name other layers than before.
 import { isEqual } from '../../../common/isEqual';
+import { findReportUnderWay } from '../../device/reports/reportBus';
 import { isUnseen } from '../../device/reread/missedReports';
 import { getChosenSource, isSameSource } from '../../device/sources/layerSource';
 import { RegionFlag } from '../../foundation/enums/deviceData';
@@ -115,9 +116,11 @@ export function endReplaced(sn: string, before: Layers, isExchange = false): voi
   const replaced = before.filter(isReplaced);
   if (replaced.length === 0) return;
   const gone = new Set(replaced.map(({ layerId }) => layerId));
-  // Devices tell of all layers after some edits too, and the layer under the hand is then still the same.
+  // What this page draws ahead of a load is on no device yet. And devices tell of all layers after some edits too: the
+  // layer under the hand is then still the same.
+  const isByOthers = isExchange && findReportUnderWay()?.by !== 'a forecast';
   for (const layer of replaced)
-    if (isExchange && (isHeld(layer) || strange.includes(layer))) noteExchanged({ ...layer, sn });
+    if (isByOthers && (isHeld(layer) || strange.includes(layer))) noteExchanged({ ...layer, sn });
   // An id that is not there any more only tells that somebody has deleted a layer.
   for (const layer of replaced)
     if (isDoubted || (isExchange && isSwitched(layer)) || now.has(layer.layerId)) endLook({ ...layer, sn });
