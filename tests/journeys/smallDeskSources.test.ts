@@ -89,10 +89,16 @@ test('an operator groups sources, and arranges the preview of a screen beside th
   await desk.drag(await desk.pointAt(source), await desk.pointAt(desk.findBox('Guest')));
   await expect.poll(() => readLayer('Guest')?.source.general).toMatchObject({ sourceId: LAPTOP });
   const [x0, y0] = await desk.pointAt(source);
-  const finger = await small.touchscreen.touchStart(x0, y0);
-  await finger.move(x0 + 30, y0);
-  await finger.move(...(await desk.pointAt(desk.findBox('Slides'))));
-  await finger.end();
+  const [x1, y1] = await desk.pointAt(desk.findBox('Slides'));
+  const input = await small.createCDPSession();
+  // The events carry their own time. On a busy machine the finger would otherwise seem to have rested, and scroll.
+  const timestamp = Date.now() / 1000;
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    input.send('Input.dispatchTouchEvent', { type, touchPoints, timestamp });
+  await touch('touchStart', { x: x0, y: y0 });
+  await touch('touchMove', { x: x0 + 30, y: y0 });
+  await touch('touchMove', { x: x1, y: y1 });
+  await touch('touchEnd');
   await expect.poll(() => readLayer('Slides')?.source.general).toMatchObject({ sourceId: LAPTOP });
 
   // The right edge of the layer comes close enough to the left edge of the other to snap.
