@@ -58,10 +58,9 @@ export function moveTBar({ from, to }: { from: number; to: number }): 'moved' | 
 function beginTravel(): Travel | undefined {
   const screens = getSwitchTargets();
   // The hand goes on with what is chosen, and so cannot take along what was chosen before.
-  const obstacle =
-    say('switching-out-of-date', isChoiceUnseen()) ?? findUnseenSwitch(screens) ?? findTBarMoveObstacle();
-  const isStopped = reportAction('tbar', screens).isStopped(obstacle);
-  if (isStopped) return undefined;
+  const unseen = say('switching-out-of-date', isChoiceUnseen()) ?? findUnseenSwitch(screens);
+  const report = reportAction('tbar', screens);
+  if (report.isStopped(unseen) || report.isBarred(findTBarMoveObstacle)) return undefined;
   const { guids = [], others = [] } = getTravel() ?? {};
   return { guids: guidsOf(screens), others: [...guids, ...others], percent: 0, sentPercent: 0, isWaiting: false };
 }
