@@ -21,7 +21,6 @@ import { RegionFlag } from '../foundation/enums/deviceData';
 import type { OnOff } from '../foundation/enums/screen';
 import { PictureType } from '../foundation/enums/source';
 import { readDeviceInterfaceList } from '../foundation/stores/readDeviceSections';
-import { screenFuncStatusStore } from '../foundation/stores/screenFuncStatusStore';
 import { importEdidWithDialog } from '../inputs/attributes/edidFiles';
 import { listInputsOnAir } from '../inputs/sources/inputsOnAir';
 import { uploadSdpWithDialog } from '../inputs/streams/sdpFiles';
@@ -39,6 +38,7 @@ import { savePreset } from '../scenes/save/savePreset';
 import { pressFreeze } from '../scenes/switching/holdScreens';
 import { moveTBar } from '../scenes/switching/moveTBar';
 import { cutScreens, takeWithProjectEffect } from '../scenes/switching/switchScreens';
+import { releasesAtom } from '../screens/model/releases';
 import { changeOutputs } from '../screens/mosaic/changeOutputs';
 import { failedMosaicsAtom, noteMosaicOutcome } from '../screens/mosaic/failedMosaics';
 import { useScreenStore } from '../screens/stores/screenStore';
@@ -72,7 +72,7 @@ const readPage = (findDevice = (_: string): DeviceState | undefined => undefined
   notices: resourceNoticesAtom.get(),
   failures: failedMosaicsAtom.get(),
   previews: useEditorStore.getState().keyFrameList,
-  releases: screenFuncStatusStore.getState().releases,
+  releases: releasesAtom.get(),
 });
 
 /** The page as it is before it has a project. */

@@ -1,11 +1,11 @@
 import { listenToReports } from '../../device/reports/reportBus';
 import { BizDataTag } from '../../foundation/enums/messages';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
-import { screenFuncStatusStore } from '../../foundation/stores/screenFuncStatusStore';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { type EditorModel, useEditorStore } from '../../layers/layerEditorStore';
 import { getFadeTimeMs } from '../../scenes/switching/holdScreens';
+import { releasesAtom } from '../../screens/model/releases';
 import type { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
 import type { DeskScreen, LayerUseData, WorkerEditorModel } from '../../worker/modelTypes';
 import { SCREEN_REPORT_TAGS, toDeskShare } from '../../worker/screenReports';
@@ -25,8 +25,7 @@ export function mirrorEditor(bridge: ConsoleWorkerBridge) {
   const { request, flush, cancel } = beforeNextPaint(() => {
     const changed = takeChangedFields(sent, buildEditorModelSnapshot(useEditorStore.getState()));
     if (changed) bridge.sendBizData(BizDataTag.editorModel, changed);
-    const { releases } = screenFuncStatusStore.getState();
-    sendToolbar({ releases });
+    sendToolbar({ releases: releasesAtom.get() });
   });
   request();
   function sendScreensAgain(): void {
@@ -37,7 +36,7 @@ export function mirrorEditor(bridge: ConsoleWorkerBridge) {
   const stop = stopAll(
     cancel,
     useEditorStore.subscribe(request),
-    screenFuncStatusStore.subscribe(request),
+    releasesAtom.subscribe(request),
     // The worker has taken these reports at their word. The page knows which of them are late, and tells what is so.
     listenToReports(Object.fromEntries(SCREEN_REPORT_TAGS.map((tag) => [tag, sendScreensAgain]))),
   );

@@ -4,14 +4,13 @@ import { PREPARED } from '../../../../tests/support/looks';
 import { readShare } from '../../../../tests/support/readShare';
 import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
 import { isProgrammeOpen } from '../../device/layerRules/programmeGuard';
-import type { HoldShare } from '../../device/screenRules/commonState';
+import { HOLDS, type HoldShare, readLight } from '../../device/screenRules/commonState';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { DeviceBusinessState, DeviceOnlineState } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { MixedSwitchState } from '../../foundation/enums/editor';
 import { OnOff } from '../../foundation/enums/screen';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
-import { screenFuncStatusStore } from '../../foundation/stores/screenFuncStatusStore';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { changeScreenShares } from '../../screens/model/changeScreenShares';
 import { selectScreensForEdit } from '../../screens/model/screenSelection';
@@ -21,12 +20,13 @@ import { moveTBar } from './moveTBar';
 import { setScreenPgmEdit } from './pgmEdit';
 import { pressPreview, setScreenPreview } from './screenPreview';
 import { takeWithProjectEffect } from './switchScreens';
+import { getHoldTargets, getSwitchTargets } from './switchTargets';
 
 const FREEZE = 'POST vexhub/screen/freeze';
 const { on, off } = OnOff;
 const { opened, unopen, mix } = MixedSwitchState;
 
-const readLights = () => [screenFuncStatusStore.getState().frzStatus, screenFuncStatusStore.getState().ftbStatus];
+const readLights = () => [HOLDS.freeze, HOLDS.black].map((isOn) => readLight(getHoldTargets(), isOn));
 const readMain = () => useEditorStore.getState().screenListModel.find(({ guid }) => guid === MAIN);
 
 test('freeze and black replace each other, show as mixed on some screens, and work during a take', async () => {
@@ -193,7 +193,7 @@ test('what one of two devices has refused to begin or end of a preview is finish
   const { service, readSent } = await startLiveSwitching();
   for (const next of [on, off]) {
     service.faults.add({ kind: 'refusal', code: 8257, endpoint: 'PUT screen/selected/preview', sn: B, times: 1 });
-    expect([await pressPreview(), screenFuncStatusStore.getState().screenPreview.mix]).toEqual([false, true]);
+    expect([await pressPreview(), readLight(getSwitchTargets(), HOLDS.preview)]).toEqual([false, mix]);
     expect([await pressPreview(), readShare(readMain())?.preview]).toEqual([true, next]);
   }
   expect(readSent('POST vexhub/screen/take')).toHaveLength(1);

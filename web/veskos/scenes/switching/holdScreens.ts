@@ -1,7 +1,7 @@
 // Freeze and fade to black. A screen is one or the other, never both.
 import { isSuccess } from '../../api/client/serviceReply';
 import { postScreenFreeze, postScreenFtb } from '../../api/endpoints/screenCommands';
-import { atEnd, ownedBy } from '../../api/stores/owners';
+import { ownedBy } from '../../api/stores/owners';
 import { getFtbTimeRange } from '../../device/capabilities/screenFeatures';
 import {
   endsWithPress,
@@ -11,18 +11,17 @@ import {
   listPresentShares,
   listUnfinishedReleases,
   noteRelease,
-  readLight,
   sendToReached,
 } from '../../device/screenRules/commonState';
 import { asSeen, forgetOthersHolds, type HoldChange } from '../../device/screenRules/othersHolds';
 import { OnOff } from '../../foundation/enums/screen';
 import { createAtom } from '../../foundation/stores/atom';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
-import { screenFuncStatusStore } from '../../foundation/stores/screenFuncStatusStore';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { readSeenTime } from '../../foundation/utils/readInputTime';
 import { toOnOff } from '../../foundation/utils/toOnOff';
 import { useEditorStore } from '../../layers/layerEditorStore';
+import { releasesAtom } from '../../screens/model/releases';
 import { readMeantChoice } from '../../screens/model/screenSelection';
 import { noteCover } from './covers';
 import { setOnScreens } from './setOnScreens';
@@ -33,12 +32,6 @@ import { reportAction, type SwitchingReport } from './tellOperator';
 /** Whether freeze can be released, which is possible at any time. */
 export const mayUnfreeze = (screens = getHoldTargets()) => screens.some((screen) => isOnAny(screen, HOLDS.freeze));
 
-/** How many of these screens, and of their devices, have freeze and black on. */
-export const readHoldLights = (screens: readonly ScreenRecord[]) => ({
-  frzStatus: readLight(screens, HOLDS.freeze),
-  ftbStatus: readLight(screens, HOLDS.black),
-});
-
 /** What others have frozen, blacked or released since the last press for the same screens. */
 export const othersHoldsAtom = ownedBy('project', createAtom<readonly HoldChange[]>('others-holds', []));
 
@@ -47,7 +40,7 @@ export const asPresserSaw = (hold: Hold) => asSeen(othersHoldsAtom.get(), hold, 
 
 /** Gives the state into which a press brings the screens, by what its operator had seen. */
 export const findNext = (screens: readonly ScreenRecord[], hold: Hold): OnOff =>
-  toOnOff(!endsWithPress(screens, hold, screenFuncStatusStore.getState().releases, asPresserSaw(hold)));
+  toOnOff(!endsWithPress(screens, hold, releasesAtom.get(), asPresserSaw(hold)));
 
 /** Finds the screens that a press means. It is for emergencies, so where none were chosen before, it means those now. */
 function getMeantTargets(): ScreenRecord[] {
@@ -64,17 +57,11 @@ export const pressFreeze = (screens = getMeantTargets()) =>
 
 export const pressBlack = (screens = getMeantTargets()) => applyScreenFtb(findNext(screens, 'black'), screens);
 
-atEnd('project', () => screenFuncStatusStore.setState({ releases: [] }));
-
 /** Notes what the last press was for. A key of the desk tells it late, perhaps after it is done. */
 export function noteHold(hold: Hold, guids: readonly string[], state: OnOff): void {
   othersHoldsAtom.set(forgetOthersHolds(othersHoldsAtom.get(), hold, guids));
-  screenFuncStatusStore.setState(({ releases }) => ({
-    releases: listUnfinishedReleases(
-      noteRelease(releases, hold, guids, state === OnOff.off),
-      useEditorStore.getState().screenListModel,
-    ),
-  }));
+  const releases = noteRelease(releasesAtom.get(), hold, guids, state === OnOff.off);
+  releasesAtom.set(listUnfinishedReleases(releases, useEditorStore.getState().screenListModel));
 }
 
 export const reportHold = (hold: Exclude<Hold, 'preview'>, state: OnOff, screens: readonly ScreenRecord[]) =>

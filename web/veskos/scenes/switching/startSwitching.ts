@@ -2,9 +2,9 @@ import { stopAll } from '../../foundation/utils/stopAll';
 import { followForeignChanges } from './followForeignChanges';
 import { followOverdueEdits } from './followOverdueEdits';
 import { followTakes } from './followTakes';
-import { followScreenFuncStatus } from './screenFuncStatus';
+import { followSwitchingFacts } from './switchingFacts';
 import { followTBarState } from './tbarState';
 
 /** Follows cuts, takes and the T-bar, whichever page is shown. Gives the function that ends it. */
 export const startSwitching = () =>
-  stopAll(followTakes(), followTBarState(), followScreenFuncStatus(), followOverdueEdits(), followForeignChanges());
+  stopAll(followTakes(), followTBarState(), followSwitchingFacts(), followOverdueEdits(), followForeignChanges());

@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react';
-import { watchSwitchingFacts } from './screenFuncStatus';
+import { watchSwitchingFacts } from './switchingFacts';
 
-/** An obstacle or a flag, read anew when the screens, their devices or the connection change. */
-export const useSwitchingFact = <Fact extends string | boolean | undefined>(read: () => Fact) =>
+/** An obstacle, a light or a flag, read anew when the screens, their devices or the connection change. */
+export const useSwitchingFact = <Fact extends string | number | boolean | undefined>(read: () => Fact) =>
   useSyncExternalStore(watchSwitchingFacts, read);

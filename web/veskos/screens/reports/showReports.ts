@@ -6,8 +6,8 @@ import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
-import { screenFuncStatusStore } from '../../foundation/stores/screenFuncStatusStore';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
+import { releasesAtom } from '../model/releases';
 import { adoptSelection, keepSelectionDuring } from '../model/screenSelection';
 import { orAsks } from './orAsks';
 import { copyFields, type EntryReport, entriesOf, namesShare, patchShares } from './screenEntries';
@@ -64,7 +64,7 @@ function onScreenPgmEdit(report: Parameters<typeof writePgmEdit>[0]): void {
 function noteForeignHold<Fields>(hold: Hold, report: EntryReport<Fields>, isOn: (entry: Fields) => boolean): void {
   if (isOwnReport(report.protocolHeader)) return;
   const guids = listNamed(report, isOn).map(({ guid }) => guid);
-  screenFuncStatusStore.setState(({ releases }) => ({ releases: noteRelease(releases, hold, guids, false) }));
+  releasesAtom.set(noteRelease(releasesAtom.get(), hold, guids, false));
 }
 
 /** Lists the shares of the reporter that a report names, in entries of this kind. */

@@ -1,7 +1,7 @@
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import type { FormatMessage } from '../../foundation/messages/lookup';
-import { screenFuncStatusStore } from '../../foundation/stores/screenFuncStatusStore';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { useEditorStore } from '../../layers/layerEditorStore';
 import { findSwitchObstacle } from '../../scenes/switching/switchObstacles';
 import { getHoldTargets, getSwitchTargets } from '../../scenes/switching/switchTargets';
 import { useSwitchingFact } from '../../scenes/switching/useSwitchingFact';
@@ -23,7 +23,7 @@ function describeTargets(formatMessage: FormatMessage): string {
 /** Names the screens that the keys act on, or says what a take waits for. */
 export function SwitchStatus() {
   const formatMessage = useFormatMessage();
-  const isMidWay = screenFuncStatusStore((status) => status.tbarShow);
+  const isMidWay = useEditorStore(({ isTBarStart }) => isTBarStart);
   const obstacle = useSwitchingFact(() => (canOnlyHold() ? undefined : findSwitchObstacle(ScreenLoadingType.take)));
   const targets = useSwitchingFact(() => describeTargets(formatMessage));
   const text = obstacle ?? targets;

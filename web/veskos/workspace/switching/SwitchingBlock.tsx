@@ -1,6 +1,6 @@
+import { HOLDS, readLight } from '../../device/screenRules/commonState';
 import { MixedSwitchState } from '../../foundation/enums/editor';
 import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
-import { screenFuncStatusStore } from '../../foundation/stores/screenFuncStatusStore';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { ViewGuard } from '../../foundation/ui/ViewGuard';
 import { toOnOff } from '../../foundation/utils/toOnOff';
@@ -8,6 +8,7 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { mayUnfreeze } from '../../scenes/switching/holdScreens';
 import { isControllerDisplaySelected, isOffered } from '../../scenes/switching/offeredItems';
 import { findHoldObstacle, findSettingObstacle, findSwitchObstacle } from '../../scenes/switching/switchObstacles';
+import { getHoldTargets, getSwitchTargets } from '../../scenes/switching/switchTargets';
 import { useSwitchingFact } from '../../scenes/switching/useSwitchingFact';
 import { ActionNotes } from './ActionNotes';
 import { EffectFields } from './EffectFields';
@@ -17,13 +18,14 @@ import { screenBarActions as actions } from './screenBarActions';
 import { TBar } from './TBar';
 import './switchingBlock.css';
 
-const { opened, unopen, mix } = MixedSwitchState;
+const { opened, unopen } = MixedSwitchState;
 
 export function SwitchingBlock() {
   const formatMessage = useFormatMessage();
-  const { frzStatus, ftbStatus, screenPreview } = screenFuncStatusStore();
+  const freezeLight = useSwitchingFact(() => readLight(getHoldTargets(), HOLDS.freeze));
+  const blackLight = useSwitchingFact(() => readLight(getHoldTargets(), HOLDS.black));
+  const previewLight = useSwitchingFact(() => readLight(getSwitchTargets(), HOLDS.preview));
   const isSwapOn = useEditorStore((editor) => editor.enableSwap === OnOff.on);
-  const previewLight = screenPreview.mix ? mix : screenPreview.enable ? opened : unopen;
   const hasPreviewKey = useSwitchingFact(() => isOffered('screenPreview'));
   const hasTakeScreenKey = useSwitchingFact(() => isOffered('screenPreview') && isOffered('screenTakeMode'));
   const isControllerDisplay = useSwitchingFact(isControllerDisplaySelected);
@@ -66,7 +68,7 @@ export function SwitchingBlock() {
           name="freeze"
           label="switching-freeze"
           tip="switching-freeze-tip"
-          light={frzStatus}
+          light={freezeLight}
           obstacle={canUnfreeze ? undefined : holdObstacle}
           onPress={actions.onScreenFrz}
         />
@@ -74,7 +76,7 @@ export function SwitchingBlock() {
           name="black"
           label="switching-black"
           tip="switching-black-tip"
-          light={ftbStatus}
+          light={blackLight}
           obstacle={holdObstacle}
           onPress={actions.onScreenFtb}
         />

@@ -3,13 +3,14 @@ import { useNavigate } from 'react-router';
 import { useShallow } from 'zustand/react/shallow';
 import { SelectWithSuffix } from '../../../../kit/controls/smallControls';
 import { useDeviceDataStore } from '../../../api/stores/deviceData';
+import { HOLDS, readLight } from '../../../device/screenRules/commonState';
 import { getScreensWithOutputs } from '../../../device/screenRules/screenLookup';
 import { ROUTES } from '../../../foundation/config/routes';
 import type { ScreenRecord } from '../../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { useTypedWords } from '../../../foundation/ui/useTypedWords';
 import { useEditorStore } from '../../../layers/layerEditorStore';
-import { mayUnfreeze, pressBlack, pressFreeze, readHoldLights } from '../../../scenes/switching/holdScreens';
+import { mayUnfreeze, pressBlack, pressFreeze } from '../../../scenes/switching/holdScreens';
 import { findHoldObstacle } from '../../../scenes/switching/switchObstacles';
 import { useSwitchingFact } from '../../../scenes/switching/useSwitchingFact';
 import { BrightnessControls } from '../../../screens/brightness/BrightnessControls';
@@ -67,14 +68,13 @@ export function ScreenControlPanel({ className = '' }: { className?: string }) {
 
 function HoldKeys({ screen }: { screen: ScreenRecord }) {
   const obstacle = useSwitchingFact(() => findHoldObstacle([screen]));
-  const { frzStatus, ftbStatus } = readHoldLights([screen]);
   return (
     <>
       <SwitchKey
         name="freeze"
         label="switching-freeze"
         tip="switching-freeze-tip"
-        light={frzStatus}
+        light={readLight([screen], HOLDS.freeze)}
         obstacle={mayUnfreeze([screen]) ? undefined : obstacle}
         onPress={() => pressFreeze([screen])}
       />
@@ -82,7 +82,7 @@ function HoldKeys({ screen }: { screen: ScreenRecord }) {
         name="black"
         label="switching-black"
         tip="switching-black-tip"
-        light={ftbStatus}
+        light={readLight([screen], HOLDS.black)}
         obstacle={obstacle}
         onPress={() => pressBlack([screen])}
       />
