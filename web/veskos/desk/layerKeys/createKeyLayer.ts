@@ -49,11 +49,7 @@ export async function createKeyLayer(
     const plan = planLayer(region, sn);
     if (!plan) return NOT_DONE;
     const entry = { ...plan.entry, locked: await readStoredAspectLock(), keyPosition };
-    const verdict = await assessCreation(
-      [entry],
-      { sn, timeoutMs: EDIT_TIMEOUT_MS },
-      { isFinalInteractionAssess: true },
-    );
+    const verdict = await assessCreation([entry], { sn, timeoutMs: EDIT_TIMEOUT_MS });
     if (!isAffordable(verdict, place) || !isAsSeen() || isInTheWay(findLayerSceneBar(place))) return NOT_DONE;
     const details = { layerType: entry.layerIdObj.type, sourceType: entry.source.general.sourceType };
     logger.info(`[perf][layer-create]: create start ${JSON.stringify(details)}`);

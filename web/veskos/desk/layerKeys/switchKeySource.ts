@@ -49,8 +49,6 @@ export type SourceChange =
   | { layer: EditorLayer; entry?: undefined; source: ChosenSource }
   | { layer: EditorLayer | undefined; entry: NewLayerEntry; source: ChosenSource };
 
-const FINAL = { isFinalInteractionAssess: true };
-
 /**
  * Works out what the key of a source does to the selected layers. Of several, the topmost one on the source's device
  * gets it. Gives nothing when the key does nothing; the operator has then been told any reason that is not plain to see.
@@ -156,7 +154,7 @@ export function replaceSource(layer: EditorLayer, chosen: ChosenSource): Promise
       logger.info('新旧源相同，不做换源处理');
       return { isDone: true };
     }
-    if (!isAffordable(await assessSources([change], { sn, timeoutMs: EDIT_TIMEOUT_MS }, FINAL), now)) return NOT_DONE;
+    if (!isAffordable(await assessSources([change], { sn, timeoutMs: EDIT_TIMEOUT_MS }), now)) return NOT_DONE;
     logger.info(`[perf][layer-source-replace]: replace start ${JSON.stringify([sourceType])}`);
     const result = await inTurn(() => giveSource(ref, source), ...(name ? [rename(now, name)] : []))();
     logger.info(`图层换源参数：${JSON.stringify(change)}\n图层换源结果：${result.isDone}`);
@@ -186,7 +184,7 @@ export async function makeSuccessor(
 ): Promise<DeviceKey[]> {
   const { sn = '' } = entry;
   const passes = async () =>
-    isAffordable(await assessCreation([entry], { sn, timeoutMs: EDIT_TIMEOUT_MS }, FINAL), { ...like, sn });
+    isAffordable(await assessCreation([entry], { sn, timeoutMs: EDIT_TIMEOUT_MS }), { ...like, sn });
   logger.info(`[perf][layer-source-replace]: replace start ${JSON.stringify([entry.source.general.sourceType])}`);
   const made = await createLayers(sn, [entry], { passes, replaces: old });
   const isLogo = entry.layerIdObj.type === LayerTypeBit.logo;

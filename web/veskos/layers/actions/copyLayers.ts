@@ -58,7 +58,7 @@ const copyOnDevice =
     const layers = findEditableLayers(refs);
     const body = layers && buildCopyEntries(layers, way);
     if (!body) return NOT_DONE;
-    const verdict = await assessCopies(body, { sn }, { isFinalInteractionAssess: true });
+    const verdict = await assessCopies(body, { sn });
     if (!isAffordable(verdict, layers[0]) || !findEditableLayers(refs)) return NOT_DONE;
 
     const send = () => (findEditableLayers(refs) ? putLayersCopy(body, { sn }) : undefined);

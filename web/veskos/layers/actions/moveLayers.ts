@@ -29,8 +29,8 @@ import {
 export async function checkLayerWindowResource(sn: string, windows: LayerWindows, noticeMs?: number): Promise<boolean> {
   const layers = findEditableLayers([...windows.keys()]);
   if (!layers) return true;
-  const options = { isFinalInteractionAssess: noticeMs === undefined };
-  return !isAffordable(await assessWindows(toWindowEntries(windows), { sn }, options), layers[0], noticeMs);
+  const reply = await assessWindows(toWindowEntries(windows), { sn }, noticeMs === undefined);
+  return !isAffordable(reply, layers[0], noticeMs);
 }
 
 /**

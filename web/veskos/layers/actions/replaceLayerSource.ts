@@ -81,7 +81,7 @@ const returnToSource =
     const [layer] = findEditableLayers([ref], findBarOfBackground) ?? [];
     if (!layer) return NOT_DONE;
     const { sn, layerId } = layer;
-    const reply = await assessSources([{ layerId, sn, source }], { sn }, { isFinalInteractionAssess: true });
+    const reply = await assessSources([{ layerId, sn, source }], { sn });
     return isAffordable(reply, layer) ? giveSource(ref, source) : NOT_DONE;
   };
 

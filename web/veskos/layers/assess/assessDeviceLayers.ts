@@ -9,19 +9,16 @@ import { runLayerAssess } from './context/askPlugin';
 import type { AssessableLayer } from './layerReading';
 import { AssessPluginRegistry } from './plugin/AssessPluginRegistry';
 
-export interface AssessOptions {
-  /** The name of the change in the log. */
-  logContext?: string;
-  /** Marks the last assessment of a gesture, which alone is logged in detail. */
-  isFinalInteractionAssess?: boolean;
-}
-
 type ChangedLayer = AssessableLayer & LayerLook;
 
 export const hasAssessPlugin = (sn: string) => AssessPluginRegistry.getInstance().getDevice(sn)?.pluginEnable ?? false;
 
-export interface LayerQuestion extends AssessOptions {
+interface LayerQuestion {
   sn: string;
+  /** The name of the change in the log. */
+  logContext: string;
+  /** Is false at the steps of a drag that goes on, which are not logged in detail. */
+  isFinal?: boolean;
   /** The layers as they would be. New ones have no id, and neither have copies. */
   layers: readonly ChangedLayer[];
   /** Puts the same question to the device service. */
@@ -37,14 +34,14 @@ export async function assessChange({
   sn,
   layers,
   askService,
-  logContext = 'assess-layer',
-  isFinalInteractionAssess = false,
+  logContext,
+  isFinal = true,
 }: LayerQuestion): Promise<ServiceReply<Assessment>> {
   if (!hasAssessPlugin(sn)) return askService();
-  const request = { sn, layers: toAssessLayers(layers), isFinalInteractionAssess };
+  const request = { sn, layers: toAssessLayers(layers), isFinalInteractionAssess: isFinal };
   const result = await runLayerAssess(request);
   if (result.code !== AssessResultCode.success) {
-    const details = { sn, result, layers, logContext, isFinalInteractionAssess };
+    const details = { sn, result, layers, logContext, isFinalInteractionAssess: isFinal };
     businessLogger.error('[资源评估插件] 图层评估失败', details);
     return askService();
   }

@@ -80,7 +80,7 @@ export async function assessCutFillResource(
   const reply =
     layers.length > 0
       ? await assessChange({
-          ...{ sn: device.sn, logContext: 'layer-cutfill', isFinalInteractionAssess: true },
+          ...{ sn: device.sn, logContext: 'layer-cutfill' },
           layers: listCutFillLayers(change, layers),
           askService,
         })

@@ -12,7 +12,7 @@ import type { LayerAddParam } from '../../device/placement/newLayerEntry';
 import { OnOff } from '../../foundation/enums/screen';
 import { readDeviceLayerList, readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord } from '../../foundation/types/layer';
-import { type AssessOptions, assessChange } from './assessDeviceLayers';
+import { assessChange } from './assessDeviceLayers';
 import { buildAssessLayers, withCutWindowsOf, withSourceOf } from './changedLayers';
 
 const indexEntries = <Entry extends { layerId: number }>(entries: readonly Entry[]) =>
@@ -21,7 +21,7 @@ const indexEntries = <Entry extends { layerId: number }>(entries: readonly Entry
 const readLayers = (sn: string, ids: ReadonlyMap<number, unknown>): LayerRecord[] =>
   readDeviceLayerList(sn).filter(({ layerId }) => ids.has(layerId));
 
-export function assessCreation(entries: readonly LayerAddParam[], device: ListedDevice, options?: AssessOptions) {
+export function assessCreation(entries: readonly LayerAddParam[], device: ListedDevice, isFinal?: boolean) {
   const { sn } = device;
   const places = entries.map(({ layerIdObj, source, window }) => {
     const { attachScreenId, sceneType, type } = layerIdObj;
@@ -30,40 +30,40 @@ export function assessCreation(entries: readonly LayerAddParam[], device: Listed
     return { sn, layerIdObj: { screenGuid, sceneType, type }, source: { general: { sourceId, sourceType } }, window };
   });
   return assessChange({
-    ...{ sn, logContext: 'layer-create', ...options },
+    ...{ sn, logContext: 'layer-create', isFinal },
     layers: places.map((place) => ({ ...place, enable: OnOff.on })),
     askService: () => putSystemAuxiliaryAssessLayersCreate(places, device),
   });
 }
 
-export function assessCopies(body: Body<'PUT layers/copy'>, device: ListedDevice, options?: AssessOptions) {
+export function assessCopies(body: Body<'PUT layers/copy'>, device: ListedDevice) {
   const { sn } = device;
   const entries = indexEntries(body);
   return assessChange({
-    ...{ sn, logContext: 'layer-copy', ...options },
+    ...{ sn, logContext: 'layer-copy' },
     layers: buildAssessLayers(readLayers(sn, entries), entries),
     askService: () => putSystemAuxiliaryAssessLayersCopy(body, device),
   });
 }
 
-export function assessWindows(body: Body<'PUT layers/window'>, device: ListedDevice, options?: AssessOptions) {
+export function assessWindows(body: Body<'PUT layers/window'>, device: ListedDevice, isFinal?: boolean) {
   const { sn } = device;
   const entries = indexEntries(body);
   const moved = readLayers(sn, entries).map((layer) => ({ ...layer, ...entries.get(layer.layerId) }));
   const cuts = indexEntries(readDeviceLayerList(sn).filter(({ layerId, fillId }) => fillId && !entries.has(layerId)));
   const followers = [...cuts.values()].filter(({ fillId }) => entries.has(fillId));
   return assessChange({
-    ...{ sn, logContext: 'layer-window', ...options },
+    ...{ sn, logContext: 'layer-window', isFinal },
     layers: [...moved, ...withCutWindowsOf(moved, followers, cuts)],
     askService: () => putSystemAuxiliaryAssessLayersWindow(body, device),
   });
 }
 
-export function assessSources(body: Body<'PUT layers/source'>, device: ListedDevice, options?: AssessOptions) {
+export function assessSources(body: Body<'PUT layers/source'>, device: ListedDevice, isFinal?: boolean) {
   const { sn } = device;
   const entries = indexEntries(body);
   return assessChange({
-    ...{ sn, logContext: 'layer-source', ...options },
+    ...{ sn, logContext: 'layer-source', isFinal },
     layers: withSourceOf(readLayers(sn, entries), entries),
     askService: () => assessLayerSourceReplacement(body, device),
   });

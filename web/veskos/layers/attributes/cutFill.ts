@@ -262,7 +262,7 @@ export async function setCutLayerSource(
   const isStill = isPictureSourceOnKeyFrameLayer({ source }, { source: old, keyFrame: fill?.keyFrame });
   const passes = async () => {
     const cut = findLayer(readLayers(sn), { sn, layerId });
-    const reply = cut && (await assessSources([{ layerId, sn, source }], { sn }, { isFinalInteractionAssess: true }));
+    const reply = cut && (await assessSources([{ layerId, sn, source }], { sn }));
     return Boolean(cut && reply && isAffordable(reply, cut));
   };
   const isDone = await replaceLayerSource({ sn, id: layerId }, source.general, { passes });

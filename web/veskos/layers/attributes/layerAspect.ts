@@ -35,8 +35,6 @@ import { storeAspectLock } from './storedAspectLock';
 
 type AspectEntry = LayerEntry<'aspectRatio'>;
 
-const FINAL = { isFinalInteractionAssess: true };
-
 const toBody = (entries: AspectEntry[]) => entries.map(({ layerId, aspectRatio }) => ({ layerId, ...aspectRatio }));
 
 const findEntryLayer = (sn: string, { layerId }: AspectEntry) =>
@@ -53,7 +51,7 @@ async function assessLayerAspectRatio(sn: string, entries: AspectEntry[]): Promi
   const [first] = physical;
   if (first) {
     const windows = physical.map(({ layerId, window }) => ({ sn, layerId, window }));
-    if (!isAffordable(await assessWindows(windows, { sn, timeoutMs: EDIT_TIMEOUT_MS }, FINAL), first)) {
+    if (!isAffordable(await assessWindows(windows, { sn, timeoutMs: EDIT_TIMEOUT_MS }), first)) {
       businessLogger.error('[layerUtils] sendAspectRatio failed', '资源评估失败，无法修改纵横比');
       return false;
     }
@@ -65,7 +63,7 @@ async function assessLayerAspectRatio(sn: string, entries: AspectEntry[]): Promi
 async function assessShapes(sn: string, layers: EditorLayer[], entries: AspectEntry[]): Promise<boolean> {
   const asked = entries.filter(({ layerId }) => layers.some((layer) => layer.layerId === layerId));
   const reply = await assessChange({
-    ...{ sn, layers, logContext: 'layer-aspect-ratio', ...FINAL },
+    ...{ sn, layers, logContext: 'layer-aspect-ratio' },
     askService: () => putSystemAuxiliaryAssessLayersAspectRatio(toBody(asked), { sn, timeoutMs: EDIT_TIMEOUT_MS }),
   });
   const state = isSuccess(reply) ? getLayerResourceState(reply.data) : LayerResourceState.notOver;

@@ -14,10 +14,9 @@ import type { DropChange } from './planDrop';
 export function assessDrop(change: DropChange, signal?: AbortSignal): Promise<ServiceReply<Assessment>> {
   const { sn, sourceId, sourceType } = change.source;
   const device = { sn, signal, timeoutMs: EDIT_TIMEOUT_MS };
-  const options = { isFinalInteractionAssess: !signal };
-  if (change.kind === 'create') return assessCreation([change.entry], device, options);
+  if (change.kind === 'create') return assessCreation([change.entry], device, !signal);
   const source = { general: { sourceId, sourceType } };
-  return assessSources([{ sn, layerId: change.layer.layerId, source }], device, options);
+  return assessSources([{ sn, layerId: change.layer.layerId, source }], device, !signal);
 }
 
 /**

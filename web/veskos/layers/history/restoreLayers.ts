@@ -66,7 +66,7 @@ async function mayCreate(sn: string, layers: readonly EditorLayer[]): Promise<bo
   const isHindered = () => isInTheWay(layers.map(findLayerSceneBar).find(Boolean));
   const [first] = layers;
   if (!first || isHindered()) return false;
-  const reply = await assessCreation(layers.map(toEntry), { sn }, { isFinalInteractionAssess: true });
+  const reply = await assessCreation(layers.map(toEntry), { sn });
   return isAffordable(reply, first) && !isHindered();
 }
 
