@@ -32,10 +32,7 @@ export const isKeyed = (layer: EditorLayer) =>
 
 /** Lists the inputs that a layer shows or may show, once a backup has taken over. */
 export const listPossibleInputs = (layer: EditorLayer): InterfaceRecord[] =>
-  listPossibleSources(layer).flatMap(({ sourceId, sourceType }) => {
-    const general = { ...layer.source.general, sourceId, sourceType };
-    return findLayerInput({ sn: layer.sn, source: { ...layer.source, general } }) ?? [];
-  });
+  listPossibleSources(layer).flatMap((general) => findLayerInput({ sn: layer.sn, source: { general } }) ?? []);
 
 /** Whether a layer is part of a shaped pair. Both layers of a pair have that switched on. */
 export const isShaped = ({ cutFill }: EditorLayer) => cutFill.enable === OnOff.on;

@@ -10,8 +10,8 @@ import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { getSourceBackup, readDeviceInterfaceList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { CutoutSettings } from '../../foundation/types/inputPicture';
-import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { SourceReference } from '../../foundation/types/layer';
 import type { EditorLayer } from '../editorTypes';
 
@@ -19,7 +19,7 @@ import type { EditorLayer } from '../editorTypes';
 export const DEVICE_SOURCES = [LayerSourceType.internal, LayerSourceType.UDisk];
 
 /** Finds the input that a layer shows, whole or as a crop. */
-export function findLayerInput({ sn, source }: Pick<EditorLayer, 'sn' | 'source'>): InterfaceRecord | undefined {
+export function findLayerInput({ sn, source }: OnDevice<{ source: { general: SourceReference } }>) {
   const { sourceId, sourceType } = source.general;
   const isOfInput = isWholeInput(sourceType) || [LayerSourceType.crop, ...DEVICE_SOURCES].includes(sourceType);
   return isOfInput ? findSourceInterface(sourceId, sourceType, readDeviceInterfaceList(sn)) : undefined;
