@@ -14,14 +14,13 @@ import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerResourceState } from '../../foundation/enums/source';
 import { businessLogger } from '../../foundation/logging/logger';
-import { formatMessage } from '../../foundation/messages/lookup';
+import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { EDIT_TIMEOUT_MS, isAffordable } from '../actions/editRequests';
 import { isInTheWay } from '../actions/isInTheWay';
 import { refTo } from '../actions/layerRefs';
 import type { FollowUp } from '../actions/layerWindows';
 import { moveLayersTo } from '../actions/moveLayers';
 import { assessChange } from '../assess/assessDeviceLayers';
-import { getAssessTipText, namesLimit } from '../assess/assessTipText';
 import { assessWindows } from '../assess/layerQuestions';
 import type { EditorLayer } from '../editorTypes';
 import { inTurn } from '../history/inTurn';
@@ -59,17 +58,22 @@ async function assessLayerAspectRatio(sn: string, entries: AspectEntry[]): Promi
   return plain.length === 0 || assessShapes(sn, plain, entries);
 }
 
-/** Only a verdict that names a limit stops the change, because a shape alone needs no resources. */
+/** The verdicts that stop a new shape. A shape alone needs no resources, so the others do not. */
+const LIMIT_TEXTS: Readonly<Partial<Record<LayerResourceState, MessageId>>> = {
+  [LayerResourceState.isResourceOver]: 'layers-resource-limit',
+  [LayerResourceState.isNumberOver]: 'layers-number-limit',
+  [LayerResourceState.isMainResourceOver]: 'main-layers-numbers-limit',
+};
+
 async function assessShapes(sn: string, layers: EditorLayer[], entries: AspectEntry[]): Promise<boolean> {
   const asked = entries.filter(({ layerId }) => layers.some((layer) => layer.layerId === layerId));
   const reply = await assessChange({
     ...{ sn, layers, logContext: 'layer-aspect-ratio' },
     askService: () => putSystemAuxiliaryAssessLayersAspectRatio(toBody(asked), { sn, timeoutMs: EDIT_TIMEOUT_MS }),
   });
-  const state = isSuccess(reply) ? getLayerResourceState(reply.data) : LayerResourceState.notOver;
-  const isOver = namesLimit(state);
-  if (isOver) toast.error(getAssessTipText(state, formatMessage));
-  return !isOver;
+  const textId = isSuccess(reply) ? LIMIT_TEXTS[getLayerResourceState(reply.data)] : undefined;
+  if (textId) toast.error(formatMessage({ id: textId }));
+  return !textId;
 }
 
 function sendAspects(entries: AspectEntry[], device: { sn: string; seq: number }) {
