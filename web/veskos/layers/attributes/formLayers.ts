@@ -3,7 +3,7 @@ import { getAspectRatioValue } from '../../device/geometry/aspectRatio';
 import { type FormLayer, type FormScreen, toShownWindow } from '../../device/geometry/positionFields';
 import { AspectLock, type LayerAspectRatio } from '../../foundation/enums/layer';
 import type { EditorLayer } from '../editorTypes';
-import { findSourceSize, getLayerSourceSize } from '../lookups/sourceSize';
+import { findShownSize } from '../lookups/sourceSize';
 import { layerMayLeaveScreen } from '../placement/placeLayers';
 import { isPictureOsdLayer } from './osdPicture';
 
@@ -12,10 +12,8 @@ import { isPictureOsdLayer } from './osdPicture';
  * without a fixed ratio, and while the source has no known size, as without a signal.
  */
 export function getLayerAspectValue(layer: EditorLayer, mode: LayerAspectRatio, { width, height }: Size): number {
-  const whole = findSourceSize(layer.sn, layer.source.general);
-  const { sourceWidth, sourceHeight } = getLayerSourceSize(layer);
-  const known = whole?.width && whole.height ? [sourceWidth, sourceHeight] : [];
-  return getAspectRatioValue(mode, width || 1, height || 1, ...known);
+  const shown = findShownSize(layer);
+  return getAspectRatioValue(mode, width || 1, height || 1, shown?.width, shown?.height);
 }
 
 export function toFormLayer(layer: EditorLayer, screen: FormScreen): FormLayer {

@@ -21,6 +21,13 @@ export const findSourceSize = (sn: string, source: SourceReference) => findSize(
 
 export const getLayerSourceSize = (layer: EditorLayer) => getSize(layer, sourcesOf(layer.sn));
 
+/** Gives the size of what a layer shows. Gives nothing while that is unknown, as without a signal. */
+export function findShownSize(layer: EditorLayer): Size | undefined {
+  const whole = findSourceSize(layer.sn, layer.source.general);
+  const { sourceWidth: width, sourceHeight: height } = getLayerSourceSize(layer);
+  return whole?.width && whole.height ? { width, height } : undefined;
+}
+
 /** The sources that are a picture of an input. Only these can be cropped, and have a colour picked from them. */
 const INPUT_SOURCE_TYPES: readonly LayerSourceType[] = [
   ...[LayerSourceType.input, LayerSourceType.crop, LayerSourceType.internal],

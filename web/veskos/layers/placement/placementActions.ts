@@ -29,7 +29,7 @@ import type { EditorLayer } from '../editorTypes';
 import { inTurn } from '../history/inTurn';
 import { useEditorStore } from '../layerEditorStore';
 import { findLayoutOfShare, isCustomLayout } from '../layouts/layoutLibrary';
-import { findSourceSize, getLayerSourceSize } from '../lookups/sourceSize';
+import { findShownSize } from '../lookups/sourceSize';
 import { findScreenOfLayer, getShareWindow, placeLayers } from './placeLayers';
 import { returningPlacement } from './returningPlacement';
 import { changeScaleModes, setLayersScaleMode, supportsScaleMode } from './scaleMode';
@@ -47,13 +47,6 @@ const hasLockedShape = ({ aspectRatio }: EditorLayer) => aspectRatio.locked === 
  */
 const takeShapeOfSource: FollowUp = (layers) =>
   setAspectMode(layers.filter(hasLockedShape), LayerAspectRatio.OriginalRatio);
-
-/** Gives the size of what a layer shows. Gives nothing while that is unknown, as without a signal. */
-function findShownSize(layer: EditorLayer): Size | undefined {
-  const whole = findSourceSize(layer.sn, layer.source.general);
-  const { sourceWidth: width, sourceHeight: height } = getLayerSourceSize(layer);
-  return whole?.width && whole.height ? { width, height } : undefined;
-}
 
 /**
  * Gives a size in pixels of the screen. On a screen with a physical size, one pixel of the source counts as one physical
