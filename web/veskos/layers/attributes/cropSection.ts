@@ -12,6 +12,7 @@ import { logger } from '../../foundation/logging/logger';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { CROP_MIN_SIZE } from '../../foundation/tables/canvasLimits';
 import type { LayerCrop } from '../../foundation/types/layer';
+import type { CropRatios } from '../../foundation/types/source';
 import { LayerCropAttrKey } from '../../sync/binding/attributeKeys';
 import { checksResources } from '../assess/checkChangedLayers';
 import type { EditorLayer } from '../editorTypes';
@@ -33,7 +34,7 @@ const toPixels = (length: number, ratio: number) => Math.round((ratio / RATIO_SC
 const toRatio = (length: number, pixels: number) => Math.round((pixels / length) * RATIO_SCALE);
 
 /** Gives the part of a source that a crop shows, in its pixels. A crop without a size was never set, and shows all. */
-export function getCropArea({ xRatio, yRatio, widthRatio, heightRatio }: LayerCrop, source: Size): Rectangle {
+export function getCropArea({ xRatio, yRatio, widthRatio, heightRatio }: CropRatios, source: Size): Rectangle {
   if (!widthRatio || !heightRatio) return { x: 0, y: 0, width: source.width, height: source.height };
   const width = clamp(toPixels(source.width, widthRatio), CROP_MIN_SIZE, source.width);
   const height = clamp(toPixels(source.height, heightRatio), CROP_MIN_SIZE, source.height);

@@ -3,7 +3,6 @@
 import type { Point, Rectangle, Size } from '../../../common/geometry/shapes';
 import { isEqual } from '../../../common/isEqual';
 import type { FeatureElement } from '../../../kit/form/section';
-import { RATIO_SCALE } from '../../api/contract/fields';
 import { putLayersCutoutColor } from '../../api/endpoints/layers';
 import { lasting } from '../../api/stores/terms';
 import { isLinked } from '../../device/connectors/inputGroups';
@@ -25,6 +24,7 @@ import { changeLayerModel } from '../changeLayers';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
 import { findLayerInput } from '../lookups/layerPicture';
+import { getCropArea } from './cropSection';
 import { withoutCursor } from './keyingFields';
 import { describeKeying, keyingSetting } from './keyingSection';
 import { openColourPick, sendCursorRequest, untilCursorsShown } from './openColourPick';
@@ -51,22 +51,15 @@ export function findPickPicture({ sn, source }: EditorLayer): PickPicture | unde
   const { width, height } = withOriginSignal(input).actualThumbTiming;
   if (!width || !height) return undefined;
 
+  const whole = { width, height };
   const crop = sourceType === LayerSourceType.crop && input.crops?.find(({ cropId }) => cropId === sourceId)?.crop;
-  const area = crop
-    ? {
-        x: Math.round((crop.xRatio / RATIO_SCALE) * width),
-        y: Math.round((crop.yRatio / RATIO_SCALE) * height),
-        width: Math.round((crop.widthRatio / RATIO_SCALE) * width),
-        height: Math.round((crop.heightRatio / RATIO_SCALE) * height),
-      }
-    : { x: 0, y: 0, width, height };
   const origin = isLinked(input) ? input.linkInfo.sourceInfo : undefined;
   const owner = origin && deviceManager.getDeviceStoreByKeyOfMAC(origin.identify, DeviceStoreKey.baseInfo);
   return {
     sn: owner?.sn ?? sn,
     source: { sourceId: owner ? origin.sourceId : input.interfaceId, sourceType: LayerSourceType.input },
-    whole: { width, height },
-    area,
+    whole,
+    area: crop ? getCropArea(crop, whole) : { x: 0, y: 0, ...whole },
   };
 }
 
