@@ -1,7 +1,7 @@
 import { putLayersScaleMode } from '../../api/endpoints/layers';
 import { putSystemAuxiliaryAssessLayersScaleMode } from '../../api/endpoints/system';
 import { isScaleModeSupported } from '../../device/capabilities/placementFeatures';
-import { LayerScaleMode } from '../../foundation/enums/layer';
+import type { LayerScaleMode } from '../../foundation/enums/layer';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { EDIT_TIMEOUT_MS } from '../actions/editRequests';
@@ -29,12 +29,9 @@ export const supportsScaleMode = ({ sn, layerIdObj }: EditorLayer, mode: LayerSc
 export const changeScaleModes = (layers: readonly EditorLayer[], modeOf: (layer: EditorLayer) => LayerScaleMode) =>
   scaleSetting.toEdit(layers, (_scale, layer) => ({ mode: modeOf(layer) }));
 
-/**
- * Sets the scale mode of those layers that support it. By a scale mode the device places a layer itself. The custom mode
- * only ends that, so a device need not list it.
- */
+/** Makes the edit that has one device place those of its layers itself that support this mode. */
 export const setLayersScaleMode = (layers: readonly EditorLayer[], mode: LayerScaleMode) =>
-  scaleSetting.toEdit(
-    layers.filter((layer) => mode === LayerScaleMode.custom || supportsScaleMode(layer, mode)),
-    () => ({ mode }),
+  changeScaleModes(
+    layers.filter((layer) => supportsScaleMode(layer, mode)),
+    () => mode,
   );
