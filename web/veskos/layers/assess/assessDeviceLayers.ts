@@ -4,7 +4,7 @@ import { AssessResultCode } from '../../foundation/enums/deviceData';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { AssessCheckResult } from '../../foundation/enums/source';
 import { businessLogger } from '../../foundation/logging/logger';
-import { type LayerLook, toAssessLayers } from './caches/layerCache';
+import { type LayerLook, toAssessLayer } from './caches/layerCache';
 import { runLayerAssess } from './context/askPlugin';
 import type { AssessableLayer } from './layerReading';
 import { AssessPluginRegistry } from './plugin/AssessPluginRegistry';
@@ -38,7 +38,7 @@ export async function assessChange({
   isFinal = true,
 }: LayerQuestion): Promise<ServiceReply<Assessment>> {
   if (!hasAssessPlugin(sn)) return askService();
-  const request = { sn, layers: toAssessLayers(layers), isFinalInteractionAssess: isFinal };
+  const request = { sn, layers: layers.map(toAssessLayer), isFinalInteractionAssess: isFinal };
   const result = await runLayerAssess(request);
   if (result.code !== AssessResultCode.success) {
     const details = { sn, result, layers, logContext, isFinalInteractionAssess: isFinal };

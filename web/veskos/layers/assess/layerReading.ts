@@ -1,5 +1,5 @@
-// Reads a layer for the resource assessment. The devices' records, the editor's copies and `AssessLayer`s all pass
-// here, and presets of older devices spell some fields in another way, so every field may be missing.
+// Reads a layer for the resource assessment. The devices' records, the editor's copies and what a plug-in is asked all
+// pass here, and presets of older devices spell some fields in another way, so every field may be missing.
 import type { Rectangle } from '../../../common/geometry/shapes';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { OnOff } from '../../foundation/enums/screen';

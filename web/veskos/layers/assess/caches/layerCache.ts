@@ -4,36 +4,22 @@ import {
   type AssessableLayer,
   getAssessLayerId,
   getLayerType,
+  indexLayersById,
+  isCutSwitchedOff,
   isLayerEnabled,
   isLiveBkgLayer,
+  type LayersById,
   normalizeAssessLayerIds,
-  toNumber,
 } from '../layerReading';
 
 /** A kind of layer that only old devices report. */
 const OBSOLETE_TYPE = 5;
 const NEVER_CACHED: readonly (number | undefined)[] = [OBSOLETE_TYPE, LayerTypeBit.mvr, LayerTypeBit.echo];
-const NEVER_ASSESSED: readonly (number | undefined)[] = [
-  LayerTypeBit.mvr,
-  LayerTypeBit.bkg,
-  LayerTypeBit.logo,
-  LayerTypeBit.echo,
-];
-
-const hasCutFillOff = ({ cutFill }: AssessableLayer) => toNumber(cutFill?.enable) === 0;
+const NEVER_ASSESSED: readonly (number | undefined)[] = [LayerTypeBit.bkg, LayerTypeBit.logo];
 
 /** Says whether a plug-in is told of a layer. A cut layer that shapes nothing takes no resources. */
-export function isAssessableLayer(
-  layer: AssessableLayer | null | undefined,
-  deviceLayers: readonly AssessableLayer[] = [],
-): boolean {
-  if (!layer) return false;
-  const type = getLayerType(layer);
-  if (NEVER_CACHED.includes(type)) return false;
-  if (type !== LayerTypeBit.cut) return true;
-  const isFill = (other: AssessableLayer) => other.sn === layer.sn && getAssessLayerId(other) === layer.fillId;
-  return !hasCutFillOff(layer) && !deviceLayers.some((other) => isFill(other) && hasCutFillOff(other));
-}
+const isAssessableLayer = (layer: AssessableLayer, deviceLayers: LayersById = new Map()) =>
+  !NEVER_CACHED.includes(getLayerType(layer)) && !isCutSwitchedOff(layer, deviceLayers);
 
 /** Keeps the layers that can be judged: those that are shown and take resources. */
 const filterAssessLayers = <Layer extends AssessableLayer>(layers: readonly Layer[]): Layer[] =>
@@ -66,9 +52,8 @@ export interface LayerLook {
   scale?: unknown;
 }
 
-export type AssessLayer = ReturnType<typeof toAssessLayer>;
-
-function toAssessLayer(layer: AssessableLayer & LayerLook) {
+/** Brings a layer into the form in which a plug-in is asked about it. */
+export function toAssessLayer(layer: AssessableLayer & LayerLook) {
   const { general, primary } = layer.source ?? {};
   const chosen = getChosenSource({ general, primary });
   return {
@@ -101,12 +86,8 @@ function toAssessLayer(layer: AssessableLayer & LayerLook) {
   };
 }
 
-const WITHOUT_ASSESSMENT: readonly (number | undefined)[] = [LayerTypeBit.mvr, LayerTypeBit.echo];
-
-/** Brings layers into the form in which a plug-in is asked about them. */
-export const toAssessLayers = (layers: readonly (AssessableLayer & LayerLook)[]): AssessLayer[] =>
-  layers.filter((layer) => !WITHOUT_ASSESSMENT.includes(getLayerType(layer))).map(toAssessLayer);
-
 /** Reduces the layers of a device to what its plug-in reads of them. */
-export const normalizeAssessLayers = (layers: readonly (AssessableLayer & LayerLook)[]): AssessLayer[] =>
-  layers.filter((layer) => isAssessableLayer(layer, layers)).map(toAssessLayer);
+export function normalizeAssessLayers(layers: readonly (AssessableLayer & LayerLook)[]) {
+  const byId = indexLayersById(layers);
+  return layers.filter((layer) => isAssessableLayer(layer, byId)).map(toAssessLayer);
+}
