@@ -1548,7 +1548,7 @@ test.each([0, 500])(
     const arrived: string[] = [];
     page.onArrival((name) => void arrived.push(name));
     await moveSlowly(200);
-    useLiveBkgEditStore.getState().setCurrentEditItem({ ...withInput(item), sn: A });
+    useLiveBkgEditStore.setState({ currentEditItem: { ...withInput(item), sn: A } });
     page.service.faults.add({ kind: 'delay', endpoint: 'POST interface/live-bkg/update', delayMs, times: 1 });
     const saved = saveLiveBKGConfig();
     expect([await runOut(Promise.all([cutScreens(), saved])), readAir()]).toEqual([[true, true], PREPARED]);
@@ -1566,7 +1566,7 @@ test.each(['a move', 'a move, while another live background is saved here,'])(
     await changeBackground({ general: { sourceId: item.id, sourceType: LayerSourceType.liveBKG } });
     await moveSlowly(1000);
     if (what !== 'a move') {
-      useLiveBkgEditStore.getState().setCurrentEditItem({ ...item, sn: A, id: 0, serial: 9, name: 'Spare' });
+      useLiveBkgEditStore.setState({ currentEditItem: { ...item, sn: A, id: 0, serial: 9, name: 'Spare' } });
       page.service.faults.add({ kind: 'delay', endpoint: 'POST interface/live-bkg/create', delayMs: 2000, times: 1 });
       void saveLiveBKGConfig();
     }

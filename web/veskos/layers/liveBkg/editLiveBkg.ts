@@ -21,14 +21,12 @@ const store = useLiveBkgEditStore;
  * Opens a slot in the editor. Changes of another slot that were not saved are lost: `hasUnsavedLiveBkg` tells of them.
  */
 export function handleSlotActive(slot: LiveBkgSlot, screenGuid: string): void {
-  const { currentEditItem, currentScreenLiveBkgList, setCurrentEditItem, setPreviousTypeData } = store.getState();
+  const { currentEditItem, currentScreenLiveBkgList } = store.getState();
   const isOfSlot = ({ serial, screenGuid: guid }: LiveBkgItem) => serial === slot.serial && guid === screenGuid;
   if (currentEditItem && isOfSlot(currentEditItem)) return;
   const item = slot.isAdded ? currentScreenLiveBkgList.find(isOfSlot) : createDefaultBkgData(slot, screenGuid);
-  if (item) {
-    setCurrentEditItem(item);
-    setPreviousTypeData(item);
-  } else businessLogger.warn(`未找到 serial=${slot.serial}, screenGuid=${screenGuid} 的 LiveBKG 数据`);
+  if (item) store.setState({ currentEditItem: item, previousTypeData: item });
+  else businessLogger.warn(`未找到 serial=${slot.serial}, screenGuid=${screenGuid} 的 LiveBKG 数据`);
 }
 
 export function setDefaultEditItem(screenGuid: string | undefined, type: ScreenType, sn: string | undefined): void {
@@ -36,7 +34,7 @@ export function setDefaultEditItem(screenGuid: string | undefined, type: ScreenT
     businessLogger.warn('屏幕 GUID 为空，无法设置默认编辑项');
     return;
   }
-  const { currentScreenLiveBkgList, setCurrentEditItem, interruptedItem: interrupted } = store.getState();
+  const { currentScreenLiveBkgList, interruptedItem: interrupted } = store.getState();
   const [first] = currentScreenLiveBkgList;
   const [slot] = initializeSlotList(screenGuid, type, sn);
   if (interrupted?.screenGuid === screenGuid) {
@@ -44,10 +42,9 @@ export function setDefaultEditItem(screenGuid: string | undefined, type: ScreenT
     // The name is never part of the edit. A live background that has been deleted meanwhile is made anew by the next
     // save.
     const change = stored ? { name: stored.name } : { id: -interrupted.serial };
-    setCurrentEditItem({ ...interrupted, ...change });
-    store.setState({ interruptedItem: undefined });
-  } else if (first) setCurrentEditItem(first);
-  else if (slot) setCurrentEditItem(createDefaultBkgData(slot, screenGuid));
+    store.setState({ currentEditItem: { ...interrupted, ...change }, interruptedItem: undefined });
+  } else if (first) store.setState({ currentEditItem: first });
+  else if (slot) store.setState({ currentEditItem: createDefaultBkgData(slot, screenGuid) });
 }
 
 export function enterEditLiveBKGMode(): void {
@@ -91,8 +88,8 @@ const listMembers = (guid: string) => (findEditorScreen(guid)?.normalScreenList 
 
 /** Changes the edited item. Without one, the log says what could not be done. */
 function changeEditItem(action: string, change: (item: KeptLiveBkg) => KeptLiveBkg): boolean {
-  const { currentEditItem: item, setCurrentEditItem } = store.getState();
-  if (item) setCurrentEditItem(change(item));
+  const { currentEditItem: item } = store.getState();
+  if (item) store.setState({ currentEditItem: change(item) });
   else businessLogger.warn(`当前没有正在编辑的 LiveBKG 项，无法${action}`);
   return item !== undefined;
 }
@@ -124,10 +121,10 @@ export function deleteLiveBKGLayers(keys: readonly number[]): boolean {
 
 /** Switches between a source for each output and one for the whole screen. Switching back restores the sources. */
 export function switchLiveBKGType(type: LiveBkgType): void {
-  const { currentEditItem, previousTypeData: cached, setPreviousTypeData } = store.getState();
+  const { currentEditItem, previousTypeData: cached } = store.getState();
   if (currentEditItem?.type === type) return;
   changeEditItem('切换类型', (item) => {
-    setPreviousTypeData(item);
+    store.setState({ previousTypeData: item });
     const { id, screenGuid, serial } = item;
     const isRestorable = cached?.screenGuid === screenGuid && cached.serial === serial && cached.type === type;
     businessLogger.info(

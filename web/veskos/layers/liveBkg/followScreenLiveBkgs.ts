@@ -41,7 +41,7 @@ export function syncScreenLiveBkgList(guid: string | undefined, snList: readonly
     readDeviceLiveBkgSourceList(sn).flatMap((item) => (item.screenGuid === guid ? { ...item, sn } : [])),
   );
   const kept = keepIfEqual(old, guid ? list : []);
-  if (kept !== old) useLiveBkgEditStore.getState().setCurrentScreenLiveBkgList(kept);
+  if (kept !== old) useLiveBkgEditStore.setState({ currentScreenLiveBkgList: kept });
   if (!isEditingLiveBkg() || !currentEditItem) return;
   if (currentEditItem.screenGuid !== guid) {
     const isUnsaved = hasUnsavedLiveBkg({ currentEditItem, currentScreenLiveBkgList: old });
@@ -57,22 +57,21 @@ const getLook = ({ type, sourceList }: KeptLiveBkg) => [type, sourceList];
 
 /** Follows the stored item while it is edited, as another console may change or delete it. */
 function followStoredItem(edited: KeptLiveBkg, old: readonly KeptLiveBkg[], now: readonly KeptLiveBkg[]): void {
-  const { setCurrentEditItem, setPreviousTypeData } = useLiveBkgEditStore.getState();
+  const edit = (item: KeptLiveBkg) => useLiveBkgEditStore.setState({ currentEditItem: item });
   // An empty slot may have been opened before the list was read, or another console has filled it since.
   const isEmptySlot = edited.id <= 0 && edited.sourceList.length === 0;
   const filled = isEmptySlot ? now.find(({ serial }) => serial === edited.serial) : undefined;
   if (filled) {
-    setCurrentEditItem(filled);
-    setPreviousTypeData(filled);
+    useLiveBkgEditStore.setState({ currentEditItem: filled, previousTypeData: filled });
     return;
   }
   const [before, stored] = [old, now].map((list) => findKeptLiveBkg(list, edited));
   if (!before || isEqual(before, stored)) return;
   // The item was deleted, and the next save makes it anew.
-  if (!stored) setCurrentEditItem({ ...edited, id: -edited.serial });
-  else if (isEqual(getLook(edited), getLook(before))) setCurrentEditItem(stored);
+  if (!stored) edit({ ...edited, id: -edited.serial });
+  else if (isEqual(getLook(edited), getLook(before))) edit(stored);
   // The name is never part of the edit, and a save must not bring the old one back.
-  else setCurrentEditItem({ ...edited, name: stored.name, sourceList: mergeSources(edited, before, stored) });
+  else edit({ ...edited, name: stored.name, sourceList: mergeSources(edited, before, stored) });
 }
 
 /**

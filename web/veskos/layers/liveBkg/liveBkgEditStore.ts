@@ -12,7 +12,7 @@ import { LayerEditorStore } from '../layerEditorStore';
  */
 export type KeptLiveBkg = OnDevice<LiveBkgItem>;
 
-interface LiveBkgEditFields {
+interface LiveBkgEditState {
   /** The live background that is being edited. The device hears of it only when it is saved. */
   currentEditItem: KeptLiveBkg | undefined;
   /** The live backgrounds that the devices keep for the activated screen. */
@@ -26,21 +26,12 @@ interface LiveBkgEditFields {
   interruptedItem: KeptLiveBkg | undefined;
 }
 
-interface LiveBkgEditState extends LiveBkgEditFields {
-  setCurrentEditItem(item: KeptLiveBkg | undefined): void;
-  setCurrentScreenLiveBkgList(list: readonly KeptLiveBkg[]): void;
-  setPreviousTypeData(item: KeptLiveBkg | undefined): void;
-}
-
 /** The store of the live backgrounds of the activated screen, with the one that is being edited. @owner atEnd */
-export const useLiveBkgEditStore = create<LiveBkgEditState>((set) => ({
+export const useLiveBkgEditStore = create<LiveBkgEditState>(() => ({
   currentEditItem: undefined,
   currentScreenLiveBkgList: [],
   previousTypeData: undefined,
   interruptedItem: undefined,
-  setCurrentEditItem: (currentEditItem) => set({ currentEditItem }),
-  setCurrentScreenLiveBkgList: (currentScreenLiveBkgList) => set({ currentScreenLiveBkgList }),
-  setPreviousTypeData: (previousTypeData) => set({ previousTypeData }),
 }));
 
 /** Whether the operating page edits a live background in place of layers. */
@@ -84,7 +75,7 @@ export const getContent = ({ type, sourceList }: LiveBkgItem) => ({
 
 /** Whether the editor holds changes that only a save brings to the device. */
 export function hasUnsavedLiveBkg(
-  state: Pick<LiveBkgEditFields, 'currentEditItem' | 'currentScreenLiveBkgList'>,
+  state: Pick<LiveBkgEditState, 'currentEditItem' | 'currentScreenLiveBkgList'>,
 ): boolean {
   const { currentEditItem: item, currentScreenLiveBkgList: list } = state;
   if (!item) return false;

@@ -186,7 +186,7 @@ function dropHiddenSources(item: KeptLiveBkg): KeptLiveBkg {
   const sourceList = filterSourceListByAvailableInterfaces(item.screenGuid, item.sourceList);
   if (sourceList.length === item.sourceList.length) return item;
   const shown = { ...item, sourceList };
-  store.getState().setCurrentEditItem(shown);
+  store.setState({ currentEditItem: shown });
   return shown;
 }
 
@@ -197,7 +197,7 @@ function dropHiddenSources(item: KeptLiveBkg): KeptLiveBkg {
  */
 function settleSlot(item: KeptLiveBkg): KeptLiveBkg {
   const isSame = (one: LiveBkgItem | undefined) => one?.serial === item.serial && one.screenGuid === item.screenGuid;
-  const { currentScreenLiveBkgList, setCurrentEditItem } = store.getState();
+  const { currentScreenLiveBkgList } = store.getState();
   const stored = item.id > 0 ? undefined : currentScreenLiveBkgList.find(isSame);
   if (!stored) return item;
   if (isSame(unanswered) && stored.name === unanswered?.name) return { ...item, id: stored.id, sn: stored.sn };
@@ -208,7 +208,7 @@ function settleSlot(item: KeptLiveBkg): KeptLiveBkg {
   if (!free) return item;
   const { id, serial } = free;
   const moved = { ...item, id, serial, name: item.name === nameEmptySlot(item.serial) ? free.name : item.name };
-  setCurrentEditItem(moved);
+  store.setState({ currentEditItem: moved });
   return moved;
 }
 
@@ -237,18 +237,18 @@ export async function changeBKGName(id: number, name: string, slots: readonly Li
     return false;
   }
   if (checkNameEmpty(name)) return false;
-  const { currentEditItem: item, setCurrentEditItem } = store.getState();
+  const { currentEditItem: item } = store.getState();
   if (item?.id !== id && item?.serial !== slot.serial) {
     businessLogger.warn(`修改名称的项不是当前编辑项: id=${id}`);
     return false;
   }
   if (item.id > 0) return renameLiveBKGSourceInList(item, name);
-  setCurrentEditItem({ ...item, name: name.trim() });
+  store.setState({ currentEditItem: { ...item, name: name.trim() } });
   if (await saveLiveBKGConfig()) return true;
   // Another slot may have been opened meanwhile.
   const { currentEditItem: now } = store.getState();
   if (now?.serial === item.serial && now.screenGuid === item.screenGuid) {
-    setCurrentEditItem({ ...now, name: item.name });
+    store.setState({ currentEditItem: { ...now, name: item.name } });
     businessLogger.info(`保存失败，已恢复 currentEditItem 的名称: ${item.name}`);
   }
   return false;
