@@ -10,7 +10,7 @@ import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { readDeviceLayerList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { useEditorStore } from '../layerEditorStore';
-import { assessCutFillResource, type CutFillChange } from './attributeAssessments';
+import { assessCutFill } from './attributeAssessments';
 import { assessCopies, assessCreation, assessSources, assessWindows } from './layerQuestions';
 import { AssessPluginRegistry } from './plugin/AssessPluginRegistry';
 import { loadAssessPlugin } from './plugin/loadAssessPlugin';
@@ -122,15 +122,10 @@ test('plug-in and service agree throughout a show of edits, loads and changes of
       ['source', () => verdictOf(assessSources(shown, at))],
       ...layers.map(({ layerId }): [string, Question] => {
         const cutFill = { enable: lots.onOff(), relative: RELATIVE };
-        return ['pair', () => assessPair({ layerId, cutFill })];
+        const ownLayers = () => useEditorStore.getState().layerList.filter(({ sn }) => sn === A);
+        return ['pair', () => verdictOf(assessCutFill({ layerId, cutFill }, ownLayers(), at))];
       }),
     ];
-  }
-
-  async function assessPair(change: CutFillChange): Promise<ResourceVerdict> {
-    const layers = useEditorStore.getState().layerList.filter(({ sn }) => sn === A);
-    const { resourceStatus, overResourceOutputs } = await assessCutFillResource(change, layers, { sn: A });
-    return { resourceStatus, output: overResourceOutputs };
   }
 
   async function judge(ask: Question, byPlugin: boolean) {

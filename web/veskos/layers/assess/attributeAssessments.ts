@@ -2,7 +2,6 @@
 import type { Rectangle } from '../../../common/geometry/shapes';
 import { putSystemAuxiliaryAssessLayersCutfill } from '../../api/endpoints/system';
 import { getCutWindow } from '../../device/layerRules/cutCompanions';
-import { parseResourceAssessReply } from '../../device/resources/resourceVerdict';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
@@ -67,24 +66,10 @@ function makeVirtualCut(
   };
 }
 
-/**
- * Asks whether a device can shape this layer, or no longer shape it. Without its layers only the service can say. Tell
- * the operator by the `reply`: when the device gave no verdict, it holds the reason.
- */
-export async function assessCutFillResource(
-  change: CutFillChange,
-  layers: readonly EditorLayer[],
-  device: { sn: string },
-) {
-  const askService = () => putSystemAuxiliaryAssessLayersCutfill([change], device);
-  const reply =
-    layers.length > 0
-      ? await assessChange({
-          ...{ sn: device.sn, logContext: 'layer-cutfill' },
-          layers: listCutFillLayers(change, layers),
-          askService,
-        })
-      : await askService();
-  const { resourceStatus, output } = parseResourceAssessReply(reply);
-  return { resourceStatus, overResourceOutputs: output, reply };
-}
+/** Asks whether a device can shape one of its layers, or no longer shape it. */
+export const assessCutFill = (change: CutFillChange, layers: readonly EditorLayer[], device: { sn: string }) =>
+  assessChange({
+    ...{ sn: device.sn, logContext: 'layer-cutfill' },
+    layers: listCutFillLayers(change, layers),
+    askService: () => putSystemAuxiliaryAssessLayersCutfill([change], device),
+  });

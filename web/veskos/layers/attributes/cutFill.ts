@@ -13,6 +13,7 @@ import {
 import { ownedBy } from '../../api/stores/owners';
 import { findLayer } from '../../device/layerRules/layerLookup';
 import { readAgain } from '../../device/reports/readReport';
+import { parseResourceAssessReply } from '../../device/resources/resourceVerdict';
 import { describeLayer, section } from '../../device/settings/section';
 import { isPictureSourceOnKeyFrameLayer } from '../../device/sources/layerSource';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
@@ -26,7 +27,7 @@ import { within } from '../../foundation/utils/within';
 import { EDIT_TIMEOUT_MS, isAffordable } from '../actions/editRequests';
 import { endLayerGestures, untilGesturesSettled } from '../actions/editsUnderWay';
 import { replaceLayerSource } from '../actions/replaceLayerSource';
-import { assessCutFillResource } from '../assess/attributeAssessments';
+import { assessCutFill } from '../assess/attributeAssessments';
 import { isSwitchedOn } from '../assess/checkChangedLayers';
 import { assessSources } from '../assess/layerQuestions';
 import { passesAssessment } from '../assess/passesAssessment';
@@ -100,7 +101,8 @@ async function fits(sn: string, { layerId, cutFill }: CutFillEntry): Promise<boo
   const layers = readLayers(sn);
   const layer = findLayer(layers, { sn, layerId });
   if (!layer) return false;
-  const { resourceStatus, reply } = await assessCutFillResource({ layerId, sn, cutFill }, layers, { sn });
+  const reply = await assessCutFill({ layerId, sn, cutFill }, layers, { sn });
+  const { resourceStatus } = parseResourceAssessReply(reply);
   // No dialog in the middle of a drag of the cut: there the notice on the screen says it.
   if (resourceStatus === LayerResourceState.isCutMoreThanFill && isSwitchedOn(cutFill, layer.cutFill)) {
     cutCapacityDialogAtom.set(true);
