@@ -57,7 +57,7 @@ export function checkVpuBorrowRelations(
       { slotId: getSlotName(slotId, description), deviceName: deviceName || sn },
     );
     const onClose = () => useAlertStore.getState().removeAlertList({ id });
-    updataAlertList({ id, msgKey: KEY, data: { message, type: 'warning', closable: true, showIcon: true, onClose } });
+    updataAlertList({ id, msgKey: KEY, data: { message, type: 'warning', onClose } });
   }
 }
 

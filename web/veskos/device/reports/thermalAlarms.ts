@@ -34,7 +34,7 @@ function followAlarm(sn: string, isAlarm: boolean, msgKey: AlertMessageKey, mess
   const name = readDeviceBaseInfo(sn)?.deviceName ?? sn;
   const message = toLivingMessage((formatMessage) => `${name}: ${formatMessage({ id: messageId })}`);
   const onClose = () => removeAlertList(alert);
-  updataAlertList({ ...alert, data: { ...message, type: 'warning', showIcon: true, closable: true, onClose } });
+  updataAlertList({ ...alert, data: { ...message, type: 'warning', onClose } });
 }
 
 export const thermalAlarmHandlers: ReportHandlers = {

@@ -48,7 +48,7 @@ export function useSwitchFailureAlerts(sn: string): void {
       const onClose = () => dropFailedSwitches(sn, (one) => toAlertId(sn, one) === id);
       useAlertStore.getState().updataAlertList({
         ...{ id, msgKey, showPage: [ROUTES.device] },
-        data: { message: describeFailure(failure), type: 'warning', showIcon: true, closable: true, onClose },
+        data: { message: describeFailure(failure), type: 'warning', onClose },
       });
     }
     return () => useAlertStore.getState().spliceAlertList({ msgKey, masKeyType: AlertMatchMode.contain });

@@ -50,13 +50,12 @@ const readMessage = ({ data }: AlertRecord, formatMessage: FormatMessage) =>
 function ListedAlert({ alert }: { alert: AlertRecord }) {
   const formatMessage = useFormatMessage();
   const label = formatMessage({ id: 'common-operation-close' });
-  const { type, icon, showIcon = true, closable, action } = alert.data;
+  const { type, action } = alert.data;
   return (
     <Alert
       type={type}
       title={readMessage(alert, formatMessage)}
-      icon={icon}
-      showIcon={showIcon}
+      showIcon
       action={
         action && (
           <KitButton size="small" onClick={action.run}>
@@ -64,7 +63,7 @@ function ListedAlert({ alert }: { alert: AlertRecord }) {
           </KitButton>
         )
       }
-      closable={closable && { onClose: () => dismissAlert(alert), 'aria-label': label }}
+      closable={{ onClose: () => dismissAlert(alert), 'aria-label': label }}
     />
   );
 }

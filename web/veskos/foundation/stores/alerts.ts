@@ -41,9 +41,6 @@ export interface AlertContent {
   /** Gives the message in the language of the views. Missing where a view writes the alert anew for each language. */
   translate?(formatMessage: FormatMessage): string;
   type: 'warning' | 'info' | 'error';
-  showIcon?: boolean;
-  icon?: ReactNode;
-  closable?: boolean;
   onClose?: () => void;
   /** The action that the list of alerts offers the operator. */
   action?: { textId: MessageId; run(): void };

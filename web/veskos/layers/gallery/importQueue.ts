@@ -86,8 +86,6 @@ function explainRefusal(sn: string, refusal: Failure): void {
     data: {
       ...toLivingMessage((format) => format({ id: 'import-interrupt-alert-title' })),
       type: 'error',
-      showIcon: true,
-      closable: true,
       onClose: () => spliceAlertList(alert),
     },
   });

@@ -96,7 +96,7 @@ function writeAlert(guid: string): string {
   );
   const { updataAlertList, removeAlertList } = useAlertStore.getState();
   const onClose = () => removeAlertList(alert);
-  updataAlertList({ ...alert, data: { ...message, type: 'warning', showIcon: true, closable: true, onClose } });
+  updataAlertList({ ...alert, data: { ...message, type: 'warning', onClose } });
   return screenName;
 }
 

@@ -26,7 +26,7 @@ function tellFrozenLayer(sn: string, layerId: number): void {
   );
   // A closed alert is forgotten, so that the next freeze of this layer is shown again.
   const onClose = () => spliceAlertList(alert);
-  updataAlertList({ ...alert, data: { ...message, type: 'warning', showIcon: true, closable: true, onClose } });
+  updataAlertList({ ...alert, data: { ...message, type: 'warning', onClose } });
 }
 
 const isFreezing = ({ eventType }: { eventType: number }) => eventType === LayerFreezeEvent.freeze;

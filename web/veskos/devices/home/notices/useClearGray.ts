@@ -39,8 +39,6 @@ async function remind(sn: string): Promise<void> {
     data: {
       type: 'warning',
       ...toLivingMessage((format) => format({ id: 'device-clear-gray-alert' }, { name })),
-      showIcon: true,
-      closable: true,
       onClose: remove,
       action: { textId: 'device-clear-gray-ok', run: () => confirmCleaning(sn, remove) },
     },

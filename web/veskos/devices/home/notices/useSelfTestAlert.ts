@@ -58,8 +58,6 @@ export function useSelfTestAlert(showDetails: (sn: string) => void): void {
       data: {
         type: 'info',
         message: formatMessage({ id: 'power-on-self-test-tip' }),
-        showIcon: true,
-        closable: true,
         onClose: () => clearFlag(sn),
         action: { textId: 'self-test-view-details', run: () => showDetails(sn) },
       },
