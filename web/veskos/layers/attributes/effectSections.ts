@@ -1,6 +1,11 @@
 // How the picture of layers is coloured, and how much of what lies behind shows through.
 
-import { putLayersInverse, putLayersMonochrome, putLayersOpacity } from '../../api/endpoints/layers';
+import {
+  putLayersImageQuality,
+  putLayersInverse,
+  putLayersMonochrome,
+  putLayersOpacity,
+} from '../../api/endpoints/layers';
 import { channelFields, colourFields } from '../../device/settings/pictureFields';
 import { describeLayer, section } from '../../device/settings/section';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
@@ -9,9 +14,14 @@ import type { MessageId } from '../../foundation/messages/lookup';
 import { LayerEffectAttrKey } from '../../sync/binding/attributeKeys';
 import { checksResources } from '../assess/checkChangedLayers';
 import type { EditorLayer } from '../editorTypes';
-import { layerImageQualitySetting } from './layerImageQuality';
 import { layerSetting } from './layerSetting';
 import { withDefaults } from './withDefaults';
+
+/** The colour adjustments of layers as a setting. */
+export const layerImageQualitySetting = layerSetting('imageQuality', {
+  send: putLayersImageQuality,
+  tag: DeviceReportTag.layerImageQualityTag,
+});
 
 /** The ranges of the coefficients, for devices that only describe the channels. */
 const COEFFICIENTS = {
@@ -21,18 +31,15 @@ const COEFFICIENTS = {
 
 const describePicture = (layer: EditorLayer) => withDefaults(describeLayer(layer, 'ImageQuality'), COEFFICIENTS);
 
-/** Logs that a desk's control has asked for a change. The report that answers it writes the line that ends this. */
-function logMidiPerfStart(tag: string, name: string, data: unknown): void {
-  logger.info(`[perf][${tag}]: ${name} start from=MIDI ${JSON.stringify(data)}`);
-}
-
 const [contrast, brightness, hue, saturation] = colourFields(LayerEffectAttrKey);
 
 export const layerColourSection = section({
   titleId: 'effect-adjust-color-title',
   setting: layerImageQualitySetting,
   feature: describePicture,
-  onTurn: (unique, shown) => logMidiPerfStart('layer-imageQuality', 'imageQuality', { [unique]: shown }),
+  // The report that answers this writes the line that ends it.
+  onTurn: (unique, shown) =>
+    logger.info(`[perf][layer-imageQuality]: imageQuality start from=MIDI ${JSON.stringify({ [unique]: shown })}`),
   fields: [
     contrast,
     brightness,

@@ -6,10 +6,10 @@ import {
   COLOUR_SWITCH_SECTIONS,
   LAYER_CHANNEL_SECTIONS,
   layerColourSection,
+  layerImageQualitySetting,
   opacitySection,
   opacitySetting,
 } from '../../layers/attributes/effectSections';
-import { layerImageQualitySetting } from '../../layers/attributes/layerImageQuality';
 import { shadowSection, shadowSetting } from '../../layers/attributes/shadowSection';
 import type { EditorLayer } from '../../layers/editorTypes';
 import { inTurn } from '../../layers/history/inTurn';
