@@ -60,13 +60,6 @@ export function listUniquePresetsBySerial(
   return [...named].map(([serial, { name }]) => ({ name, serial }));
 }
 
-export function groupPresetScenesBySn<Share extends { sn: string }>(
-  presets: readonly { sceneInfoList: readonly Share[] }[],
-): { sn: string; data: Share[] }[] {
-  const shares = presets.flatMap(({ sceneInfoList }) => sceneInfoList);
-  return [...new Set(shares.map(({ sn }) => sn))].map((sn) => ({ sn, data: shares.filter((one) => one.sn === sn) }));
-}
-
 /** Lists the screens of these shares that still exist. */
 export const listPresetScreenGuids = (
   shares: readonly { screens: readonly Pick<PresetRecord['screens'][number], 'guid' | 'exist'>[] }[],

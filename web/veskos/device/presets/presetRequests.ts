@@ -1,4 +1,4 @@
-// Builds the bodies with which presets are loaded, renamed and deleted.
+// Where a device loads a preset, and the request for it.
 import type { Body } from '../../api/contract/index';
 import { DeviceType, DeviceWorkMode } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
@@ -7,7 +7,7 @@ import { RegionUsage } from '../../foundation/enums/keyArea';
 import { OnOff } from '../../foundation/enums/screen';
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { EditorModel } from '../../layers/layerEditorStore';
-import { type AggregatedPreset, groupPresetScenesBySn, type SceneInfo } from './presetList';
+import type { SceneInfo } from './presetList';
 
 type Device = Pick<DeviceRecord, 'type' | 'mode'> | undefined;
 type LoadSettings = Pick<EditorModel, 'loadToState' | 'switchEffect' | 'enableSwap' | 'sceneSettingCheckbox'>;
@@ -47,24 +47,3 @@ export function buildApplySceneItem(
   };
   return { sn, data: { presetId: guid, serial, targetRegion: getTargetRegion(device, loadToState), auxiliary } };
 }
-
-/** The part of a preset that requests name. */
-interface NamedPreset {
-  sceneInfoList: readonly Pick<SceneInfo, 'sn' | 'guid' | 'serial'>[];
-}
-
-const listTargets = (presets: readonly NamedPreset[], targetSnList: readonly string[]) =>
-  groupPresetScenesBySn(presets).filter(({ sn }) => targetSnList.includes(sn));
-
-export const buildRenameScenesPayload = (preset: AggregatedPreset, name: string, targetSnList: readonly string[]) =>
-  listTargets([preset], targetSnList).map(({ sn, data }) => ({
-    sn,
-    data: data.map(({ guid, serial }) => ({ guid, name, serial })),
-  }));
-
-export const buildDeleteScenesPayload = (presets: readonly NamedPreset[], targetSnList: readonly string[]) =>
-  listTargets(presets, targetSnList).map(({ sn, data }) => ({
-    sn,
-    data: data.map(({ guid }) => guid),
-    info: [{ serials: [...new Set(data.map(({ serial }) => serial))] }],
-  }));

@@ -10,9 +10,6 @@ export function isDeviceAcceptedForLoading(sn: string | undefined): boolean {
   return Boolean(sn && identify && readDeviceBaseInfo(sn)?.projectInfo?.identify === identify);
 }
 
-/** Lists the devices among these that take requests about the project's presets. */
-export const getProtocolSnList = (snList: readonly string[]) => snList.filter(isDeviceAcceptedForLoading);
-
 /** Whether a device is a virtual one, which runs on this computer, whatever address it shows. */
 export const isVirtualDevice = (sn: string | undefined) =>
   useDeviceListStore.getState().virtualDeviceList.some((device) => device.sn === sn);

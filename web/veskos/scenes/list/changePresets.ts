@@ -2,8 +2,7 @@ import { type ChangeReply, type Failure, failedReply } from '../../api/client/se
 import { postPresetDelete, postPresetUpdateName } from '../../api/endpoints/presets';
 import { confirmOnDevices, readAfterBase } from '../../device/core/confirmOnDevices';
 import type { AggregatedPreset } from '../../device/presets/presetList';
-import { buildDeleteScenesPayload, buildRenameScenesPayload } from '../../device/presets/presetRequests';
-import { getProtocolSnList } from '../../device/project/projectMembers';
+import { isDeviceAcceptedForLoading } from '../../device/project/projectMembers';
 import { normalizeName } from '../../device/texts/names';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
@@ -18,14 +17,21 @@ export function findNameFlaw(name: string, serial: number | undefined): MessageI
   return isTaken ? 'presets-name-conflict' : undefined;
 }
 
-const getProtocolSnListByScenes = (presets: readonly AggregatedPreset[]) =>
-  getProtocolSnList(presets.flatMap(({ sceneInfoList }) => sceneInfoList.map(({ sn }) => sn)));
+/** Lists the shares of presets by device. A device that has left the project keeps its own. */
+function listSharesByDevice(presets: readonly AggregatedPreset[]) {
+  const shares = presets.flatMap(({ sceneInfoList }) => sceneInfoList);
+  const snList = new Set(shares.map(({ sn }) => sn).filter(isDeviceAcceptedForLoading));
+  return [...snList].map((sn) => ({ sn, shares: shares.filter((share) => share.sn === sn) }));
+}
 
 /** Renames a preset on all its devices. Where nothing was sent, it gives the reason in the operator's words. */
 export async function renameScene(preset: AggregatedPreset, name: string): Promise<Failure | string | undefined> {
   const obstacle = findUnlistedObstacle();
   if (obstacle) return obstacle;
-  const body = buildRenameScenesPayload(preset, name, getProtocolSnListByScenes([preset]));
+  const body = listSharesByDevice([preset]).map(({ sn, shares }) => ({
+    sn,
+    data: shares.map(({ guid, serial }) => ({ guid, name, serial })),
+  }));
   if (body.length === 0) return failedReply('no device takes it');
   return confirmPresetChange(body, postPresetUpdateName(body), (sn) => findShare(sn, preset.serial)?.name === name);
 }
@@ -35,19 +41,15 @@ export async function deleteScenes(presets: readonly AggregatedPreset[]): Promis
   if (presets.length === 0) return undefined;
   const obstacle = findUnlistedObstacle();
   if (obstacle) return obstacle;
-  const body = buildDeleteScenesPayload(presets, getProtocolSnListByScenes(presets));
+  const body = listSharesByDevice(presets).map(({ sn, shares }) => ({
+    sn,
+    data: shares.map(({ guid }) => guid),
+    info: [{ serials: [...new Set(shares.map(({ serial }) => serial))] }],
+  }));
   if (body.length === 0) return failedReply('no device takes it');
-  return confirmDeletion(body, postPresetDelete(body));
-}
-
-/** Waits until the page no longer lists the presets that this request deletes. */
-export function confirmDeletion(
-  body: ReturnType<typeof buildDeleteScenesPayload>,
-  request: Promise<ChangeReply>,
-): Promise<Failure | undefined> {
   const hasNone = (sn: string) =>
     !getPresetListCache(sn).some(({ guid }) => body.some((item) => item.sn === sn && item.data.includes(guid)));
-  return confirmPresetChange(body, request, hasNone);
+  return confirmPresetChange(body, postPresetDelete(body), hasNone);
 }
 
 /** The list changes by reports only. Gives nothing once it shows the change on every device. */
