@@ -14,7 +14,7 @@ import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { readChoice } from '../../screens/model/screenSelection';
 import type { openNote } from '../switching/actionNotes';
-import { listScreens, planTravels, type TravelPlan, tellLackingTravels } from '../switching/layerTravels';
+import { planTravels, type TravelPlan, tellLackingTravels } from '../switching/layerTravels';
 import { durationOf } from '../switching/takePictures';
 import { describeWait, type Explain, noteWait } from '../switching/tellOperator';
 import type { LayerTravel } from '../switching/transitions';
@@ -94,16 +94,13 @@ const durationOfLoad = ({ auxiliary }: ReturnType<typeof buildApplySceneItem>['d
   auxiliary?.effect?.enable && auxiliary.switchEffect ? durationOf(auxiliary.switchEffect) : 0;
 
 /** Plans which layers travel when those of the preset take the place of those on air. */
-function planLoad({ sn, before, after }: LookAhead): Promise<TravelPlan> {
-  const guids = after.map(({ guid }) => guid);
-  return planTravels({
+const planLoad = ({ sn, before, after }: LookAhead): Promise<TravelPlan> =>
+  planTravels({
     sn,
     mode: 'preset',
     pvwLayers: after.flatMap(({ layers }) => layers),
     pgmLayers: before.flatMap(({ layers }) => layers),
-    screenList: listScreens(sn, guids),
   });
-}
 
 /**
  * Waits until all devices are through. Those whose reports stay away are asked, again and again while they say that

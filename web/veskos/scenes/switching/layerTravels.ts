@@ -16,7 +16,6 @@ import {
   hasStaticSource,
   indexLayersById,
   resolveCutFillLayer,
-  toNumber,
 } from '../../layers/assess/layerReading';
 import type { EditorLayer } from '../../layers/editorTypes';
 import type { LayerTravel } from './transitions';
@@ -27,10 +26,10 @@ export interface TravelPlan {
   lackingSerials: readonly number[];
 }
 
-type TakeInput = Pick<
-  KeyframeAssessRequest,
-  'sn' | 'mode' | 'pvwLayers' | 'pgmLayers' | 'screenList' | 'changedLayerIds'
-> & { pvwLayers: readonly LayerRecord[]; pgmLayers: readonly LayerRecord[] };
+interface TakeInput extends Pick<KeyframeAssessRequest, 'sn' | 'mode'> {
+  pvwLayers: readonly LayerRecord[];
+  pgmLayers: readonly LayerRecord[];
+}
 
 const { PGM, PVW } = RegionFlag;
 
@@ -45,19 +44,8 @@ export function buildTakeAssessInput(
       (layer) =>
         layer.sn === sn && layer.layerIdObj.sceneType === region && guids.includes(layer.layerIdObj.screenGuid),
     );
-  const pvwLayers = listLayers(PVW);
-  return {
-    sn,
-    mode: 'take',
-    pvwLayers,
-    pgmLayers: listLayers(PGM),
-    screenList: listScreens(sn, guids),
-    changedLayerIds: pvwLayers.flatMap(({ layerId }) => toNumber(layerId) ?? []),
-  };
+  return { sn, mode: 'take', pvwLayers: listLayers(PVW), pgmLayers: listLayers(PGM) };
 }
-
-export const listScreens = (sn: string, guids: readonly string[]) =>
-  readDeviceScreenList(sn).filter(({ guid }) => guids.includes(guid));
 
 const NOTHING_LACKS = toAssessResult({ code: AssessResultCode.success, data: [] });
 
@@ -72,7 +60,7 @@ export async function planTravels(input: TakeInput): Promise<TravelPlan> {
   };
   const isLayerSupportKeyframe: KeyframeAssessRequest['isLayerSupportKeyframe'] = ({ layerIdObj }) =>
     !isKeyframeDisabled(sn) && readDeviceXml(sn)?.layer(layerIdObj?.type)?.child('KeyFrame')?.supports();
-  const request = { ...input, isLayerSupportKeyframe };
+  const request = { ...input, screenList: readDeviceScreenList(sn), isLayerSupportKeyframe };
   let outcome = await assessKeyframe({ ...request, assessLayer: judge });
   if (!isJudged) outcome = await assessKeyframe({ ...request, assessLayer: async () => NOTHING_LACKS });
 
