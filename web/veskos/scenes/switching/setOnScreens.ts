@@ -1,15 +1,13 @@
 import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
-import { deviceManager } from '../../device/core/DeviceManager';
+import { readLagging } from '../../device/core/confirmOnDevices';
 import { listPresent } from '../../device/screenRules/commonState';
-import { REPORT_GRACE_MS } from '../../foundation/config/requestConstants';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { watchFields } from '../../foundation/stores/storeFields';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
-import { within } from '../../foundation/utils/within';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { findHoldCulprit } from './switchObstacles';
-import { findScreens } from './switchTargets';
+import { devicesOf, findScreens } from './switchTargets';
 import { describeWait, type SwitchingReport } from './tellOperator';
 
 /**
@@ -23,19 +21,17 @@ export async function setOnScreens(
   request: Promise<ServiceReply>,
   report: SwitchingReport,
 ) {
-  const listLagging = () => [
-    ...new Set(
-      findScreens(guids).flatMap((screen) =>
-        listPresent(screen).flatMap((one) => (isSet(one.screenInfo) ? [] : one.sn)),
-      ),
-    ),
-  ];
+  const snList = devicesOf(findScreens(guids));
+  const hasSet = (sn: string) =>
+    findScreens(guids).every((screen) => listPresent(screen).every((one) => one.sn !== sn || isSet(one.screenInfo)));
   // The reports are watched from the start, since the next press may have switched it back by the time of the reply.
-  let look = () => {};
-  const reported = new Promise<true>((resolve) => {
-    look = () => void (listLagging().length === 0 && resolve(true));
-  });
+  let wasSet = false;
+  const look = () => {
+    wasSet ||= snList.every(hasSet);
+  };
   const stopWatching = watchFields(useEditorStore, ['screenListModel'], look);
+  const isDone = (sn: string) => wasSet || hasSet(sn);
+  const listLagging = () => snList.filter((sn) => !isDone(sn));
   const endWaiting = report.waitFor(() => describeWait(listLagging()));
 
   const reply = await request;
@@ -44,16 +40,12 @@ export async function setOnScreens(
   if (!isSuccess(reply)) report.refuse(reply, findHoldCulprit(findScreens(guids)));
   // A request without an answer may have been carried out all the same.
   const isRefused = !isSuccess(reply) && reply.code !== ReplyCode.failure;
-  const isReported = !isRefused && ((await within(REPORT_GRACE_MS, reported)) ?? false);
+  const failure = isRefused ? reply : await readLagging(snList, DeviceStoreKey.screenList, isDone);
   stopWatching();
   if (isRefused) return false;
 
-  const reads = isReported
-    ? []
-    : listLagging().map((sn) => deviceManager.reloadSections(sn, [DeviceStoreKey.screenList]));
-  const wereRead = (await Promise.all(reads)).every(Boolean);
-  const lagging = isReported ? [] : listLagging();
+  const lagging = listLagging();
   if (lagging.length === 0) report.withdraw();
-  else if (isSuccess(reply)) report.doubt(lagging, wereRead);
+  else if (isSuccess(reply)) report.doubt(lagging, !failure);
   return lagging.length === 0;
 }
