@@ -16,3 +16,18 @@ test('a receiver hears one thing at a time, and the newest last', async () => {
   await tell('a');
   expect(heard.at(-1)).toBe('a3');
 });
+
+test('what is to be told just as the last word has been heard is told as well', async () => {
+  for (const momentsLater of [0, 1, 2, 3, 4]) {
+    let newest = 'old';
+    let heard = '';
+    const tell = tellNewest(async () => {
+      heard = newest;
+    });
+    void tell('a');
+    for (let at = 0; at < momentsLater; at++) await undefined;
+    newest = 'new';
+    await tell('a');
+    expect(heard).toBe('new');
+  }
+});

@@ -10,9 +10,13 @@ export function tellNewest(
   const underWay = new Map<string, { isOutdated: boolean; end: Promise<void> }>();
 
   async function run(receiver: string, state: { isOutdated: boolean }): Promise<void> {
-    while (state.isOutdated) {
-      state.isOutdated = false;
-      await tell(receiver, () => !state.isOutdated);
+    try {
+      while (state.isOutdated) {
+        state.isOutdated = false;
+        await tell(receiver, () => !state.isOutdated);
+      }
+    } finally {
+      underWay.delete(receiver);
     }
   }
 
@@ -24,7 +28,7 @@ export function tellNewest(
     }
     const state = { isOutdated: true, end: Promise.resolve() };
     underWay.set(receiver, state);
-    state.end = run(receiver, state).finally(() => underWay.delete(receiver));
+    state.end = run(receiver, state);
     return state.end;
   };
 }
