@@ -1,11 +1,15 @@
+import { tellNewest } from '../../../common/tellNewest';
 import { type Failure, failedReply } from '../../api/client/serviceReply';
 import { keepLoaded, type ProjectLoad } from '../../device/project/projectLoads';
 
 /** Data of the project that reports can ask to have read again, as often as they like. */
 export class ReloadedData {
   private kept: ReturnType<typeof keepLoaded> | undefined;
-  private running: Promise<Failure | undefined> | undefined;
-  private isDue = false;
+  private failure: Failure | undefined;
+  /** Tells the page the newest data. A read that is under way may be too old, so one more follows it. */
+  private readonly tellPage = tellNewest(async () => {
+    this.failure = this.kept ? await this.kept.reload() : failedReply();
+  });
 
   constructor(private readonly projectLoad: ProjectLoad) {}
 
@@ -20,26 +24,9 @@ export class ReloadedData {
     };
   }
 
-  /**
-   * Reads the data again. A read that is under way may be too old, so one more follows it, and serves all who asked
-   * meanwhile. Gives the failure, if there is one.
-   */
-  reload(): Promise<Failure | undefined> {
-    this.isDue = true;
-    this.running ??= this.readWhileDue();
-    return this.running;
-  }
-
-  private async readWhileDue(): Promise<Failure | undefined> {
-    let failure: Failure | undefined;
-    try {
-      do {
-        this.isDue = false;
-        failure = this.kept ? await this.kept.reload() : failedReply();
-      } while (this.isDue);
-      return failure;
-    } finally {
-      this.running = undefined;
-    }
+  /** Reads the data again, once for all who ask meanwhile. Gives the failure, if there is one. */
+  async reload(): Promise<Failure | undefined> {
+    await this.tellPage('');
+    return this.failure;
   }
 }

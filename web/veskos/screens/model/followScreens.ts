@@ -7,15 +7,16 @@ import { keepSame } from '../../device/reports/listChanges';
 import { type ListedDevice, settleListSelection } from '../../device/screenRules/screenList';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { hasOutputDeviceModeMismatch } from '../../device/screenRules/screenRecords';
+import { DeviceOccupant } from '../../foundation/enums/device';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
+import { readDeviceScreenList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { watchFields, writeChangedFields } from '../../foundation/stores/storeFields';
+import type { DeviceRecord } from '../../foundation/types/device';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { type ScreenFields, useScreenStore } from '../stores/screenStore';
 import { deriveScreenLists, deriveScreensOfDevice, type ScreenLists, type ScreenSources } from './deriveScreenLists';
-import { readProgress, toListedDevice } from './toListedDevice';
 
 type Shares = readonly DeviceScreenInfo[];
 
@@ -77,6 +78,18 @@ function onDeviceList(): void {
 
 function onProgress(): void {
   for (const { sn, progress } of devices) if (progress !== readProgress(sn)) refreshDevice(sn);
+}
+
+function toListedDevice(data: DeviceRecord): ListedDevice {
+  const { sn } = data;
+  const occupant = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.deviceOccupyStatus)?.status;
+  const isHeld = occupant === DeviceOccupant.XServer;
+  return { sn, data, description: readDeviceXml(sn), isHeld, progress: readProgress(sn) };
+}
+
+function readProgress(sn: string): number {
+  const { upgradeProgress, inspectSn, inspectProgress } = useDeviceMaintainStore.getState();
+  return upgradeProgress[sn]?.rate || (inspectSn === sn ? inspectProgress : 0);
 }
 
 function refreshAllScreens(): void {
