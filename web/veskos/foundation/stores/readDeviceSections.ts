@@ -41,3 +41,5 @@ export const readDeviceSnapshot = (sn: string) => ({
   osdTemplateList: readDeviceOsdTemplateList(sn),
   dataLoadList: readDeviceDataLoadList(sn),
 });
+
+export type DeviceSnapshot = ReturnType<typeof readDeviceSnapshot>;

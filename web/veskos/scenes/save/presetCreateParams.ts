@@ -8,11 +8,9 @@ import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
 import { PresetLoadType, SceneDisplayType, SwitchEffectType } from '../../foundation/enums/presets';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
-import type { DeviceRecord } from '../../foundation/types/device';
-import type { InterfaceRecord } from '../../foundation/types/interface';
+import type { DeviceSnapshot } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord, SourceReference } from '../../foundation/types/layer';
 import type { SwitchEffect } from '../../foundation/types/preset';
-import type { LiveBkgItem } from '../../foundation/types/source';
 import { nameLayer } from '../../layers/actions/layerRefs';
 
 export type PresetCreateData = Body<'POST vexhub/preset/create'>[number]['data'];
@@ -39,28 +37,18 @@ export interface PresetForm {
   omittedParams: readonly string[];
 }
 
-export interface SavingDevice {
-  sn: string;
-  baseInfo: Pick<DeviceRecord, 'type' | 'mode'> | undefined;
-  screenList: readonly { guid: string }[];
-  layerList: readonly LayerRecord[];
-  interfaceList: readonly InterfaceRecord[];
-  liveBkgSourceList: readonly LiveBkgItem[];
-  xml?: Description;
-}
-
 const DEFAULT_EFFECT_MS = 500;
 const UNSAVED_TYPES = [LayerTypeBit.mvr, LayerTypeBit.echo];
 
 /** Gives the region that a device saves. Not each has a choice. */
-export function getSourceRegion(device: SavingDevice['baseInfo'], chosen: PresetForm['sourceRegion']) {
+export function getSourceRegion(device: DeviceSnapshot['baseInfo'], chosen: PresetForm['sourceRegion']) {
   if (device?.type === DeviceType.switch) return isSplicing(device) ? RegionFlag.PGM : chosen;
   const hasPreview = device?.type === DeviceType.controlMerge && device.mode?.workMode === DeviceWorkMode.switch;
   return hasPreview ? RegionFlag.PVW : RegionFlag.PGM;
 }
 
 /** The layers of a device among which the operator chooses. A cut layer comes with its fill layer. */
-export function listSceneLayers(device: Pick<SavingDevice, 'baseInfo' | 'layerList'>, form: PresetForm) {
+export function listSceneLayers(device: Pick<DeviceSnapshot, 'baseInfo' | 'layerList'>, form: PresetForm) {
   const region = getSourceRegion(device.baseInfo, form.sourceRegion);
   return device.layerList.filter(
     ({ enable, layerIdObj: { screenGuid, sceneType, type } }) =>
@@ -74,7 +62,7 @@ export function listSceneLayers(device: Pick<SavingDevice, 'baseInfo' | 'layerLi
 export function buildPresetCreateData(
   serial: number,
   form: PresetForm,
-  device: SavingDevice,
+  device: DeviceSnapshot,
   projectEffect: SwitchEffect,
 ): PresetCreateData {
   const head = { serial, name: form.name, sourceRegion: getSourceRegion(device.baseInfo, form.sourceRegion) };
@@ -91,7 +79,7 @@ export function listHeldParams({ omittedParams }: Pick<PresetForm, 'omittedParam
   return { params: [...held.filter((value) => !isInputParam(value)), ...inputs], hasInputs: inputs.length > 0 };
 }
 
-function buildSwitchScene(form: PresetForm, device: SavingDevice, { type, time }: SwitchEffect) {
+function buildSwitchScene(form: PresetForm, device: DeviceSnapshot, { type, time }: SwitchEffect) {
   const { loadType, effectValue } = form;
   const { params, hasInputs } = listHeldParams(form, device.xml);
   const isAbsolute = loadType === PresetLoadType.absolute;
@@ -112,7 +100,7 @@ function buildSwitchScene(form: PresetForm, device: SavingDevice, { type, time }
   };
 }
 
-function buildControlScene(form: PresetForm, device: SavingDevice) {
+function buildControlScene(form: PresetForm, device: DeviceSnapshot) {
   const isMerged = device.baseInfo?.type === DeviceType.controlMerge;
   const layers = device.layerList.filter(
     ({ enable, layerIdObj }) => enable && !UNSAVED_TYPES.includes(layerIdObj.type),
@@ -126,7 +114,7 @@ function buildControlScene(form: PresetForm, device: SavingDevice) {
   };
 }
 
-const buildSceneScreens = (form: PresetForm, { screenList }: SavingDevice, layers: readonly LayerRecord[]) =>
+const buildSceneScreens = (form: PresetForm, { screenList }: DeviceSnapshot, layers: readonly LayerRecord[]) =>
   screenList
     .filter(({ guid }) => form.screens.includes(guid))
     .map(({ guid }) => ({
@@ -136,11 +124,11 @@ const buildSceneScreens = (form: PresetForm, { screenList }: SavingDevice, layer
         .map(({ serial, layerIdObj }) => ({ serial, type: layerIdObj.type })),
     }));
 
-const listCutLayers = (layers: readonly LayerRecord[], { layerList }: SavingDevice) =>
+const listCutLayers = (layers: readonly LayerRecord[], { layerList }: DeviceSnapshot) =>
   layerList.filter(({ layerId }) => layers.some(({ cutId }) => cutId > 0 && cutId === layerId));
 
 /** The inputs that the layers show, also as a crop or within a live background. Each is listed once. */
-function collectInterfaceIds(layers: readonly LayerRecord[], { interfaceList, liveBkgSourceList }: SavingDevice) {
+function collectInterfaceIds(layers: readonly LayerRecord[], { interfaceList, liveBkgSourceList }: DeviceSnapshot) {
   const behindBackgrounds = layers.flatMap(({ source: { general }, layerIdObj }) =>
     general.sourceType === LayerSourceType.liveBKG
       ? liveBkgSourceList
