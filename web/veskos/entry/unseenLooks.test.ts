@@ -501,6 +501,17 @@ test.each<[string, () => unknown]>([
   expect(page.toasts).toEqual([expect.stringContaining('PVW or PGM has just changed')]);
 });
 
+test.each<[string, () => unknown]>([
+  ['copy', () => copyLayersAcross([findShown('Keynote')], LayerCopyType.normal)],
+  ['layout', applyLayout],
+])('CUT right after a %s of its own operator brings the new look on air', async (_, edit) => {
+  await Promise.all([layerLayouts.load(A), pass(500)]);
+  activateScreen({ guid: MAIN, sceneType: RegionFlag.PVW });
+  void edit();
+  await pass(5);
+  expect([await runOut(cutScreens()), page.toasts]).toEqual([true, []]);
+});
+
 /** Gives a live background with another input on all its places. */
 const withInput = (item: LiveBkgItem): LiveBkgItem => ({
   ...item,

@@ -18,6 +18,7 @@ import type { LayerRecord } from '../../foundation/types/layer';
 import { REACTION_MS } from '../../foundation/utils/readInputTime';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { noteChangeBegin, noteOthersChange, regionsOf } from '../../layers/actions/changeBegins';
+import { isReadingBack } from '../../layers/actions/editRequests';
 import { isChangingLiveBkg } from '../../layers/liveBkg/saveLiveBkg';
 import { getPresetListCache } from '../list/presets';
 import { othersHoldsAtom } from './holdScreens';
@@ -36,14 +37,16 @@ function isExchangeOn(guid: string, before: Layers, now: Layers): boolean {
 /**
  * Whether the operator's own work can have changed the layers of a device on a screen, also where a report of it was lost
  * or says little. A cut or take only exchanges or copies the looks there. What a load brings is not known here. An edit
- * explains nothing more than what is drawn ahead, or reported as one of this console.
+ * explains nothing more than what is drawn ahead, reported as one of this console, or read back for it.
  */
-function isPerhapsOwn(guid: string, before: Layers, now: Layers, by?: ReportCause['by']): boolean {
+function isPerhapsOwn(sn: string, guid: string, before: Layers, now: Layers, by?: ReportCause['by']): boolean {
   // What still waits for its turn has changed nothing.
   const running = listTurnsAhead(findScreens([guid])).filter(({ isOwn, seq }) => !isOwn || seq > 0);
   if (by === 'another console' || (by === 'nobody' && running.some(({ isOwn }) => !isOwn))) return false;
   if (running.some(({ kind }) => kind === ScreenLoadingType.load)) return true;
-  return running.length > 0 ? isExchangeOn(guid, before, now) : by === 'this console';
+  return running.length > 0
+    ? isExchangeOn(guid, before, now)
+    : by === 'this console' || (!findReportUnderWay() && isReadingBack(sn));
 }
 
 /** Lists the layers of a device that others do not show in the same way. */
@@ -59,11 +62,11 @@ const noteRegions = (layers: Layers) => noteOthersChange(layers.map(({ layerIdOb
  * Notes in which regions of a device others have changed what is to be seen. Where that was a switch, it ends a move of the
  * T-bar.
  */
-function noteLayers(before: Layers, now: Layers, by?: ReportCause['by']): void {
+function noteLayers(sn: string, before: Layers, now: Layers, by?: ReportCause['by']): void {
   const changed = [...listOther(before, now, by), ...listOther(now, before, by)];
   const switched: string[] = [];
   for (const guid of uniqueLayerScreens(changed)) {
-    if (isPerhapsOwn(guid, before, now, by)) continue;
+    if (isPerhapsOwn(sn, guid, before, now, by)) continue;
     const layers = changed.filter(({ layerIdObj }) => layerIdObj.screenGuid === guid);
     noteRegions(layers);
     const switches = listTurnsAhead(findScreens([guid])).filter(({ isOwn }) => !isOwn);
@@ -102,10 +105,10 @@ function followList<Item>(
 export function followForeignChanges(): () => void {
   const isForeign = () => findReportUnderWay()?.by === 'another console';
   return stopAll(
-    followList(DeviceStoreKey.layerList, readDeviceLayerList, (_sn, before, now) => {
+    followList(DeviceStoreKey.layerList, readDeviceLayerList, (sn, before, now) => {
       const { by, tag } = findReportUnderWay() ?? {};
       // Of its own changes to single layers this console knows what they do.
-      if (by === 'another console' || by === 'nobody' || tag === Tag.layerListTag) noteLayers(before, now, by);
+      if (by === 'another console' || by === 'nobody' || tag === Tag.layerListTag) noteLayers(sn, before, now, by);
     }),
     followList(DeviceStoreKey.liveBkgSourceList, readDeviceLiveBkgSourceList, (sn, before, now) => {
       const isOther = (layer: LayerRecord) => !isEqual(findLiveSources(layer, before), findLiveSources(layer, now));
@@ -131,7 +134,7 @@ export function followForeignChanges(): () => void {
       if (isAnyGone && findReportUnderWay()?.by !== 'this console') noteOthersChange(['list of presets']);
     }),
     deviceReportBus.on('layers-corrected', ({ sn, shownLayers }) =>
-      noteLayers(shownLayers, readDeviceLayerList(sn), 'nobody'),
+      noteLayers(sn, shownLayers, readDeviceLayerList(sn), 'nobody'),
     ),
   );
 }
