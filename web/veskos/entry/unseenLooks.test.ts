@@ -35,10 +35,10 @@ import { copyLayersAcross } from '../layers/actions/copyLayers';
 import { createLayers } from '../layers/actions/createLayers';
 import { clearRegion, clearScreenLayers, deleteLayers } from '../layers/actions/deleteLayers';
 import { noteFailedEdit } from '../layers/actions/editsUnderWay';
-import { nameLayer, noteRegion, refTo } from '../layers/actions/layerRefs';
+import { nameLayer, noteRegion } from '../layers/actions/layerRefs';
 import { commitLayerWindows, sendLayerWindowChange } from '../layers/actions/layerWindows';
 import { replaceLayerSource } from '../layers/actions/replaceLayerSource';
-import type { WindowChange, WindowEntry } from '../layers/actions/windowChange';
+import type { WindowEntry } from '../layers/actions/windowChange';
 import { opacitySection } from '../layers/attributes/effectSections';
 import { previewKeyFrames } from '../layers/attributes/keyFrameSection';
 import { endColourPick } from '../layers/attributes/openColourPick';
@@ -166,68 +166,6 @@ test.each<[string, () => unknown, EndpointName?]>([
   const onAir = readOnAir();
   await pass(3000);
   expect([readOnAir(), page.toasts.at(-1)]).toEqual([onAir, expect.stringContaining('has just changed')]);
-});
-
-const dragWindow = (layer: EditorLayer): ((step: number, phase?: WindowChange['phase']) => unknown) => {
-  const { sn, layerId, window } = layer;
-  const refs = [refTo(layer)];
-  return (step, phase = 'move') =>
-    sendLayerWindowChange({ phase, refs, data: [{ sn, layerId, window: { ...window, x: window.x + step } }] });
-};
-const dragOpacity = (layer: EditorLayer): ReturnType<typeof dragWindow> => {
-  const gesture = opacitySection.setting.begin([layer]);
-  return (step, phase) => (phase ? gesture.end() : gesture.move(() => 100 - step));
-};
-
-test.each([
-  ['a layer of the PVW', 'Keynote', dragWindow],
-  ['a layer on air', 'Slides left', dragWindow],
-  ['the opacity of a layer in the PVW', 'Keynote', dragOpacity],
-  ['the opacity of a layer on air', 'Slides left', dragOpacity],
-])('a hand that drags %s changes nothing of the look that another console cuts there meanwhile', async (...row) => {
-  const [, name, begin] = row;
-  editProgramme(OnOff.on);
-  await pass(500);
-  let cut: unknown;
-  let sentCount = 0;
-  const readLayers = () => structuredClone(page.device(A).layerList);
-  // The third step is on its way when the other console cuts.
-  page.onSend((endpoint) => {
-    if (!endpoint.startsWith('PUT layers/') || ++sentCount !== 3) return;
-    setTimeout(() => {
-      otherCuts();
-      cut = readLayers();
-    }, 1);
-  });
-  const drag = begin(findShown(name));
-  for (let step = 1; step <= 50; step++) {
-    drag(step);
-    await pass(16);
-  }
-  expect(readLayers()).toEqual(cut);
-  drag(50, 'stop');
-  await pass(3000);
-  expect([readLayers(), page.toasts.at(-1)]).toEqual([cut, expect.stringContaining('has just changed')]);
-});
-
-test('a step that has hit a layer of another look is not taken back where others have moved that since', async () => {
-  const { sn, layerId, window } = findShown('Keynote');
-  const place = { ...window, x: 77 };
-  setTimeout(otherCuts, 1);
-  setTimeout(() => page.other('PUT layers/window', { sn, body: [{ layerId, window: place }] }), 5);
-  dragWindow(findShown('Keynote'))(10);
-  await pass(3000);
-  expect(page.device(A).layerList.find((layer) => layer.layerId === layerId)?.window).toEqual(place);
-});
-
-test('a move stays though another console names a layer on the same device at that moment, which tells of all layers', async () => {
-  const { sn, layerId, window } = findShown('Keynote');
-  const speaker = findShown('Speaker').layerId;
-  setTimeout(() => page.other('PUT layers/umd', { sn, body: [{ layerId: speaker, umd: { text: 'Live' } }] }), 1);
-  dragWindow(findShown('Keynote'))(10, 'stop');
-  await pass(3000);
-  const moved = page.device(A).layerList.find((layer) => layer.layerId === layerId);
-  expect([moved?.window.x, page.toasts]).toEqual([window.x + 10, []]);
 });
 
 test('the second of two quick drops on air counts, however late a busy page takes it up', async () => {

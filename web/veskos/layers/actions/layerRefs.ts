@@ -2,7 +2,6 @@
 // that waits, in the queue or in the history, holds a reference: that names one layer for its whole life.
 import { ownedBy } from '../../api/stores/owners';
 import { findLayer, type LayerKey, type LayerOnScreen } from '../../device/layerRules/layerLookup';
-import { tagSequence } from '../../foundation/ids/tagSequence';
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import { readPressTime } from '../../foundation/utils/readInputTime';
 import { useEditorStore } from '../layerEditorStore';
@@ -97,14 +96,6 @@ export function noteOwnWork<Outcome>(
     for (const ref of refs) underWork.delete(ref);
   });
 }
-
-/** The newest request of this console when a switch or load of others gave an id to another layer, by the layer's key. */
-const exchangedAt = ownedBy('device', new Map<string, number>());
-
-export const noteExchanged = (layer: LayerKey) => void exchangedAt.set(toKey(layer), tagSequence.newest());
-
-/** Whether a request of this console was on its way when others switched, so that it has hit a layer it was not meant for. */
-export const isStray = (layer: LayerKey, seq = 0) => seq > 0 && seq <= (exchangedAt.get(toKey(layer)) ?? 0);
 
 /** Ends the references to layers that are gone or have given their ids to others. */
 export function endRefs(isEnded: (ref: LayerRef) => boolean): void {

@@ -1,6 +1,5 @@
 // What happens when the ids of a device name other layers than before.
 import { isEqual } from '../../../common/isEqual';
-import { findReportUnderWay } from '../../device/reports/reportBus';
 import { isUnseen } from '../../device/reread/missedReports';
 import { getChosenSource, isSameSource } from '../../device/sources/layerSource';
 import { RegionFlag } from '../../foundation/enums/deviceData';
@@ -8,7 +7,7 @@ import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord, SourceReference } from '../../foundation/types/layer';
-import { endLook, endRefs, isOwnWork, noteExchanged } from '../actions/layerRefs';
+import { endLook, endRefs, isOwnWork } from '../actions/layerRefs';
 import { type Layers, updateDeviceLayerList } from '../changeLayers';
 import { useEditorStore } from '../layerEditorStore';
 import { clearLayerHistory } from './layerHistory';
@@ -76,8 +75,8 @@ export function endReplaced(sn: string, before: Layers, isExchange = false): voi
     ({ guid, loadingType }) => SWITCHES.includes(loadingType) && before.some(isOn(guid)),
   );
   // While a screen is switching nobody edits it, so whatever differs there is another layer.
-  const isHeld = (layer: LayerRecord) => screenBlockList.some(({ guid }) => isOn(guid)(layer));
-  const isSwitched = (layer: LayerRecord) => (isExchange && !areHeld) || isHeld(layer);
+  const isSwitched = (layer: LayerRecord) =>
+    (isExchange && !areHeld) || screenBlockList.some(({ guid }) => isOn(guid)(layer));
 
   // Layers of both regions often have the same name and place, so a switch shows in the source that was in the other one.
   const isFromOtherRegion = (layer: LayerRecord, old: LayerRecord) =>
@@ -116,11 +115,6 @@ export function endReplaced(sn: string, before: Layers, isExchange = false): voi
   const replaced = before.filter(isReplaced);
   if (replaced.length === 0) return;
   const gone = new Set(replaced.map(({ layerId }) => layerId));
-  // What this page draws ahead of a load is on no device yet. And devices tell of all layers after some edits too: the
-  // layer under the hand is then still the same.
-  const isByOthers = isExchange && findReportUnderWay()?.by !== 'a forecast';
-  for (const layer of replaced)
-    if (isByOthers && (isHeld(layer) || strange.includes(layer))) noteExchanged({ ...layer, sn });
   // An id that is not there any more only tells that somebody has deleted a layer.
   for (const layer of replaced)
     if (isDoubted || (isExchange && isSwitched(layer)) || now.has(layer.layerId)) endLook({ ...layer, sn });

@@ -1,5 +1,5 @@
-// Gives layers back the settings that they had before: those of a deleted layer to the one that is made in its place, or
-// those of a layer that a request has hit by mistake. Each promise says whether the device has taken all of them.
+// Gives a layer that was made again the settings of the deleted layer. Each function says whether the device has taken
+// all of them.
 
 import { isEqual } from '../../../common/isEqual';
 import type { ListedDevice } from '../../api/client/send';
@@ -26,14 +26,11 @@ import {
   putLayersShadow,
   putLayersSource,
   putLayersSwitch,
-  putLayersWindow,
 } from '../../api/endpoints/layers';
 import { findLayer, type LayerKey } from '../../device/layerRules/layerLookup';
 import { OnOff } from '../../foundation/enums/screen';
 import { tagSequence } from '../../foundation/ids/tagSequence';
-import { EDIT_TIMEOUT_MS, isAccepted, readLayersBack, repeatLayerChange, untilFree } from '../actions/editRequests';
-import { enqueueLayerEdit } from '../actions/editsUnderWay';
-import { isInTheWay } from '../actions/isInTheWay';
+import { EDIT_TIMEOUT_MS, isAccepted, readLayersBack, repeatLayerChange } from '../actions/editRequests';
 import { findReferredLayer, type LayerRef, refTo, reviveRef } from '../actions/layerRefs';
 import { getAskedSource } from '../actions/replaceLayerSource';
 import { withoutCursor } from '../attributes/keyingFields';
@@ -89,7 +86,6 @@ const PLACEMENT = [
 const SCALE_MODE = setting(putLayersScaleMode, ({ scale }) => scale);
 const CUT_FILL = setting(putLayersCutFillSwitch, ({ cutFill }) => ({ cutFill }));
 const LOCK = setting(putLayersLock, ({ isLock }) => ({ isLock }));
-const WINDOW = setting(putLayersWindow, ({ window }) => ({ window }));
 
 export async function restoreAttributes(ref: LayerRef, old: EditorLayer): Promise<boolean> {
   const isTaken = await restore(ref, old, [...LOOK, ...PLACEMENT, SCALE_MODE]);
@@ -149,25 +145,4 @@ async function restore(ref: LayerRef, old: EditorLayer, settings: readonly Setti
 async function write(ref: LayerRef, old: EditorLayer, setting: Setting): Promise<boolean> {
   const send = () => setting.write(ref, setting.read(old));
   return isAccepted(ref.sn, await repeatLayerChange([ref], send, findLayerSceneBar));
-}
-
-/**
- * Takes back what a stray request has done to a layer, and tells the operator. `hit` is the layer as the request has left
- * it. What somebody has changed since stays.
- */
-export function takeBackStray(old: EditorLayer, hit: EditorLayer): void {
-  const isAlike = ({ read }: Setting, one: EditorLayer, other: EditorLayer) => isEqual(read(one), read(other));
-  const settings = [WINDOW, ...LOOK, ...PLACEMENT, SCALE_MODE, CUT_FILL, LOCK];
-  const changed = settings.filter((setting) => !isAlike(setting, old, hit));
-  if (changed.length === 0) return;
-  const ref = refTo(old);
-  const guids = [old.layerIdObj.screenGuid];
-  const edit = async () => {
-    await untilFree(guids);
-    isInTheWay('layer-edit-overtaken');
-    const now = findReferredLayer(ref);
-    const left = changed.filter((setting) => now && [old, hit].some((one) => isAlike(setting, one, now)));
-    return (await Promise.all(left.map((setting) => write(ref, old, setting)))).every(Boolean);
-  };
-  void enqueueLayerEdit(edit, [old.sn], guids);
 }

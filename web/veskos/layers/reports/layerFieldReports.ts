@@ -8,11 +8,8 @@ import { CutoutType } from '../../foundation/enums/layer';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { logger } from '../../foundation/logging/logger';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
-import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord } from '../../foundation/types/layer';
-import { isStray } from '../actions/layerRefs';
 import { updateDeviceLayerList } from '../changeLayers';
-import { takeBackStray } from '../history/restoreAttributes';
 import { withWindow } from '../withWindow';
 
 type Entry = { layerId: number };
@@ -26,15 +23,11 @@ export const changesEachLayer = <One extends Entry>(
   entry: BodySchema<One>,
   change: (layer: LayerRecord, entry: One, sn: string) => LayerRecord,
 ) =>
-  aboutSection(Key.layerList, v.array(entry), (sn, entries, { protocolHeader: header }) => {
-    const toChanged = (layer: LayerRecord, one: One) => change(layer, one, sn);
-    const strays = entries.filter(({ layerId }) => isOwnReport(header) && isStray({ sn, layerId }, header?.seq));
-    for (const stray of strays) {
-      const hit = readDeviceLayerList(sn).find(({ layerId }) => layerId === stray.layerId);
-      if (hit) takeBackStray({ ...hit, sn }, { ...toChanged(hit, stray), sn });
-    }
-    updateDeviceLayerList(sn, (layers) => changeNamed(layers, 'layerId', entries, toChanged));
-  });
+  aboutSection(Key.layerList, v.array(entry), (sn, entries) =>
+    updateDeviceLayerList(sn, (layers) =>
+      changeNamed(layers, 'layerId', entries, (layer, one) => change(layer, one, sn)),
+    ),
+  );
 
 const patches = <One extends Entry>(
   entry: BodySchema<One>,
