@@ -1972,3 +1972,52 @@ test('nobody is told of a change whose project is closed before the device has b
   await pass(5000);
   expect(page.toasts).toEqual([]);
 });
+
+/** Has the page show that another console has just cut, and lets the operator react too early. */
+async function cutJustBefore(): Promise<void> {
+  editProgramme(OnOff.on);
+  await Promise.all([layerLayouts.load(A), pass(500)]);
+  activateScreen(PROGRAMME);
+  await pass(500);
+  otherCuts();
+  await passUntil('the page shows it', () => isEqual(namesOf(useEditorStore.getState().layerList), PREPARED));
+  await pass(350);
+}
+
+test.each<[string, () => unknown]>([
+  ['CLEAR', clearScreenLayers],
+  [
+    'CLEAR at the desk',
+    () => page.service.cause(A, 'deskCommand', { command: LayerCommandCode.layerDeleteMulti, index: 1, payload: {} }),
+  ],
+  ['a new layer', dropInput],
+  ['a layout', applyLayout],
+])('%s right after another console has cut changes nothing of the look that this has put on air', async (_, press) => {
+  await cutJustBefore();
+  const readOnAir = () =>
+    page
+      .device(A)
+      .layerList.flatMap(({ layerIdObj, window, general }) =>
+        layerIdObj.sceneType === RegionFlag.PGM ? [[general.name, window]] : [],
+      );
+  const before = readOnAir();
+  void press();
+  await pass(4000);
+  expect(readOnAir()).toEqual(before);
+});
+
+test('a click on a preset right after another console has deleted one before it loads nothing', async () => {
+  const body = [A, B].map((sn) => ({
+    sn,
+    data: page
+      .device(sn)
+      .presetList.slice(0, 1)
+      .map(({ guid }) => guid),
+  }));
+  const count = presetsAtom.get().length;
+  page.other('POST vexhub/preset/delete', { body });
+  await passUntil('the page shows it', () => presetsAtom.get().length < count);
+  await pass(300);
+  useEditorStore.setState({ loadToState: RegionFlag.PGM });
+  expect([await runOut(loadPresetFromList(Seeded.film)), readAir()]).toEqual([false, OPENING]);
+});

@@ -6,10 +6,11 @@ import { ownedBy } from '../../api/stores/owners';
 import type { LayerOnScreen } from '../../device/layerRules/layerLookup';
 import { uniqueLayerScreens, uniqueLayerSns } from '../../device/layerRules/layersByDevice';
 import { RegionFlag } from '../../foundation/enums/deviceData';
+import type { MessageId } from '../../foundation/messages/lookup';
 import { createAtom } from '../../foundation/stores/atom';
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { ActivatedScreen } from '../../foundation/types/screenRecord';
-import { noteChangeBegin, regionsOf } from '../actions/changeBegins';
+import { findUnseenChange, noteChangeBegin, regionsOf } from '../actions/changeBegins';
 import { endLayerGestures, enqueueLayerEdit, LONGEST_WAIT_MS } from '../actions/editsUnderWay';
 import { isInTheWay } from '../actions/isInTheWay';
 import { noteRegion, renewRefs } from '../actions/layerRefs';
@@ -102,6 +103,12 @@ export function holdLayerHistory(holds: boolean): void {
   isUnderHand = holds;
 }
 
+/** Why a press does not count on air: others have just put another look there, which its operator cannot have seen. */
+const findUnseenEdit = (layers: readonly PlacedLayer[]): MessageId | undefined =>
+  findUnseenChange(layers.flatMap(({ layerIdObj }) => (layerIdObj.sceneType === RegionFlag.PGM ? layerIdObj : [])))
+    ? 'layer-edit-overtaken'
+    : undefined;
+
 /**
  * Runs edits through the edit queue, as one step of the history. True when all were done. While the screen is locked or
  * switching nothing runs, nor when another look has come before the turn of an edit, nor on air so late that it would be a
@@ -109,7 +116,7 @@ export function holdLayerHistory(holds: boolean): void {
  */
 export async function runLayerEdits(layers: readonly PlacedLayer[], edits: readonly RegionEdit[]): Promise<boolean> {
   const hold = layers.map(({ layerIdObj }) => findEditHold(layerIdObj.screenGuid)).find(Boolean);
-  if (isInTheWay(hold)) return false;
+  if (isInTheWay(hold ?? findUnseenEdit(layers))) return false;
   noteChangeBegin(layers.map(({ layerIdObj }) => layerIdObj));
   const findEnds = layers.map(noteRegion);
   let isOvertaken = false;

@@ -131,7 +131,8 @@ export function followForeignChanges(): () => void {
     }),
     followList(DeviceStoreKey.presetList, listPresets, (_sn, before, now) => {
       const isAnyGone = before.some((guid) => !now.includes(guid));
-      if (isAnyGone && findReportUnderWay()?.by !== 'this console') noteOthersChange(['list of presets']);
+      if (isAnyGone && findReportUnderWay()?.by !== 'this console')
+        noteChangeBegin(['list of presets'], performance.now() + REACTION_MS);
     }),
     deviceReportBus.on('layers-corrected', ({ sn, shownLayers }) =>
       noteLayers(sn, shownLayers, readDeviceLayerList(sn), 'nobody'),
