@@ -918,15 +918,41 @@ test('a T-bar move goes on when a report tells late of a cut by another console 
   expect([readPlaces(), useEditorStore.getState().tbarPercent, page.toasts]).toEqual([[60, 60], 60, []]);
 });
 
-test('another console that cuts one of two screens in the middle of a T-bar move leaves the other where the hand has it', async () => {
-  await runOut(chooseScreens([MAIN, `${A}-2`]));
-  moveTBar({ from: 0, to: 60 });
-  await pass(100);
-  expect(readPlaces()).toEqual([60, 60, 60]);
-  otherCuts();
-  await pass(3000);
-  expect(readPlaces()).toEqual([60]);
+const otherFades = (time: number) =>
+  page.other('POST vexhub/screen/take', {
+    body: [{ screenGuid: MAIN, switchEffect: { type: SwitchEffectType.FADE, time } }],
+  });
+
+test('BLACK works while another console fades what the T-bar has mid-way, and the end of that fade needs no step back', async () => {
+  moveTBar({ from: 0, to: 50 });
+  await pass(1000);
+  otherFades(5000);
+  await pass(500);
+  blackOnPage();
+  await pass(1000);
+  const blacked = [A, B].map((sn) => page.device(sn).screenList.find(({ guid }) => guid === MAIN)?.ftb.enable);
+  expect([blacked, useEditorStore.getState().tbarPercent]).toEqual([[OnOff.on, OnOff.on], 0]);
+  await pass(8000);
+  expect([readAir(), readPlaces(), page.toasts]).toEqual([PREPARED, [], [expect.stringContaining('has just changed')]]);
 });
+
+test.each<[string, () => unknown]>([
+  ['cuts', () => otherCuts()],
+  ['fades', () => otherFades(2000)],
+])(
+  'another console that %s one of two screens in the middle of a T-bar move leaves the other where the hand has it',
+  async (_, change) => {
+    await runOut(chooseScreens([MAIN, `${A}-2`]));
+    moveTBar({ from: 0, to: 60 });
+    await pass(100);
+    expect(readPlaces()).toEqual([60, 60, 60]);
+    change();
+    await pass(500);
+    expect(useEditorStore.getState().tbarPercent).toBe(60);
+    await pass(2500);
+    expect(readPlaces()).toEqual([60]);
+  },
+);
 
 test('a page at rest leaves the trace of requests to the show', async () => {
   const trace = vi.mocked(httpTraceLogger.info).mockClear();

@@ -69,14 +69,15 @@ function noteLayers(sn: string, before: Layers, now: Layers, by?: ReportCause['b
     if (isPerhapsOwn(sn, guid, before, now, by)) continue;
     const layers = changed.filter(({ layerIdObj }) => layerIdObj.screenGuid === guid);
     noteRegions(layers);
-    const switches = listTurnsAhead(findScreens([guid])).filter(({ isOwn }) => !isOwn);
+    const isCut = listTurnsAhead(findScreens([guid])).some(
+      ({ isOwn, kind }) => !isOwn && kind === ScreenLoadingType.cut,
+    );
     // The report of a switch may come late or be lost. An edit of the preview, such as of its background, can look like one.
     const isOnAir = layers.some(({ layerIdObj }) => layerIdObj.sceneType === RegionFlag.PGM);
-    const isExchanged = isOnAir && isExchangeOn(guid, before, now);
-    if (isExchanged || switches.length > 0) switched.push(guid);
+    if (!isCut && !(isOnAir && isExchangeOn(guid, before, now))) continue;
+    switched.push(guid);
     // A press that comes before its operator can have seen the cut of others would bring the old look back.
-    if (isExchanged || switches.some(({ kind }) => kind === ScreenLoadingType.cut))
-      noteChangeBegin(regionsOf([guid]), performance.now() + REACTION_MS);
+    noteChangeBegin(regionsOf([guid]), performance.now() + REACTION_MS);
   }
   void endMove(switched);
 }

@@ -14,6 +14,7 @@ import { stopAll } from '../../foundation/utils/stopAll';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { getLayerInPresetCache, getPresetListCache } from '../list/presets';
 import { restoreLayersFromPresetCache } from '../load/layerRestore';
+import { endMove } from './moveTBar';
 import { isTaking, listSwitchRuns, SwitchRun } from './SwitchRun';
 import { buildTakeLayers, durationOf, timedFromNow } from './takePictures';
 
@@ -128,6 +129,7 @@ function followForeignTake(sn: string, guids: string[], load: ForeignLoad | unde
   run.hold([...run.guids, ...guids]);
   run.follow([sn]);
   run.noteStart(sn);
+  void endMove(guids, run.outcome);
 
   const preset = getPresetListCache(sn).find((share) =>
     [share.guid, getPresetId(share)].includes(load?.presetId ?? ''),

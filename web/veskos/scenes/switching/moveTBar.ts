@@ -102,7 +102,7 @@ async function sendTravel(travel: Travel): Promise<void> {
   while (isCurrent() && travel.percent !== travel.sentPercent) {
     const switches = listSwitchRuns().filter((run) => run.guids.some((guid) => travel.guids.includes(guid)));
     if (switches.length > 0) {
-      // Others are switching here, as far as is reported. Whether that ends the move, only the new layers tell.
+      // Others are cutting here, as far as is reported. Whether that ends the move, only the new layers tell.
       await Promise.all(switches.map(({ outcome }) => outcome));
       continue;
     }
@@ -161,16 +161,19 @@ async function complete(travel: Travel): Promise<void> {
 }
 
 /**
- * Ends a move on screens that others have switched. The hand would go on with what has just gone off the air.
+ * Ends a move on screens that others have switched, or whose `fade` has begun. The hand would go on with what goes off the
+ * air.
  */
-export async function endMove(switched: readonly string[]): Promise<void> {
+export async function endMove(switched: readonly string[], fade?: Promise<unknown>): Promise<void> {
   const travel = getTravel();
   const guids = travel?.guids.filter((guid) => switched.includes(guid)) ?? [];
   if (!travel || guids.length === 0) return;
   showTravel(undefined);
   if (travel.isOwn) {
     reportAction('tbar', findScreens(guids)).isStopped(say('switching-move-ended'));
-    await takeBack({ ...travel, guids });
+    const takenBack = takeBack({ ...travel, guids }, fade);
+    // A step that is to be taken back must not be shown as a move. While screens fade, none is shown there.
+    if (!fade) await takenBack;
   }
   // Those that the others have left alone may still be mid-way.
   await refreshScreenBlockList(travel.guids);
@@ -180,14 +183,15 @@ export async function endMove(switched: readonly string[]): Promise<void> {
  * Takes back a step that the devices had only after the switch of others, as it has begun to bring the old look back. Who
  * has begun something there since is left alone.
  */
-async function takeBack(travel: Travel): Promise<void> {
+async function takeBack(travel: Travel, fade?: Promise<unknown>): Promise<void> {
   const { guids, lastStep: { percent = 0, answer } = {} } = travel;
   const isOpen = lasting();
   // A step that is to be taken back is shown as a move as well, which is not that of this hand.
   const hasBegun = ({ isOwn, kind, guids: held }: Turn) =>
     isOwn && (kind !== ScreenLoadingType.tbar || getTravel()?.isOwn) && held.some((guid) => guids.includes(guid));
   const isFree = () => isOpen() && !listTurns().some(hasBegun);
-  await answer;
+  // A device takes no step while it fades.
+  await Promise.all([answer, fade]);
   const isThere = percent > 0 && isFree() && (await isWhereItRests({ ...travel, sentPercent: percent }));
   if (!isThere || !isFree()) return;
   const reply = await postScreenTbar(toBody(guids, 0));

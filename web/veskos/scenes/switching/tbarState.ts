@@ -47,7 +47,7 @@ export async function refreshScreenBlockList(guids: readonly string[] = []): Pro
     return;
   }
   if (travel) travel.isInDoubt = false;
-  // The switch of others ends a move only once their layers have come.
+  // The cut of others ends a move only once their layers have come.
   const isSwitching = (guid: string) =>
     !travel?.guids.includes(guid) && listSwitchRuns().some(({ guids }) => guids.includes(guid));
   const midWay = states.filter((state) => isMidWay(state) && !isSwitching(state.screenGuid));
