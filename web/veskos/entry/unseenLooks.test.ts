@@ -936,6 +936,22 @@ test('BLACK works while another console fades what the T-bar has mid-way, and th
   expect([readAir(), readPlaces(), page.toasts]).toEqual([PREPARED, [], [expect.stringContaining('has just changed')]]);
 });
 
+test('a T-bar move goes on when another console deletes the last layer on air of a device with an empty PVW', async () => {
+  const deleteOnB = (region: RegionFlag) => {
+    const isMeant = ({ layerIdObj }: LayerRecord) => layerIdObj.screenGuid === MAIN && layerIdObj.sceneType === region;
+    const body = page.device(B).layerList.filter(isMeant);
+    expect(body).not.toEqual([]);
+    page.other('DELETE layers', { sn: B, body: body.map(({ layerId }) => ({ layerId })) });
+  };
+  deleteOnB(RegionFlag.PVW);
+  await pass(1000);
+  moveTBar({ from: 0, to: 50 });
+  await pass(1000);
+  deleteOnB(RegionFlag.PGM);
+  await pass(3000);
+  expect([readPlaces(), useEditorStore.getState().tbarPercent, page.toasts]).toEqual([[50, 50], 50, []]);
+});
+
 test.each<[string, () => unknown]>([
   ['cuts', () => otherCuts()],
   ['fades', () => otherFades(2000)],

@@ -65,6 +65,7 @@ const noteRegions = (layers: Layers) => noteOthersChange(layers.map(({ layerIdOb
 function noteLayers(sn: string, before: Layers, now: Layers, by?: ReportCause['by']): void {
   const changed = [...listOther(before, now, by), ...listOther(now, before, by)];
   const switched: string[] = [];
+  const isWholeList = (findReportUnderWay()?.tag ?? Tag.layerListTag) === Tag.layerListTag;
   for (const guid of uniqueLayerScreens(changed)) {
     if (isPerhapsOwn(sn, guid, before, now, by)) continue;
     const layers = changed.filter(({ layerIdObj }) => layerIdObj.screenGuid === guid);
@@ -72,9 +73,10 @@ function noteLayers(sn: string, before: Layers, now: Layers, by?: ReportCause['b
     const isCut = listTurnsAhead(findScreens([guid])).some(
       ({ isOwn, kind }) => !isOwn && kind === ScreenLoadingType.cut,
     );
-    // The report of a switch may come late or be lost. An edit of the preview, such as of its background, can look like one.
+    // The report of a switch may come late or be lost. An edit of the preview, such as of its background, can look like one,
+    // and so can the deletion of the last layer on air. But a switch brings a new list of all layers.
     const isOnAir = layers.some(({ layerIdObj }) => layerIdObj.sceneType === RegionFlag.PGM);
-    if (!isCut && !(isOnAir && isExchangeOn(guid, before, now))) continue;
+    if (!isCut && !(isOnAir && isWholeList && isExchangeOn(guid, before, now))) continue;
     switched.push(guid);
     // A press that comes before its operator can have seen the cut of others would bring the old look back.
     noteChangeBegin(regionsOf([guid]), performance.now() + REACTION_MS);
