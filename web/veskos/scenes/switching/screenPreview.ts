@@ -1,11 +1,9 @@
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import { putScreenSelectedPreview } from '../../api/endpoints/screenCommands';
-import { valueSetting } from '../../device/settings/valueSetting';
 import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
-import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
-import { changeScreenShares } from '../../screens/model/changeScreenShares';
+import { screenMark } from '../../screens/model/chooseScreens';
 import { readMeantChoice } from '../../screens/model/screenSelection';
 import { findNext, noteHold } from './holdScreens';
 import { findSwitchObstacle } from './switchObstacles';
@@ -14,24 +12,7 @@ import { getSwitchTargets, guidsOf } from './switchTargets';
 import { reportAction } from './tellOperator';
 
 /** Switches the preview of screens on or off. No report tells of this setting, so the page keeps what it has sent. */
-const changePreview = valueSetting<OnOff>({
-  source: DeviceStoreKey.screenList,
-  read: readPreview,
-  draw(edits) {
-    for (const { sn, id, value: preview } of edits) {
-      changeScreenShares(sn, (share) => (share.screenId === id ? { ...share, preview } : share));
-    }
-  },
-  send: (edits, device) =>
-    putScreenSelectedPreview(
-      edits.map(({ id, value }) => ({ screenId: id, select: value })),
-      device,
-    ),
-});
-
-function readPreview({ sn, id }: DeviceKey): OnOff | undefined {
-  return readDeviceScreenList(sn).find(({ screenId }) => screenId === id)?.preview;
-}
+const changePreview = screenMark('preview', putScreenSelectedPreview);
 
 export const pressPreview = () => setScreenPreview(findNext(getSwitchTargets(readMeantChoice()), 'preview'));
 
@@ -51,6 +32,8 @@ export async function setScreenPreview(enable: OnOff): Promise<boolean> {
     noteHold('preview', guidsOf(screens), enable);
     if (refusal) report.note('failed', { reason: describeRefusal(refusal) });
     // The operator may have chosen again meanwhile.
+    const readPreview = ({ sn, id }: DeviceKey) =>
+      readDeviceScreenList(sn).find(({ screenId }) => screenId === id)?.preview;
     return !refusal && shares.every((share) => readPreview(share) === enable);
   }
   return enable === OnOff.on ? takeAfter(change) : change();

@@ -7,37 +7,38 @@ import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import { businessLogger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { currentDeviceManager, readDeviceBaseInfo, readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import { readDeviceBaseInfo, readDeviceScreenList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { readScreen, useScreenStore } from '../stores/screenStore';
 import { changeScreenShares } from './changeScreenShares';
 import { keepSelectionDuring, readMeantChoice, selectOwnChoice } from './screenSelection';
 
+/** Makes the setting for what devices keep of their screens: whether these are selected, or have their preview on. */
+export const screenMark = (field: 'select' | 'preview', send: typeof putScreenSelect, tag?: DeviceReportTag) =>
+  valueSetting<OnOff>({
+    source: DeviceStoreKey.screenList,
+    tag,
+    read: ({ sn, id }) => readDeviceScreenList(sn).find(({ screenId }) => screenId === id)?.[field],
+    draw: (edits) =>
+      keepSelectionDuring(() => {
+        for (const { sn, id, value } of edits) {
+          changeScreenShares(sn, (share) =>
+            share.screenId === id && share[field] !== value ? { ...share, [field]: value } : share,
+          );
+        }
+      }),
+    send: (edits, device) =>
+      send(
+        edits.map(({ id, value }) => ({ screenId: id, select: value })),
+        device,
+      ),
+  });
+
 /**
  * Marks screens as selected on their devices. A refusal takes back the device's mark only: a screen that the operator
  * has let go must not come back into a take.
  */
-const markOnDevices = valueSetting<OnOff>({
-  source: DeviceStoreKey.screenList,
-  tag: DeviceReportTag.screenSelectTag,
-  read: ({ sn, id }) =>
-    currentDeviceManager()
-      ?.getDeviceStoreByKey(sn, DeviceStoreKey.screenList)
-      ?.find(({ screenId }) => screenId === id)?.select,
-  draw: (edits) =>
-    keepSelectionDuring(() => {
-      for (const { sn, id, value: select } of edits) {
-        changeScreenShares(sn, (share) =>
-          share.screenId === id && share.select !== select ? { ...share, select } : share,
-        );
-      }
-    }),
-  send: (edits, { sn, seq }) =>
-    putScreenSelect(
-      edits.map(({ id, value }) => ({ screenId: id, select: value })),
-      { sn, seq },
-    ),
-});
+const markOnDevices = screenMark('select', putScreenSelect, DeviceReportTag.screenSelectTag);
 
 /** Chooses the screens to show, edit and switch. A group stands for its members. */
 export async function chooseScreens(guids: readonly string[]): Promise<void> {
