@@ -43,14 +43,7 @@ import { renameGalleryPicture } from '../../../web/veskos/layers/gallery/renameP
 import { runLayerEdits } from '../../../web/veskos/layers/history/layerHistory';
 import { useEditorStore } from '../../../web/veskos/layers/layerEditorStore';
 import { applyLayerLayoutTemplate } from '../../../web/veskos/layers/layouts/applyLayerLayoutTemplate';
-import {
-  createLayerLayout,
-  deleteLayerLayout,
-  editLayerLayout,
-  isCustomLayout,
-  layoutLibraryAtom,
-  loadLayerLayouts,
-} from '../../../web/veskos/layers/layouts/layoutLibrary';
+import { isCustomLayout, layerLayouts } from '../../../web/veskos/layers/layouts/layoutLibrary';
 import { dropOnLiveBkg } from '../../../web/veskos/layers/liveBkg/dropOnLiveBkg';
 import { enterEditLiveBKGMode, handleSlotActive } from '../../../web/veskos/layers/liveBkg/editLiveBkg';
 import { isEditingLiveBkg, useLiveBkgEditStore } from '../../../web/veskos/layers/liveBkg/liveBkgEditStore';
@@ -87,7 +80,7 @@ const withLayer =
   };
 const [monochrome, inverse] = COLOUR_SWITCH_SECTIONS;
 
-const listLayouts = () => layoutLibraryAtom.get().templates ?? [];
+const listLayouts = () => layerLayouts.atom.get().templates ?? [];
 const ownLayout = () => listLayouts().findLast(isCustomLayout) ?? expect.unreachable();
 const lastPreset = () => filterLayerPresetList(A).at(-1) ?? expect.unreachable();
 
@@ -175,14 +168,14 @@ export const LAYER_ACTS = {
     applyLayerPresetToLayers({ sn: A, layerPresetId: lastPreset().layerPresetId }),
   ),
   'DELETE layers/layer-preset/delete': () => deleteLayerPresets([lastPreset()], A),
-  'PUT layers/template/create': () => createLayerLayout({ sn: A, draft: listLayouts()[0] ?? expect.unreachable() }),
+  'PUT layers/template/create': () => layerLayouts.create({ sn: A, draft: listLayouts()[0] ?? expect.unreachable() }),
   'PUT layers/template': () =>
-    editLayerLayout({
+    layerLayouts.edit({
       sn: A,
       templateId: ownLayout().templateId,
       draft: { ...ownLayout(), cellGap: 4 + (ownLayout().cellGap ?? 0) },
     }),
-  'DELETE layers/template': () => deleteLayerLayout({ sn: A, templateId: ownLayout().templateId }),
+  'DELETE layers/template': () => layerLayouts.remove({ sn: A, templateIds: [ownLayout().templateId] }),
   'POST interface/live-bkg/create': () => editLiveBkg(1),
   'POST interface/live-bkg/update': () =>
     editLiveBkg(useLiveBkgEditStore.getState().currentEditItem?.sourceList[0]?.id === 2 ? 1 : 2),
@@ -220,6 +213,6 @@ export const LAYER_MOMENTS = {
 } satisfies Readonly<Record<string, Moment>>;
 
 export const LAYER_VIEWS: readonly View[] = [
-  { read: layoutLibraryAtom.get, load: () => loadLayerLayouts(A) },
+  { read: layerLayouts.atom.get, load: () => layerLayouts.load(A) },
   { read: () => filterLayerPresetList(A), load: reloadLayerPresets },
 ];

@@ -11,7 +11,7 @@ import { changeScreenShares } from '../../screens/model/changeScreenShares';
 import { clearRegion } from '../actions/deleteLayers';
 import { redoLayerEdit, undoLayerEdit } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
-import { loadLayerLayouts } from '../layouts/layoutLibrary';
+import { layerLayouts } from '../layouts/layoutLibrary';
 import { resourceNoticesAtom } from '../resourceNotices';
 import { dropSourceOnScreen } from './dropSource';
 
@@ -81,7 +81,7 @@ test('a region has one logo, as large as its picture, whichever device it comes 
   const { drop, read } = await start();
   // The cells of a layout are for other layers.
   changeScreenShares(A, (share) => ({ ...share, template: { ...share.template, id: 4, type: 0 } }));
-  await loadLayerLayouts(A);
+  await layerLayouts.load(A);
   expect(await drop(A, 'Emblem', Tab.LogoPicture, 300)).toBe(true);
   expect(read(LayerTypeBit.logo)).toEqual([[A, on, 'Emblem', 300, 256, 256]]);
   expect(await drop(B, 'Emblem', Tab.LogoPicture, 2500)).toBe(true);

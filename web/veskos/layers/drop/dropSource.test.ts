@@ -14,7 +14,7 @@ import { layerEditsSettled } from '../actions/editsUnderWay';
 import { selectLayers } from '../actions/selectLayers';
 import { changeLayerModel } from '../changeLayers';
 import { useEditorStore } from '../layerEditorStore';
-import { loadLayerLayouts } from '../layouts/layoutLibrary';
+import { layerLayouts } from '../layouts/layoutLibrary';
 import { resourceNoticesAtom } from '../resourceNotices';
 import { DragChecks } from './DragChecks';
 import { dropSourceOnScreen } from './dropSource';
@@ -102,7 +102,7 @@ describe('a drop', () => {
     expect(device(SENDER).layerList.at(-1)).toMatchObject({ window: rect(30, 40, 960, 540) });
 
     changeScreenShares(A, (share) => ({ ...share, template: { ...share.template, id: 4, type: 0 } }));
-    await loadLayerLayouts(A);
+    await layerLayouts.load(A);
     await dropSourceOnScreen(input(A, 1), at(WING, 640, 400));
     expect(readLayers(WING)).toMatchObject([{ window: rect(640, 360, 640, 360) }]);
     // On a screen over two devices, the layout divides the share of the main device only.

@@ -36,7 +36,7 @@ import { allowsBorder } from '../attributes/layerFeatureSupport';
 import type { EditorLayer } from '../editorTypes';
 import { fitLiveBkgLayerToScreen } from '../fitLiveBkgLayerToScreen';
 import { useEditorStore } from '../layerEditorStore';
-import { findLayoutOfShare } from '../layouts/layoutLibrary';
+import { layerLayouts } from '../layouts/layoutLibrary';
 import { hasInterlacedLiveBkgSource } from '../liveBkg/interlacedLiveBkgs';
 import { findBarOfBackground, findLayerSceneBar } from '../lookups/editBars';
 import { findEditHold } from '../lookups/editLock';
@@ -227,7 +227,7 @@ function findWindowRefusal(sn: string, screen: ScreenRecord, point: Point, windo
 }
 
 function findCell(sn: string, screen: ScreenRecord, point: Point): Rectangle | undefined {
-  const layout = findLayoutOfShare(sn, screen);
+  const layout = layerLayouts.findApplied(sn, screen);
   if (!layout) return undefined;
   const { joined, plain } = getTemplateCells(layout, getShareWindow(screen, sn));
   // A point on the line between two cells belongs to the one that begins there.

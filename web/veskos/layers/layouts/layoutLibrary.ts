@@ -147,16 +147,5 @@ export const isCustomLayout = ({ templateIdObj }: LayerTemplate) => templateIdOb
 /** The layouts for layers. */
 export const layerLayouts = createLayoutLibrary('layout-library', EditTargetKind.LAYER);
 
-export const {
-  atom: layoutLibraryAtom,
-  load: loadLayerLayouts,
-  create: createLayerLayout,
-  edit: editLayerLayout,
-  findApplied: findLayoutOfShare,
-} = layerLayouts;
-
-export const deleteLayerLayout = ({ sn, templateId }: { sn: string; templateId: number }) =>
-  layerLayouts.remove({ sn, templateIds: [templateId] });
-
 /** The templates for the windows of a multiviewer. */
 export const mvrTemplates = createLayoutLibrary('mvr-templates', EditTargetKind.MVR);

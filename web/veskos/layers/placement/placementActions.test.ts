@@ -24,7 +24,7 @@ import { lockSelectedLayersAspect, setSelectedLayersAspectRatio } from '../attri
 import { readStoredAspectLock } from '../attributes/storedAspectLock';
 import { layerHistoryAtom, undoLayerEdit } from '../history/layerHistory';
 import { applyLayerLayoutTemplate } from '../layouts/applyLayerLayoutTemplate';
-import { createLayerLayout, layoutLibraryAtom, loadLayerLayouts } from '../layouts/layoutLibrary';
+import { layerLayouts } from '../layouts/layoutLibrary';
 import { placementActions } from './placementActions';
 
 const { Custom, OneToOne, OriginalRatio } = LayerAspectRatio;
@@ -105,8 +105,8 @@ test('a device that has a screen to itself is told to fill it', async () => {
 
 test('a layer returns from its cell at the second press, unless it has been moved meanwhile', async () => {
   const { held, expectTruePicture } = await startLiveLayers();
-  await loadLayerLayouts(A);
-  const quarters = layoutLibraryAtom.get().templates?.find(({ templateId }) => templateId === 3);
+  await layerLayouts.load(A);
+  const quarters = layerLayouts.atom.get().templates?.find(({ templateId }) => templateId === 3);
   await applyLayerLayoutTemplate(quarters ?? expect.unreachable());
   select('Presenter');
   async function place(change: () => void) {
@@ -133,11 +133,11 @@ test('a layer returns from its cell at the second press, unless it has been move
 
 test('full-screen paving leaves the margins of a layout only on the device that has it', async () => {
   const { held, expectTruePicture } = await startLiveLayers();
-  await loadLayerLayouts(A);
-  const quarters = layoutLibraryAtom.get().templates?.find(({ templateId }) => templateId === 3);
+  await layerLayouts.load(A);
+  const quarters = layerLayouts.atom.get().templates?.find(({ templateId }) => templateId === 3);
   const margin = { left: 10, top: 20, right: 30, bottom: 40 };
-  await createLayerLayout({ sn: A, draft: { ...(quarters ?? expect.unreachable()), margin } });
-  const findOwn = () => layoutLibraryAtom.get().templates?.find((layout) => layout.margin.left === margin.left);
+  await layerLayouts.create({ sn: A, draft: { ...(quarters ?? expect.unreachable()), margin } });
+  const findOwn = () => layerLayouts.atom.get().templates?.find((layout) => layout.margin.left === margin.left);
   await expect.poll(findOwn).toBeDefined();
   await applyLayerLayoutTemplate(findOwn() ?? expect.unreachable());
   await expectTruePicture();
@@ -181,8 +181,8 @@ test('a layer stops following its canvas, although the device lists only the mod
 
 test('a layer that is moved follows its canvas again once the move is cancelled or undone', async () => {
   const { service, held, send, expectTruePicture } = await startLiveLayers();
-  await loadLayerLayouts(A);
-  const quarters = layoutLibraryAtom.get().templates?.find(({ templateId }) => templateId === 3);
+  await layerLayouts.load(A);
+  const quarters = layerLayouts.atom.get().templates?.find(({ templateId }) => templateId === 3);
   send(A, 'PUT layers/scale-mode', [{ layerId: shown('Presenter').layerId, mode: LayerScaleMode.followCanvas }]);
   await expectTruePicture();
   const before = structuredClone(held('Presenter'));

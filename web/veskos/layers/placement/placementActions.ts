@@ -28,7 +28,7 @@ import { freeShape, setAspectMode } from '../attributes/layerAspect';
 import type { EditorLayer } from '../editorTypes';
 import { inTurn } from '../history/inTurn';
 import { useEditorStore } from '../layerEditorStore';
-import { findLayoutOfShare, isCustomLayout } from '../layouts/layoutLibrary';
+import { isCustomLayout, layerLayouts } from '../layouts/layoutLibrary';
 import { findShownSize } from '../lookups/sourceSize';
 import { findScreenOfLayer, getShareWindow, placeLayers } from './placeLayers';
 import { returningPlacement } from './returningPlacement';
@@ -65,7 +65,7 @@ const paveLayers = (type: LayerPavingType) =>
       const lockedRatio = hasLockedShape(layer)
         ? getLayerAspectValue(layer, aspectRatio.aspectRatio, window)
         : undefined;
-      const layout = type === LayerPavingType.fullscreen ? findLayoutOfShare(layer.sn, screen) : undefined;
+      const layout = type === LayerPavingType.fullscreen ? layerLayouts.findApplied(layer.sn, screen) : undefined;
       if (!layout || !isCustomLayout(layout)) return paveWindow(window, place, { type, lockedRatio });
       const share = { ...place, window: getShareWindow(screen, layer.sn) };
       return paveWindow(window, share, { type, lockedRatio, margin: layout.margin });
@@ -92,7 +92,7 @@ const fillLayersToOutputs = () =>
   placeLayers('resize', ({ window }, _place, { mosaic }) => getCoveredOutputsWindow(window, mosaic.outputs));
 
 const snapToCell = returningPlacement((layer, _place, screen) => {
-  const layout = findLayoutOfShare(layer.sn, screen);
+  const layout = layerLayouts.findApplied(layer.sn, screen);
   return layout && snapLayerToTemplateCell(layer.window, getShareWindow(screen, layer.sn), layout);
 });
 
@@ -100,7 +100,7 @@ const fillLayersToInterfaces = () =>
   placeLayers(
     'resize',
     (layer, place, screen) =>
-      findLayoutOfShare(layer.sn, screen)
+      layerLayouts.findApplied(layer.sn, screen)
         ? snapToCell(layer, place, screen)
         : getCoveredBounds(layer.window, place.outputs),
     freeShape(useEditorStore.getState().selectedLayerData),

@@ -6,7 +6,7 @@ import { logger } from '../../foundation/logging/logger';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { type LayerEditorState, useEditorStore } from '../../layers/layerEditorStore';
-import { findLayoutOfShare, layoutLibraryAtom } from '../../layers/layouts/layoutLibrary';
+import { layerLayouts } from '../../layers/layouts/layoutLibrary';
 import { placementActions } from '../../layers/placement/placementActions';
 import { supportsScaleMode } from '../../layers/placement/scaleMode';
 import type { ToolObstacles } from '../../layers/placement/toolbarState';
@@ -15,13 +15,13 @@ import { ToolButton } from '../toolbar/ToolMenu';
 const { followCanvas } = LayerScaleMode;
 
 const pickTraits = ({ selectedLayerData: layers, activatedScreenData: screen }: LayerEditorState) => ({
-  hasLayout: screen !== undefined && layers.some(({ sn }) => findLayoutOfShare(sn, screen)),
+  hasLayout: screen !== undefined && layers.some(({ sn }) => layerLayouts.findApplied(sn, screen)),
   canFollow: layers.some((layer) => supportsScaleMode(layer, followCanvas)),
   follows: layers[0]?.scale.mode === followCanvas,
 });
 
 export function PlacementButtons({ screen, obstacles }: { screen: ScreenRecord; obstacles: ToolObstacles }) {
-  useAtomValue(layoutLibraryAtom);
+  useAtomValue(layerLayouts.atom);
   const { hasLayout, canFollow, follows } = useEditorStore(useShallow(pickTraits));
   const isLed = screen.type === ScreenType.LED;
   const { resize, shape, point } = obstacles;

@@ -7,7 +7,7 @@ import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceTabLabel, LayerSourceType } from '../../foundation/enums/source';
 import type { EditorLayer } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
-import { loadLayerLayouts } from '../../layers/layouts/layoutLibrary';
+import { layerLayouts } from '../../layers/layouts/layoutLibrary';
 import { enterEditLiveBKGMode, exitEditLiveBKGMode } from '../../layers/liveBkg/editLiveBkg';
 import { planOsdDrop } from '../../layers/osd/dropOsd';
 import { LAYER_PRESET_ITEM_NAMES } from '../../layers/presets/layerPresetItems';
@@ -55,7 +55,7 @@ test('the place of a dropped source stays marked until its device has answered',
 
 test('a source fills the cell of a layout, also on a screen of another device than that of the activated one', async () => {
   await startLiveLayers();
-  await loadLayerLayouts(B);
+  await layerLayouts.load(B);
   const { viewScreenList } = useEditorStore.getState();
   onTestFinished(() => useEditorStore.setState({ viewScreenList }));
   useEditorStore.setState({ viewScreenList: [LEFT_WING] });

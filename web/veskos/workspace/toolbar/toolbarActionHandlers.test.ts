@@ -18,7 +18,7 @@ import { activateScreen } from '../../layers/actions/activateScreen';
 import { layerHistoryAtom, undoLayerEdit } from '../../layers/history/layerHistory';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { joinCells, newLayoutDraft, toLayoutDraft, withGrid } from '../../layers/layouts/layoutDraft';
-import { layoutLibraryAtom, loadLayerLayouts } from '../../layers/layouts/layoutLibrary';
+import { layerLayouts } from '../../layers/layouts/layoutLibrary';
 import { placementActions } from '../../layers/placement/placementActions';
 import { chooseScreens } from '../../screens/model/chooseScreens';
 import { getBrightnessToolbarState } from '../../screens/settings/screenBrightness';
@@ -34,8 +34,8 @@ const cell = (row: number, column: number) => ({ row, column, rowSpan: 1, column
 test('a layout is made, applied to the preview only, filled, undone, changed and deleted', async () => {
   const { device, held, toasts, expectTruePicture } = await startLiveLayers();
   const before = structuredClone(device(A).layerList);
-  const findMade = () => layoutLibraryAtom.get().templates?.find(({ templateId }) => templateId === 6) as LayerTemplate;
-  await loadLayerLayouts(A);
+  const findMade = () => layerLayouts.atom.get().templates?.find(({ templateId }) => templateId === 6) as LayerTemplate;
+  await layerLayouts.load(A);
   const draft = joinCells(newLayoutDraft(2, 3), cell(1, 1), cell(0, 0));
   expect(await handlers.onCreateTemplate({ sn: A, draft })).toBeUndefined();
   await expect.poll(findMade).toBeDefined();

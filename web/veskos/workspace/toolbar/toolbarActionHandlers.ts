@@ -3,7 +3,7 @@ import { copyLayers } from '../../layers/actions/copyLayers';
 import { clearScreenLayers } from '../../layers/actions/deleteLayers';
 import { orderSelectedLayer } from '../../layers/actions/orderLayer';
 import { applyLayerLayoutTemplate } from '../../layers/layouts/applyLayerLayoutTemplate';
-import { createLayerLayout, deleteLayerLayout, editLayerLayout } from '../../layers/layouts/layoutLibrary';
+import { layerLayouts } from '../../layers/layouts/layoutLibrary';
 import { placementActions } from '../../layers/placement/placementActions';
 import { setScreenAudio } from '../../screens/settings/screenAudio';
 import { applyActiveScreenBrightness } from '../../screens/settings/screenBrightness';
@@ -35,9 +35,10 @@ export const toolbarActionHandlers = {
   onAlign: placementActions.layerAlignPosition,
   onClear: clearScreenLayers,
   onScreenBrightnessChange: applyActiveScreenBrightness,
-  onCreateTemplate: createLayerLayout,
+  onCreateTemplate: layerLayouts.create,
   onChangeTemplate: applyLayerLayoutTemplate,
-  onDeleteTemplate: deleteLayerLayout,
-  onEditTemplate: editLayerLayout,
+  onDeleteTemplate: ({ sn, templateId }: { sn: string; templateId: number }) =>
+    layerLayouts.remove({ sn, templateIds: [templateId] }),
+  onEditTemplate: layerLayouts.edit,
   onScreenAudioSetting: setScreenAudio,
 };

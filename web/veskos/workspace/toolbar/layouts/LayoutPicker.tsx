@@ -14,7 +14,7 @@ import { IconButton } from '../../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { useEditorStore } from '../../../layers/layerEditorStore';
 import { isGridLayout } from '../../../layers/layouts/layoutDraft';
-import { findLayoutOfShare, isCustomLayout, layerLayouts } from '../../../layers/layouts/layoutLibrary';
+import { isCustomLayout, layerLayouts } from '../../../layers/layouts/layoutLibrary';
 import { useLayouts } from '../../../layers/layouts/useLayouts';
 import { getShareWindow } from '../../../layers/placement/placeLayers';
 import { ToolPopover } from '../ToolPopover';
@@ -67,7 +67,7 @@ export function LayoutPicker({ screen, limits, obstacle }: LayoutPickerProps) {
             type="button"
             className="apply list-row"
             aria-label={formatMessage({ id: 'layer-layout-apply' }, { name })}
-            aria-current={template === findLayoutOfShare(sn, screen)}
+            aria-current={template === layerLayouts.findApplied(sn, screen)}
             disabled={Boolean(obstacle)}
             title={obstacle}
             onClick={() => {
