@@ -20,7 +20,7 @@ import type { OsdComponent } from '../../foundation/types/osd';
 import type { EditorLayer } from '../editorTypes';
 import { findScreenOfLayer } from '../placement/placeLayers';
 import { componentSetting } from './osdSetting';
-import { isOsdPartDisabled, readOsdDisabledFlags } from './osdSupport';
+import { isOsdPartDisabled } from './osdSupport';
 import { readTimeZones, toTimeZoneOptions } from './timeZones';
 
 type OsdField = Field<EditorLayer, OsdComponent, MessageId>;
@@ -191,8 +191,7 @@ export function osdSections(componentId: number, componentType: OsdComponentType
   const setting: typeof own = {
     ...own,
     findObstacle: (layer) =>
-      own.findObstacle(layer) ??
-      (isOsdPartDisabled(readOsdDisabledFlags(layer.sn), componentType) ? 'osd-unsupported' : undefined),
+      own.findObstacle(layer) ?? (isOsdPartDisabled(layer.sn, componentType) ? 'osd-unsupported' : undefined),
   };
   return {
     setting,

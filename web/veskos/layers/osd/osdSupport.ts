@@ -2,39 +2,36 @@
 // than this one can.
 
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
-import { OsdDisabledFlag as Flag, OsdComponentType } from '../../foundation/enums/layer';
+import { OsdComponentType } from '../../foundation/enums/layer';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { OsdTemplate } from '../../foundation/types/osd';
 
-const PARTS: Readonly<Record<OsdComponentType, { element: string; flag: Flag }>> = {
-  [OsdComponentType.text]: { element: 'StaticText', flag: Flag.STATIC_TXT_DISABLED },
-  [OsdComponentType.dynamicText]: { element: 'DynamicText', flag: Flag.DYNAMIC_TXT_DISABLED },
-  [OsdComponentType.time]: { element: 'Time', flag: Flag.TIME_COM_DISABLED },
-  [OsdComponentType.weather]: { element: 'Weather', flag: Flag.WEATHER_COM_DISABLED },
+/** The elements that describe the kinds of parts. */
+const ELEMENTS: Readonly<Record<OsdComponentType, string>> = {
+  [OsdComponentType.text]: 'StaticText',
+  [OsdComponentType.dynamicText]: 'DynamicText',
+  [OsdComponentType.time]: 'Time',
+  [OsdComponentType.weather]: 'Weather',
 };
 
 const describeTexts = (sn: string) => readDeviceXml(sn)?.layer(LayerTypeBit.osd)?.child('OSD.Text');
 
-/** Gives the parts that a device does not have, as bits. What its description leaves out is there. */
-export function readOsdDisabledFlags(sn: string): number {
-  const description = describeTexts(sn);
-  if (description?.number('Support') === 0) return Flag.ALL_DISABLED;
-  const missing = Object.values(PARTS).filter(({ element }) => description?.number(`${element}.Support`) === 0);
-  const flags = missing.reduce((sum, { flag }) => sum | flag, Flag.NONE as number);
-  return flags === Flag.ALL_COMP_DISABLED ? flags | Flag.PRESET_STATE_DIABLED : flags;
+/**
+ * Whether a device does not have this kind of part. What its description leaves out is there, and so is a kind that only
+ * newer firmware knows.
+ */
+export function isOsdPartDisabled(sn: string, type: OsdComponentType): boolean {
+  const texts = describeTexts(sn);
+  return type in ELEMENTS && (texts?.number('Support') === 0 || texts?.number(`${ELEMENTS[type]}.Support`) === 0);
 }
 
-/** Whether a device does not have this kind of part. It does have a kind that only newer firmware knows. */
-export const isOsdPartDisabled = (flags: number, type: OsdComponentType) =>
-  (flags & (PARTS[type]?.flag ?? Flag.NONE)) !== 0;
-
-/** Whether a device cannot show all that a preset holds. */
+/** Whether a device cannot show all that a preset holds, or has no parts at all. */
 export function isOsdPresetDisabled(sn: string, { preset }: OsdTemplate): boolean {
-  const flags = readOsdDisabledFlags(sn);
+  const isDisabled = (type: OsdComponentType) => isOsdPartDisabled(sn, type);
   const components = preset.osdInfo.text?.components ?? [];
   return (
-    (flags & Flag.PRESET_STATE_DIABLED) !== 0 ||
-    components.some(({ componentType }) => isOsdPartDisabled(flags, componentType))
+    Object.keys(ELEMENTS).map(Number).every(isDisabled) ||
+    components.some(({ componentType }) => isDisabled(componentType))
   );
 }
 
