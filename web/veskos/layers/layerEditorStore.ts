@@ -60,8 +60,8 @@ interface EditorFields extends EditorModel {
    * The state of an IP camera, as its device tells it. The window about the camera is open as long as this is there.
    */
   ipcDecodeInfo: OnDevice<IpcDecodeInfo> | undefined;
-  /** The devices on which this console plays key frames. */
-  keyFrameList: readonly { sn: string; isKeyFraming: boolean }[];
+  /** The serial numbers of the devices on which this console plays key frames. */
+  keyFrameList: readonly string[];
   hotBackupMutexData: readonly HotBackupMutex[];
 }
 

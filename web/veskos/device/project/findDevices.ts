@@ -92,5 +92,5 @@ export function storeDeviceRecord(record: DeviceRecord): void {
 export function isOwnKeyFraming({ sn, status, subStatus }: DeviceState): boolean {
   if (status !== DeviceBusinessState.isBusy || !subStatus?.includes(DeviceBusinessState.isPreviewKeyFraming))
     return false;
-  return useEditorStore.getState().keyFrameList.some((entry) => entry.sn === sn && entry.isKeyFraming);
+  return useEditorStore.getState().keyFrameList.some((playing) => playing === sn);
 }

@@ -172,8 +172,8 @@ function setKeyFraming(sn: string, isKeyFraming: boolean): void {
   clearTimeout(endTimers.get(sn));
   endTimers.delete(sn);
   const { keyFrameList, setKeyFrameList } = useEditorStore.getState();
-  const others = keyFrameList.filter((entry) => entry.sn !== sn);
-  setKeyFrameList(isKeyFraming ? [...others, { sn, isKeyFraming }] : others);
+  const others = keyFrameList.filter((other) => other !== sn);
+  setKeyFrameList(isKeyFraming ? [...others, sn] : others);
 }
 
 /** Plays the key frames of these layers on their devices. Until that ends, nothing on these devices can be edited. */
@@ -196,7 +196,7 @@ async function previewOn(sn: string, layers: readonly EditorLayer[]): Promise<vo
   const body = left.map(({ layerId }) => ({ layerId }));
   const failure = await sendOnce(putLayersKeyFramePlay(body, { sn }));
   // The project has been closed meanwhile.
-  if (!useEditorStore.getState().keyFrameList.some((entry) => entry.sn === sn)) return;
+  if (!useEditorStore.getState().keyFrameList.includes(sn)) return;
   if (failure) tellRefusal(sn, failure);
   // Without an answer the device may be playing all the same.
   if (!failure || failure.isInDoubt) endTimers.set(sn, setTimeout(end, readScale(first).effectMs));

@@ -19,7 +19,7 @@ export const HOLD_TEXTS = {
 
 /** Whether one of these devices plays a preview of key frames. It takes neither an edit nor a switch meanwhile. */
 export const arePlayingKeyFrames = (snList: readonly string[]) =>
-  useEditorStore.getState().keyFrameList.some(({ sn, isKeyFraming }) => isKeyFraming && snList.includes(sn));
+  useEditorStore.getState().keyFrameList.some((sn) => snList.includes(sn));
 
 /**
  * Finds the hold of a screen that is locked or switching itself. Such a hold also ends a drag that is under way there.
