@@ -50,11 +50,12 @@ export async function clearScreenLayers(): Promise<boolean> {
  */
 export function clearRegion(region: ActivatedScreen, onlySn?: string): Promise<boolean> {
   const { guid: screenGuid, sceneType } = region;
-  const known = listRegion(region).filter(({ sn }) => onlySn === undefined || sn === onlySn);
+  const isMeant = (sn: string) => onlySn === undefined || sn === onlySn;
+  const known = listRegion(region).filter(({ sn }) => isMeant(sn));
   if (isInTheWay(known.map(findLayerSceneBar).find(Boolean))) return Promise.resolve(false);
-  const snList = findEditorScreen(screenGuid)?.snList ?? [];
-  const places = snList
-    .filter((sn) => (onlySn === undefined || sn === onlySn) && (hasUnfinishedEdits(sn) || findOn(known, sn)))
+  const mayHaveLayers = (sn: string) => hasUnfinishedEdits(sn) || known.some((layer) => layer.sn === sn);
+  const places = (findEditorScreen(screenGuid)?.snList ?? [])
+    .filter((sn) => isMeant(sn) && mayHaveLayers(sn))
     .map((sn) => ({ sn, layerIdObj: { screenGuid, sceneType } }));
 
   const clear =
@@ -74,8 +75,6 @@ export function clearRegion(region: ActivatedScreen, onlySn?: string): Promise<b
     places.flatMap(({ sn }) => [clear(sn, true), clear(sn, false)]),
   );
 }
-
-const findOn = (layers: readonly EditorLayer[], sn: string) => layers.find((layer) => layer.sn === sn);
 
 function listRegion(region: ActivatedScreen): EditorLayer[] {
   const { layerList } = useEditorStore.getState();

@@ -75,8 +75,7 @@ function getQueue(sn: string): EditQueue {
   return queue;
 }
 
-export const hasUnfinishedEdits = (sn: string, screens?: Screens) =>
-  getQueue(sn).some((edit) => meet(edit.screens, screens)) || listGestures([sn], screens).length > 0;
+export const hasUnfinishedEdits = (sn: string) => getQueue(sn).length > 0 || listGestures([sn]).length > 0;
 
 /** Those who wait for edits, and hear of each that fails. @owner request */
 const waiting = new Set<(sn: string, screens: Screens) => void>();
