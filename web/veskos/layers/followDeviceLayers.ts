@@ -8,7 +8,7 @@ import { compareCodeUnits } from '../foundation/utils/compareCodeUnits';
 import { stopAll } from '../foundation/utils/stopAll';
 import type { Layers } from './changeLayers';
 import type { EditorLayer } from './editorTypes';
-import { LayerEditorStore } from './layerEditorStore';
+import { useEditorStore } from './layerEditorStore';
 import { forgetScreenLayers, readScreenLayers, setScreenLayers } from './screenLayers';
 
 /** One device's share of the editor's list. */
@@ -80,8 +80,8 @@ export function followDeviceLayers(): () => void {
     if (records.length === 0) shares.splice(shares.indexOf(share), 1);
 
     const all = ([] as EditorLayer[]).concat(...shares.map(({ layers }) => layers));
-    LayerEditorStore.getState().setLayerList(all);
-    afterBatch(LayerEditorStore.getState().tellOfLayers);
+    useEditorStore.getState().setLayerList(all);
+    afterBatch(useEditorStore.getState().tellOfLayers);
   }
 
   return stopAll(

@@ -102,13 +102,11 @@ const INITIAL_FIELDS: EditorFields = {
 export type LayerEditorState = EditorFields & ReturnType<typeof createSetters> & ReturnType<typeof createLayerSetters>;
 
 /** The working state of the layer editor. Several fields at once are written with `setState`. @owner stores */
-export const LayerEditorStore = create<LayerEditorState>((set, get, api) => ({
+export const useEditorStore = create<LayerEditorState>((set, get, api) => ({
   ...INITIAL_FIELDS,
   ...createSetters(set, get),
   ...createLayerSetters(set, get, letLayersWait(api)),
 }));
-
-export const useEditorStore = LayerEditorStore;
 
 function createSetters(set: (fields: Partial<EditorFields>) => void, get: () => EditorFields) {
   /** Makes the function that sets one field. Subscribers are not called when the value stays the same. */

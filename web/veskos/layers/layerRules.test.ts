@@ -10,11 +10,11 @@ import { useScreenStore } from '../screens/stores/screenStore';
 import { changeLayerModel } from './changeLayers';
 import type { EditorLayer } from './editorTypes';
 import { fitLiveBkgLayerToScreen } from './fitLiveBkgLayerToScreen';
-import { LayerEditorStore } from './layerEditorStore';
+import { useEditorStore } from './layerEditorStore';
 import { findCutLayer } from './lookups/layerPicture';
 
 const sn = 'SIM30006A';
-const editor = LayerEditorStore.getState;
+const editor = useEditorStore.getState;
 
 test.each([
   ['a pair', LayerTypeBit.cut, 1, 2, true],

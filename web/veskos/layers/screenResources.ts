@@ -15,7 +15,7 @@ import { readRegionUsage } from './assess/context/cardUsage';
 import { readCardName } from './assess/context/deviceFacts';
 import { startedPlugins } from './assess/plugin/ResourceAssessPlugin';
 import type { NamedRegionResources, ScreenResourceGroup } from './editorTypes';
-import { LayerEditorStore } from './layerEditorStore';
+import { useEditorStore } from './layerEditorStore';
 
 /**
  * One device's share of a screen: the layer places that the device has there, and how many are in use. The guid is that
@@ -68,7 +68,7 @@ export function followScreenResources(): () => void {
     if (shares === old) return;
     sharesBySn.set(sn, shares);
     const all = [...sharesBySn.keys()].sort().flatMap((each) => sharesBySn.get(each) ?? []);
-    LayerEditorStore.setState(({ screenResourceModel }) => ({
+    useEditorStore.setState(({ screenResourceModel }) => ({
       screenResourceModel: groupScreenResourceLayers(screenResourceModel, all),
     }));
   }

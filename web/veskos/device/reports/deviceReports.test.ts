@@ -16,7 +16,7 @@ import { logger, reportLogger } from '../../foundation/logging/logger';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceInterfaceList, readDeviceLiveBkgSourceList } from '../../foundation/stores/readDeviceSections';
 import type { CabinetRecord } from '../../foundation/types/cabinet';
-import { LayerEditorStore } from '../../layers/layerEditorStore';
+import { useEditorStore } from '../../layers/layerEditorStore';
 import { deviceManager } from '../core/DeviceManager';
 import { SECTIONS_ON_DEMAND } from '../core/sectionLoaders';
 import { openProject } from '../project/projectActions';
@@ -221,7 +221,7 @@ test('no malformed body makes a handler fail or spoils a store', async () => {
   const { expectTrueStores } = await startLiveReports();
   const failure = vi.spyOn(logger, 'error');
   const readAll = () => Object.values(Key).map((key) => [key, read(key)]);
-  const [before, layers] = [readAll(), LayerEditorStore.getState().layerList];
+  const [before, layers] = [readAll(), useEditorStore.getState().layerList];
   const ids = { layerId: 0x18000, interfaceId: 1, pictureId: 1, cropId: 1001, groupId: 1004, slotId: 0 };
   const wrong = { window: { x: 'left' }, general: 3, source: null, mask: [], state: 'on', cutout: 1, opacity: {} };
   const bodies = ['text', 7, [null], [[]], [{}], { list: [wrong] }, { ...ids, ...wrong }, [{ ...ids, ...wrong }]];
@@ -243,7 +243,7 @@ test('no malformed body makes a handler fail or spoils a store', async () => {
     for (const body of satisfied.includes(tag) ? bodies.slice(0, 5) : bodies) emitReport(A, tag, body);
     expect(readAll(), Tag[tag]).toEqual(before);
   }
-  expect(LayerEditorStore.getState().layerList).toBe(layers);
+  expect(useEditorStore.getState().layerList).toBe(layers);
   expect(failure).not.toHaveBeenCalled();
   await expectTrueStores(A);
 });

@@ -4,7 +4,7 @@ import { EditorAttrKind } from '../../foundation/enums/editor';
 import { LiveBkgType } from '../../foundation/enums/source';
 import type { DeviceKey, OnDevice } from '../../foundation/types/deviceKey';
 import type { LiveBkgItem } from '../../foundation/types/source';
-import { LayerEditorStore } from '../layerEditorStore';
+import { useEditorStore } from '../layerEditorStore';
 
 /**
  * A live background with the device that keeps it, or is to keep it. A screen may have live backgrounds on several of
@@ -35,7 +35,7 @@ export const useLiveBkgEditStore = create<LiveBkgEditState>(() => ({
 }));
 
 /** Whether the operating page edits a live background in place of layers. */
-export const isEditingLiveBkg = ({ curEditorAttr } = LayerEditorStore.getState()) =>
+export const isEditingLiveBkg = ({ curEditorAttr } = useEditorStore.getState()) =>
   curEditorAttr === EditorAttrKind.LiveBKGAttr;
 
 /**

@@ -8,7 +8,7 @@ import { logger } from '../../foundation/logging/logger';
 import { DBManager } from '../../foundation/storage/dbManager';
 import type { FailedBackupSwitch } from '../../foundation/types/sourceBackup';
 import type { HotBackupMutex } from '../editorTypes';
-import { LayerEditorStore } from '../layerEditorStore';
+import { useEditorStore } from '../layerEditorStore';
 
 const STORAGE_KEY = 'inputBackupMutexTips';
 
@@ -35,20 +35,20 @@ export function restoreHotBackupMutexData(): void {
   restored = DBManager.getInstance()
     .getItem(STORAGE_KEY)
     .then((stored) => {
-      const { hotBackupMutexData: reported, setHotBackupMutexData } = LayerEditorStore.getState();
+      const { hotBackupMutexData: reported, setHotBackupMutexData } = useEditorStore.getState();
       if (stored) setHotBackupMutexData(joinStored(stored, reported));
     });
 }
 
 export const hotBackupMutexHandlers: ReportHandlers = {
   [Tag.hotBackupMutexTag]: withBody(ENTRY, (entry) => {
-    keepHotBackupMutexData(join(...LayerEditorStore.getState().hotBackupMutexData, entry));
+    keepHotBackupMutexData(join(...useEditorStore.getState().hotBackupMutexData, entry));
   }),
 };
 
 /** Forgets why some backups of a device did not take over, also for the next start of the page. */
 export function dropFailedSwitches(sn: string, isDropped: (failure: FailedBackupSwitch) => boolean): void {
-  const { hotBackupMutexData } = LayerEditorStore.getState();
+  const { hotBackupMutexData } = useEditorStore.getState();
   keepHotBackupMutexData(
     hotBackupMutexData.map((entry) =>
       entry.nodeInfo.sn === sn
@@ -62,11 +62,11 @@ export function dropFailedSwitches(sn: string, isDropped: (failure: FailedBackup
 atEnd('contents', (sn) => dropFailedSwitches(sn, () => true));
 
 function keepHotBackupMutexData(data: readonly HotBackupMutex[]): void {
-  LayerEditorStore.getState().setHotBackupMutexData(data);
+  useEditorStore.getState().setHotBackupMutexData(data);
   restored
     .then(() =>
       DBManager.getInstance().changeItem(STORAGE_KEY, (stored) =>
-        joinStored(stored, LayerEditorStore.getState().hotBackupMutexData),
+        joinStored(stored, useEditorStore.getState().hotBackupMutexData),
       ),
     )
     .catch((error) => logger.error('[hotBackupMutex] the reasons were not saved', error));

@@ -19,7 +19,7 @@ import {
   readDeviceLiveBkgSourceList,
 } from '../../foundation/stores/readDeviceSections';
 import type { ScreenResources } from '../../foundation/types/layer';
-import { LayerEditorStore } from '../layerEditorStore';
+import { useEditorStore } from '../layerEditorStore';
 import { readScreenLayers } from '../screenLayers';
 import { dropFailedSwitches, restoreHotBackupMutexData } from './hotBackupMutex';
 
@@ -35,7 +35,7 @@ const MASK = { enable: 1, top: 90, buttom: 0, left: 400, right: 0, topRatio: 10_
 const CURVE = { start: { x: 5, y: 5 }, end: { x: 200, y: 200 } };
 const LONG_TEST_MS = 90_000;
 
-const editor = LayerEditorStore.getState;
+const editor = useEditorStore.getState;
 const keynote = <const Fields>(fields: Fields) => [{ layerId: KEYNOTE, ...fields }];
 const showing = (sourceType: LayerSourceType, sourceId: number) => ({ general: { sourceType, sourceId } });
 const create = (type: LayerTypeBit, source: ReturnType<typeof showing>) =>
@@ -184,7 +184,7 @@ test('reports that come together are told of once, and leave the layers of other
   const [main, elsewhere] = [readScreenLayers(MAIN), readScreenLayers('SIM30006A-2')];
   expect([main.length, elsewhere.length]).not.toContain(0);
   const told = vi.fn();
-  onTestFinished(LayerEditorStore.subscribe(told));
+  onTestFinished(useEditorStore.subscribe(told));
 
   changeInBatch(() => {
     for (const opacity of [10, 20, 30]) {
