@@ -23,8 +23,8 @@ import { moveLayersTo } from '../actions/moveLayers';
 import { assessChange } from '../assess/assessDeviceLayers';
 import { assessWindows } from '../assess/layerQuestions';
 import type { EditorLayer } from '../editorTypes';
-import { inTurn } from '../history/inTurn';
-import { type LayerEdit, NOT_DONE, runLayerEdits } from '../history/layerHistory';
+import { allOrNone } from '../history/inTurn';
+import { type LayerEdit, runLayerEdits } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
 import { findScreenOfLayer } from '../placement/placeLayers';
 import { findToolObstacles } from '../placement/toolbarState';
@@ -113,14 +113,8 @@ function computeAspectWindow(layer: EditorLayer, mode: LayerAspectRatio): Rectan
 
 const reshape = (sn: string, layers: readonly EditorLayer[], mode: LayerAspectRatio, lock?: AspectLock): LayerEdit => {
   const windows = new Map(layers.map((layer) => [refTo(layer), computeAspectWindow(layer, mode)]));
-  const both = inTurn(setAspectMode(layers, mode, lock), moveLayersTo(sn, windows));
-  return async () => {
-    const result = await both();
-    if (result.isDone) return result;
-    // A layer that did not get the new window must not keep the name of the new ratio either.
-    await result.reversal?.();
-    return NOT_DONE;
-  };
+  // A layer that does not get the new window must not keep the name of the new ratio either.
+  return allOrNone(setAspectMode(layers, mode, lock), moveLayersTo(sn, windows));
 };
 
 async function editSelection(toEdit: (sn: string, layers: EditorLayer[]) => LayerEdit): Promise<boolean> {
