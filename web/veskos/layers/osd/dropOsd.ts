@@ -46,6 +46,7 @@ import { changeLayerModel } from '../changeLayers';
 import { tellDropRefusal } from '../drop/dropSource';
 import { findSourceObstacle } from '../drop/planDrop';
 import type { EditorLayer } from '../editorTypes';
+import { allOrNone } from '../history/inTurn';
 import { type EditResult, type LayerEdit, NOT_DONE, runLayerEdits } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
 import { findDeletionBar, findSceneBar } from '../lookups/editBars';
@@ -156,15 +157,13 @@ async function show(source: SourceItem, place: OsdPlace, window: Rectangle, seen
 
   const entry = toEntry(source, place, window);
   if (!entry) return NOT_DONE;
-  const removal: LayerEdit | undefined = old && removeLayers(sn, [refTo(old)], findDeletionBar);
-  const removed = await removal?.();
-  if (removed && !removed.isDone) return NOT_DONE;
-  const created = await sendCreation(sn, [entry]);
-  for (const { layerId } of created ?? []) ownLayers.add(refTo({ sn, layerId }));
-  if (created) return { isDone: true };
-  // The new content has not come, so the old one is put back on air.
-  await removed?.reversal?.();
-  return NOT_DONE;
+  const creation: LayerEdit = async () => {
+    const created = await sendCreation(sn, [entry]);
+    for (const { layerId } of created ?? []) ownLayers.add(refTo({ sn, layerId }));
+    return { isDone: created !== undefined };
+  };
+  // If the new content does not come, the old one is put back on air.
+  return old ? allOrNone(removeLayers(sn, [refTo(old)], findDeletionBar), creation)() : creation();
 }
 
 function toEntry(source: SourceItem, { guid }: OsdPlace, window: Rectangle): NewLayerEntry | undefined {
