@@ -1,11 +1,11 @@
 import { type Failure, failedReply } from '../../api/client/serviceReply';
 import { putLayersLayerPresetCreate } from '../../api/endpoints/layers';
-import { findLayer } from '../../device/layerRules/layerLookup';
 import { nextUniqueName, normalizeName } from '../../device/texts/names';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { layerEditsSettled } from '../actions/editsUnderWay';
-import { findReferredLayer, refTo } from '../actions/layerRefs';
+import { refTo } from '../actions/layerRefs';
 import type { EditorLayer } from '../editorTypes';
+import { rememberLooks } from '../history/returnLooks';
 import { useEditorStore } from '../layerEditorStore';
 import { findEditorScreen } from '../lookups/findEditorScreen';
 import { buildPresetItems, type LayerPresetItemName } from './layerPresetItems';
@@ -47,12 +47,10 @@ export async function saveLayerPresetFromSelection(form: LayerPresetForm): Promi
   const ref = refTo(selected);
   // The preset would hold another look than the one that the operator has seen.
   if (!(await layerEditsSettled([sn], [layerIdObj.screenGuid]))) return formatMessage({ id: 'preset-save-unsettled' });
-  const layer = findReferredLayer(ref);
-  if (!layer) return failedReply('the layer is gone');
+  const [look] = rememberLooks([ref]);
+  if (!look) return failedReply('the layer is gone');
 
-  const { layerList } = useEditorStore.getState();
-  const cut = layer.cutId ? findLayer(layerList, { sn, layerId: layer.cutId }) : undefined;
-  const items = buildPresetItems(fromScreenCorner(layer), cut, (item) => Boolean(form.options[item]));
+  const items = buildPresetItems(fromScreenCorner(look.layer), look.cut, (item) => Boolean(form.options[item]));
   const pending = { sn, name: form.name.trim() || nextLayerPresetName(sn) };
   useLayerPresetStore.setState(({ nameList, layerPresetConfig }) => ({
     nameList: [pending, ...nameList],
