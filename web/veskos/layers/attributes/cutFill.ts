@@ -35,7 +35,7 @@ import type { EditorLayer } from '../editorTypes';
 import { type LayerEdit, runLayerEdits } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
 import { isKeyed } from './keyingConflicts';
-import { type LayerEntry, layerSetting } from './layerSetting';
+import { type LayerEntry, layerSetting, sendEach } from './layerSetting';
 import { withDefaults } from './withDefaults';
 
 type CutFillEntry = LayerEntry<'cutFill'>;
@@ -160,28 +160,17 @@ export const cutFillSetting = layerSetting('cutFill', {
 export const cutPlaceSetting = layerSetting('cutFill', {
   tag: DeviceReportTag.layerCutFillTag,
   check: checkAll,
-  send(entries, device) {
-    const body = entries.map(({ layerId, cutFill: { relative } }) => ({ layerId, relative }));
-    return putLayersRelative(body, device);
-  },
+  send: sendEach(putLayersRelative, ({ layerId, cutFill: { relative } }) => ({ layerId, relative })),
 });
 
 export const cutCurveSetting = layerSetting('cutFill', {
   tag: DeviceReportTag.layerCutFillTag,
-  send: (entries, device) =>
-    putLayersCurve(
-      entries.map(({ layerId, cutFill: { curve } }) => ({ layerId, curve })),
-      device,
-    ),
+  send: sendEach(putLayersCurve, ({ layerId, cutFill: { curve } }) => ({ layerId, curve })),
 });
 
 const cutResetSetting = layerSetting('cutFill', {
   check: checkAll,
-  send: (entries, device) =>
-    putLayersResetCut(
-      entries.map(({ layerId, cutFill: { relative, curve } }) => ({ layerId, relative, curve })),
-      device,
-    ),
+  send: sendEach(putLayersResetCut, ({ layerId, cutFill: { relative, curve } }) => ({ layerId, relative, curve })),
 });
 
 /** The header of the section, for fill layers. */

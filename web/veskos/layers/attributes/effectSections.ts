@@ -14,7 +14,7 @@ import type { MessageId } from '../../foundation/messages/lookup';
 import { LayerEffectAttrKey } from '../../sync/binding/attributeKeys';
 import { checksResources } from '../assess/checkChangedLayers';
 import type { EditorLayer } from '../editorTypes';
-import { layerSetting } from './layerSetting';
+import { layerSetting, sendEach } from './layerSetting';
 import { withDefaults } from './withDefaults';
 
 /** The colour adjustments of layers as a setting. */
@@ -93,19 +93,11 @@ export const osdOpacitySection = {
 };
 
 export const monochromeSetting = layerSetting('general', {
-  send: (entries, device) =>
-    putLayersMonochrome(
-      entries.map(({ layerId, general: { isMonochrome } }) => ({ layerId, isMonochrome })),
-      device,
-    ),
+  send: sendEach(putLayersMonochrome, ({ layerId, general: { isMonochrome } }) => ({ layerId, isMonochrome })),
 });
 
 export const inverseSetting = layerSetting('general', {
-  send: (entries, device) =>
-    putLayersInverse(
-      entries.map(({ layerId, general: { isInverse } }) => ({ layerId, isInverse })),
-      device,
-    ),
+  send: sendEach(putLayersInverse, ({ layerId, general: { isInverse } }) => ({ layerId, isInverse })),
 });
 
 /** The two switches below the colours. */

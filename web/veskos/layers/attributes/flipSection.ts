@@ -2,7 +2,7 @@ import { putLayersFlip } from '../../api/endpoints/layers';
 import { describeLayer, section } from '../../device/settings/section';
 import { LayerCopyType } from '../../foundation/enums/layer';
 import { checksResources } from '../assess/checkChangedLayers';
-import { layerSetting } from './layerSetting';
+import { layerSetting, sendEach } from './layerSetting';
 
 const { normal, horizontal, vertical } = LayerCopyType;
 
@@ -18,11 +18,7 @@ export const flipSetting = layerSetting('general', {
     logContext: 'layer-flip',
     isCostly: ({ flipType }) => flipType !== normal,
   }),
-  send: (entries, device) =>
-    putLayersFlip(
-      entries.map(({ layerId, general: { flipType } }) => ({ layerId, flipType })),
-      device,
-    ),
+  send: sendEach(putLayersFlip, ({ layerId, general: { flipType } }) => ({ layerId, flipType })),
 });
 
 /** The section that shows the picture of layers the other way round. */

@@ -10,7 +10,7 @@ import type { MessageId } from '../../foundation/messages/lookup';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
-import { layerSetting } from './layerSetting';
+import { layerSetting, sendEach } from './layerSetting';
 
 export const serialSetting = layerSetting('serial', {
   send: putLayersSerial,
@@ -49,9 +49,5 @@ export function findSerialFlaw(layer: EditorLayer, serial: number): MessageId | 
 
 export const nameSetting = layerSetting('general', {
   pace: 'end',
-  send: (entries, device) =>
-    putLayersGeneral(
-      entries.map(({ layerId, general: { name } }) => ({ layerId, general: { name } })),
-      device,
-    ),
+  send: sendEach(putLayersGeneral, ({ layerId, general: { name } }) => ({ layerId, general: { name } })),
 });

@@ -39,6 +39,12 @@ const HOLDING_FIELDS = ['screenListModel', 'screenSenseLock', 'screenBlockList',
 /** What a request says about one layer: its id, and the field as the layer's record has it. */
 export type LayerEntry<Field extends keyof LayerRecord> = { layerId: number } & Pick<LayerRecord, Field>;
 
+/** Makes the `send` of a setting whose request has the field in another form than the layer's record. */
+export const sendEach =
+  <Own, Entry, Device>(put: (body: Entry[], device: Device) => Promise<ChangeReply>, toEntry: (own: Own) => Entry) =>
+  (entries: Own[], device: Device) =>
+    put(entries.map(toEntry), device);
+
 interface LayerSettingOptions<Field extends keyof LayerRecord> {
   /** Sends one request for all layers of a device, such as `putLayersBorder`. */
   send(entries: LayerEntry<Field>[], device: { sn: string; seq: number }): Promise<ChangeReply>;

@@ -5,7 +5,7 @@ import { findPictureUrl } from '../../device/pictures/pictureAddress';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { LayerSourceType } from '../../foundation/enums/source';
 import type { EditorLayer } from '../editorTypes';
-import { layerSetting } from './layerSetting';
+import { layerSetting, sendEach } from './layerSetting';
 
 export const isPictureOsdLayer = ({ layerIdObj, source }: EditorLayer) =>
   layerIdObj.type === LayerTypeBit.osd && source.general.sourceType === LayerSourceType.pictureOSD;
@@ -13,11 +13,7 @@ export const isPictureOsdLayer = ({ layerIdObj, source }: EditorLayer) =>
 /** The switch of a whole OSD layer, as a setting. */
 export const osdSwitchSetting = layerSetting('enable', {
   pace: 'end',
-  send: (entries, device) =>
-    putLayersOsdComponent(
-      entries.map(({ layerId, enable }) => ({ layerId, changedValue: { enable } })),
-      device,
-    ),
+  send: sendEach(putLayersOsdComponent, ({ layerId, enable }) => ({ layerId, changedValue: { enable } })),
 });
 
 /**

@@ -4,7 +4,7 @@ import { putLayersOsdComponent } from '../../api/endpoints/layers';
 import { findLayer } from '../../device/layerRules/layerLookup';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import type { WindowChange, WindowEntry } from '../actions/windowChange';
-import { layerSetting } from '../attributes/layerSetting';
+import { layerSetting, sendEach } from '../attributes/layerSetting';
 import { isPictureOsdLayer } from '../attributes/osdPicture';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
@@ -15,11 +15,7 @@ import { useEditorStore } from '../layerEditorStore';
  */
 const placeSetting = layerSetting('window', {
   tag: DeviceReportTag.layerOsdTag,
-  send: (entries, device) =>
-    putLayersOsdComponent(
-      entries.map(({ layerId, window }) => ({ layerId, changedValue: { position: window } })),
-      device,
-    ),
+  send: sendEach(putLayersOsdComponent, ({ layerId, window }) => ({ layerId, changedValue: { position: window } })),
 });
 
 let hand: { layer: EditorLayer; gesture: Gesture<EditorLayer, Rectangle> } | undefined; // @owner view
