@@ -12,22 +12,30 @@ const hasCursor = ({ cutout }: { cutout?: CutoutSettings }) =>
 
 /**
  * A switch does not take the cursor along with which the operator picks a colour in the preview, and none is left behind
- * when he has ended.
+ * when he has ended. What another console saves meanwhile has the cursor in it.
  */
-export const keepsCursorsOffAir: MakeCheck = ({ report, device }) => ({
-  onArrival(name, body) {
-    if (!/^POST vexhub.screen.(cut|take|tbar)$/.test(name)) return;
-    // MATCH brings the programme into the preview.
-    if (JSON.stringify(body).includes(`"direction":${TakeDirection.PGM2PVW}`)) return;
-    const layers = [A, B].flatMap((sn) => device(sn).layerList);
-    const isShown = layers.some(
-      (layer) =>
-        layer.layerIdObj.screenGuid === MAIN && layer.layerIdObj.sceneType === RegionFlag.PVW && hasCursor(layer),
-    );
-    if (isShown) report('the cursor of a colour pick goes on air');
-  },
-  atRest() {
-    const left = [A, B].flatMap((sn) => [...device(sn).layerList, ...device(sn).interfaceList].filter(hasCursor));
-    if (left.length > 0) report('the cursor of a colour pick stays', left);
-  },
-});
+export const keepsCursorsOffAir: MakeCheck = ({ report, device }) => {
+  let isSaved = false;
+  const listCursors = () =>
+    [A, B].flatMap((sn) => [...device(sn).layerList, ...device(sn).interfaceList].filter(hasCursor));
+  return {
+    onStep({ by, name }) {
+      isSaved ||= by === 'other' && name === 'save' && listCursors().length > 0;
+    },
+    onArrival(name, body) {
+      if (!/^POST vexhub.screen.(cut|take|tbar)$/.test(name) || isSaved) return;
+      // MATCH brings the programme into the preview.
+      if (JSON.stringify(body).includes(`"direction":${TakeDirection.PGM2PVW}`)) return;
+      const layers = [A, B].flatMap((sn) => device(sn).layerList);
+      const isShown = layers.some(
+        (layer) =>
+          layer.layerIdObj.screenGuid === MAIN && layer.layerIdObj.sceneType === RegionFlag.PVW && hasCursor(layer),
+      );
+      if (isShown) report('the cursor of a colour pick goes on air');
+    },
+    atRest() {
+      const left = listCursors();
+      if (left.length > 0 && !isSaved) report('the cursor of a colour pick stays', left);
+    },
+  };
+};
