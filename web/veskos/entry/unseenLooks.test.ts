@@ -35,10 +35,10 @@ import { copyLayersAcross } from '../layers/actions/copyLayers';
 import { createLayers } from '../layers/actions/createLayers';
 import { clearRegion, clearScreenLayers, deleteLayers } from '../layers/actions/deleteLayers';
 import { noteFailedEdit } from '../layers/actions/editsUnderWay';
-import { nameLayer, noteRegion } from '../layers/actions/layerRefs';
+import { nameLayer, noteRegion, refTo } from '../layers/actions/layerRefs';
 import { commitLayerWindows, sendLayerWindowChange } from '../layers/actions/layerWindows';
 import { replaceLayerSource } from '../layers/actions/replaceLayerSource';
-import type { WindowEntry } from '../layers/actions/windowChange';
+import type { WindowChange, WindowEntry } from '../layers/actions/windowChange';
 import { opacitySection } from '../layers/attributes/effectSections';
 import { previewKeyFrames } from '../layers/attributes/keyFrameSection';
 import { endColourPick } from '../layers/attributes/openColourPick';
@@ -166,6 +166,44 @@ test.each<[string, () => unknown, EndpointName?]>([
   const onAir = readOnAir();
   await pass(3000);
   expect([readOnAir(), page.toasts.at(-1)]).toEqual([onAir, expect.stringContaining('has just changed')]);
+});
+
+const dragWindow = (layer: EditorLayer) => {
+  const { sn, layerId, window } = layer;
+  const refs = [refTo(layer)];
+  return (step: number, phase: WindowChange['phase'] = 'move') =>
+    sendLayerWindowChange({ phase, refs, data: [{ sn, layerId, window: { ...window, x: window.x + step } }] });
+};
+
+test.each([
+  ['while a step is on its way', 'cancel', 1],
+  ['while the hand rests', 'cancel', 300],
+  ['as the layer is let go', 'stop', 1],
+  ['as the drag is undone', 'undo', 1],
+] as const)('the operator reads once why a drag ends whose layer another console cuts away %s', async (...row) => {
+  const [, phase, delayMs] = row;
+  otherCuts();
+  await pass(1000);
+  const step = dragWindow(findShown('Speaker'));
+  step(10, phase === 'undo' ? 'stop' : 'move');
+  await pass(300);
+  setTimeout(otherCuts, delayMs);
+  if (phase === 'undo') void undoLayerEdit();
+  else step(20, phase === 'stop' ? phase : 'move');
+  await pass(500);
+  if (phase === 'cancel') step(0, phase);
+  await pass(3000);
+  expect(page.toasts).toEqual(['The screen has just changed. Check it and try again.']);
+});
+
+test('a drag that the operator ends by an own cut is no news', async () => {
+  const step = dragWindow(findShown('Keynote'));
+  step(10);
+  await pass(300);
+  expect(await runOut(cutScreens())).toBe(true);
+  step(0, 'cancel');
+  await pass(3000);
+  expect([readAir(), page.toasts]).toEqual([PREPARED, []]);
 });
 
 test('the second of two quick drops on air counts, however late a busy page takes it up', async () => {

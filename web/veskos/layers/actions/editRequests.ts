@@ -116,6 +116,13 @@ export type RefusalTexts = Readonly<Partial<Record<number, MessageId>>>;
 /** Says that no reply came. The request may or may not have been carried out. */
 const isSilence = (reply: ServiceReply) => reply.code === ReplyCode.failure;
 
+/** Gives the answer about layers, but no refusal when they have just ended. That may be reported only after it. */
+export async function unlessEnded<Reply extends ServiceReply | undefined>(refs: readonly LayerRef[], reply: Reply) {
+  if (!reply || isSuccess(reply) || isSilence(reply)) return reply;
+  await pause(LATE_REPORT_MS);
+  return refs.every(isLiving) ? reply : cancelledReply();
+}
+
 /**
  * Says whether the device has taken a request, and tells the operator if not. Call it after what was drawn ahead has
  * been taken back, because a refusal makes the page read the device's layers again.

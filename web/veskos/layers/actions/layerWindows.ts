@@ -7,11 +7,11 @@ import { holdLayerHistory, type LayerEdit, nextStepNumber, runAdmittedEdits } fr
 import { useEditorStore } from '../layerEditorStore';
 import { findLayerObstacle, findScreenHold } from '../lookups/editLock';
 import { moveOsdPicture, placeOsdPicture } from '../osd/moveOsdPicture';
-import { noteChangeBegin } from './changeBegins';
+import { haveOthersChanged, noteChangeBegin } from './changeBegins';
 import { DeviceGesture } from './DeviceGesture';
 import { enqueueLayerEdit } from './editsUnderWay';
 import { isInTheWay } from './isInTheWay';
-import { isLiving, noteRegion, refTo } from './layerRefs';
+import { isLiving, refTo } from './layerRefs';
 import type { WindowChange, WindowEntry } from './windowChange';
 
 /**
@@ -30,6 +30,8 @@ interface Gesture {
    * drawn, so they stay so, and later steps of the gesture are ignored.
    */
   isOvertaken: boolean;
+  /** Whether others have replaced the layers since it began. The operator's own cut does so too, but is no news. */
+  areReplaced(): boolean;
 }
 
 let open: Gesture | undefined;
@@ -92,8 +94,11 @@ function begin(entries: readonly WindowEntry[]): Gesture {
   const named = entries.flatMap((entry) => findLayer(layerList, entry) ?? []);
   const layers = isInTheWay(named.map(findLayerObstacle).find(Boolean)) ? [] : named;
   const shares = groupByDevice(layers).map(([sn, own]) => new DeviceGesture(sn, own.map(refTo)));
-  noteChangeBegin(layers.map(({ layerIdObj }) => layerIdObj));
-  return { entries, layers, shares, waitingShares: new Set(), isOvertaken: false };
+  const regions = layers.map(({ layerIdObj }) => layerIdObj);
+  noteChangeBegin(regions);
+  const [refs, beganAtMs] = [layers.map(refTo), performance.now()];
+  const areReplaced = () => !refs.every(isLiving) && haveOthersChanged(regions, beganAtMs);
+  return { entries, layers, shares, waitingShares: new Set(), isOvertaken: false, areReplaced };
 }
 
 function queueMove(gesture: Gesture): void {
@@ -123,11 +128,10 @@ const queueEnd = (gesture: Gesture, way: 'finish' | 'cancel') => runShares(gestu
  * one step of the history.
  */
 async function runShares(
-  { layers, shares }: Gesture,
+  { layers, shares, areReplaced }: Gesture,
   toEdit: (share: DeviceGesture, layers: readonly EditorLayer[]) => LayerEdit,
 ): Promise<boolean> {
   const number = nextStepNumber();
-  const findEnds = layers.map(noteRegion);
   const runs = shares.map((share) => {
     const own = layers.filter(({ sn }) => sn === share.sn);
     return runAdmittedEdits(own, [toEdit(share, own)], number);
@@ -135,6 +139,5 @@ async function runShares(
   const areDone = (await Promise.all(runs)).every(Boolean);
   // An edit that was dropped has not let go of its layers.
   for (const share of shares) share.release();
-  const isOvertaken = !areDone && findEnds.some((findEnd) => findEnd() === 'replaced');
-  return !isInTheWay(isOvertaken ? 'layer-edit-overtaken' : undefined) && areDone && shares.length > 0;
+  return !isInTheWay(!areDone && areReplaced() ? 'layer-edit-overtaken' : undefined) && areDone && shares.length > 0;
 }

@@ -10,7 +10,7 @@ import { inTurn } from '../history/inTurn';
 import { type LayerEdit, NOT_DONE } from '../history/layerHistory';
 import { findMoveFlaw } from '../multiviewer/windowRules';
 import { findScaleModes, returnScaleModes, type ScaleModes } from '../placement/returnScaleModes';
-import { findEditableLayers, isAccepted, isAffordable, repeatLayerChange } from './editRequests';
+import { findEditableLayers, isAccepted, isAffordable, repeatLayerChange, unlessEnded } from './editRequests';
 import { isInTheWay } from './isInTheWay';
 import type { LayerRef } from './layerRefs';
 import {
@@ -30,7 +30,7 @@ export async function checkLayerWindowResource(sn: string, windows: LayerWindows
   const layers = findEditableLayers([...windows.keys()]);
   if (!layers) return true;
   const reply = await assessWindows(toWindowEntries(windows), { sn }, noticeMs === undefined);
-  return !isAffordable(reply, layers[0], noticeMs);
+  return !isAffordable(await unlessEnded([...windows.keys()], reply), layers[0], noticeMs);
 }
 
 /**
@@ -38,11 +38,12 @@ export async function checkLayerWindowResource(sn: string, windows: LayerWindows
  * accepted rectangles are remembered.
  */
 export async function sendWindows(sn: string, windows: LayerWindows): Promise<boolean> {
-  if (!findEditableLayers([...windows.keys()])) return false;
+  const refs = [...windows.keys()];
+  if (!findEditableLayers(refs)) return false;
   const body = toWindowEntries(windows);
   const seq = numberRequest(DeviceReportTag.layerWindowTag, () => changeLayerModel(body));
-  const answer = repeatLayerChange([...windows.keys()], () => putLayersWindow(body, { sn, seq }));
-  if (!isAccepted(sn, await answer)) return false;
+  const answer = await repeatLayerChange(refs, () => putLayersWindow(body, { sn, seq }));
+  if (!isAccepted(sn, await unlessEnded(refs, answer))) return false;
   acceptWindows(windows);
   return true;
 }

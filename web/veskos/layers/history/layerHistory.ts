@@ -235,15 +235,10 @@ async function travel(from: Step[], to: Step[]): Promise<boolean> {
   const clearCountBefore = clearCount;
   const [newest] = shown.flatMap((screen) => editsUnderWay.get(screen) ?? []).toSorted((a, b) => b.number - a.number);
   const findEnds = snList.flatMap((sn) => regions.map((layerIdObj) => noteRegion({ sn, layerIdObj })));
-  return enqueueLayerEdit(
+  const isDone = await enqueueLayerEdit(
     async () => {
       const step = findNextStep(from, shown);
-      if (!step) {
-        const isForgotten = clearCount > clearCountBefore;
-        const isOvertaken = isForgotten && !findEnds.some((findEnd) => findEnd() === 'given up');
-        isInTheWay(isOvertaken ? 'layer-edit-overtaken' : undefined);
-        return !isForgotten;
-      }
+      if (!step) return clearCount === clearCountBefore;
       // An edit that has failed, of which the operator was told, left no step. The one before it was not meant.
       const isKept = [...undoSteps, ...redoSteps].some(({ number }) => number === newest?.number);
       if (newest && !isKept && !(await newest.isDone)) return false;
@@ -269,6 +264,9 @@ async function travel(from: Step[], to: Step[]): Promise<boolean> {
     snList,
     shown,
   );
+  const isForgotten = clearCount > clearCountBefore && !findEnds.some((findEnd) => findEnd() === 'given up');
+  isInTheWay(!isDone && isForgotten ? 'layer-edit-overtaken' : undefined);
+  return isDone;
 }
 
 async function run(edits: readonly LayerEdit[]) {
