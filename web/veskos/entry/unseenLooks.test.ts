@@ -33,11 +33,12 @@ import { toOnOff } from '../foundation/utils/toOnOff';
 import { activateScreen } from '../layers/actions/activateScreen';
 import { copyLayersAcross } from '../layers/actions/copyLayers';
 import { createLayers } from '../layers/actions/createLayers';
-import { clearRegion, clearScreenLayers, deleteLayers } from '../layers/actions/deleteLayers';
+import { clearRegion, clearScreenLayers, deleteLayers, deleteSelectedLayers } from '../layers/actions/deleteLayers';
 import { noteFailedEdit } from '../layers/actions/editsUnderWay';
 import { nameLayer, noteRegion, refTo } from '../layers/actions/layerRefs';
 import { commitLayerWindows, sendLayerWindowChange } from '../layers/actions/layerWindows';
 import { replaceLayerSource } from '../layers/actions/replaceLayerSource';
+import { selectLayers } from '../layers/actions/selectLayers';
 import type { WindowChange, WindowEntry } from '../layers/actions/windowChange';
 import { opacitySection } from '../layers/attributes/effectSections';
 import { previewKeyFrames } from '../layers/attributes/keyFrameSection';
@@ -55,6 +56,7 @@ import { findEditHold } from '../layers/lookups/editLock';
 import { dropOsd } from '../layers/osd/dropOsd';
 import { placementActions } from '../layers/placement/placementActions';
 import { toggleLayersLock } from '../layers/placement/toggleLayersLock';
+import { findToolObstacles } from '../layers/placement/toolbarState';
 import { presetsAtom } from '../scenes/list/presets';
 import { loadPresetFromList } from '../scenes/load/loadPresetFromList';
 import { presetDialogAtom } from '../scenes/panel/presetDialog';
@@ -2101,3 +2103,33 @@ test('a click on a preset right after another console has deleted one before it 
   useEditorStore.setState({ loadToState: RegionFlag.PGM });
   expect([await runOut(loadPresetFromList(Seeded.film)), readAir()]).toEqual([false, OPENING]);
 });
+
+function deleteWholeLook(sceneType: RegionFlag): Promise<boolean> {
+  const look = useEditorStore
+    .getState()
+    .layerList.filter(({ layerIdObj }) => isEqual([layerIdObj.screenGuid, layerIdObj.sceneType], [MAIN, sceneType]));
+  selectLayers(look.map(({ sn, layerId }) => ({ sn, id: layerId })));
+  const { remove } = findToolObstacles();
+  return remove ? Promise.reject(new Error(remove)) : deleteSelectedLayers();
+}
+
+test.each<[string, (sceneType: RegionFlag) => Promise<boolean>]>([
+  ['CLEAR', (sceneType) => clearRegion({ guid: MAIN, sceneType })],
+  ['the deletion of a selection', deleteWholeLook],
+])(
+  '%s takes the layers off the device that is there while the other one is away, and an undo brings them back',
+  async (...row) => {
+    const [, press] = row;
+    const readLook = (region: RegionFlag) => [A, B].map((sn) => namesOf(page.device(sn).layerList, region));
+    editProgramme(OnOff.on);
+    await pass(500);
+    const [[, onAir], prepared] = [readLook(RegionFlag.PGM), readLook(RegionFlag.PVW)];
+    page.service.cause(B, 'condition', { online: 0 });
+    await pass(1000);
+    expect([await runOut(press(RegionFlag.PGM)), readLook(RegionFlag.PGM)]).toEqual([true, [[], onAir]]);
+    expect([await runOut(press(RegionFlag.PVW)), readLook(RegionFlag.PVW)]).toEqual([true, [[], prepared[1]]]);
+    const again = clearRegion({ guid: MAIN, sceneType: RegionFlag.PVW });
+    expect([await runOut(again), page.toasts]).toEqual([false, ['The device is offline.']]);
+    expect([await runOut(undoLayerEdit()), readLook(RegionFlag.PVW)]).toEqual([true, prepared]);
+  },
+);

@@ -10,7 +10,7 @@ import { changeLayerModel } from '../changeLayers';
 import type { EditorLayer } from '../editorTypes';
 import { type LayerEdit, NOT_DONE, runLayerEdits } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
-import { findDeletionBar, findLayerSceneBar, type LayerBarFinder } from '../lookups/editBars';
+import { findDeletionBar, findLayerSceneBar, type LayerBarFinder, listReached } from '../lookups/editBars';
 import { findEditorScreen } from '../lookups/findEditorScreen';
 import { activeScreenGuidAtom } from '../multiviewer/editedMultiviewer';
 import { findEditableLayers, isAccepted, repeatLayerChange } from './editRequests';
@@ -50,13 +50,14 @@ export async function clearScreenLayers(): Promise<boolean> {
  */
 export function clearRegion(region: ActivatedScreen, onlySn?: string): Promise<boolean> {
   const { guid: screenGuid, sceneType } = region;
-  const isMeant = (sn: string) => onlySn === undefined || sn === onlySn;
-  const known = listRegion(region).filter(({ sn }) => isMeant(sn));
-  if (isInTheWay(known.map(findLayerSceneBar).find(Boolean))) return Promise.resolve(false);
+  const known = listRegion(region);
   const mayHaveLayers = (sn: string) => hasUnfinishedEdits(sn) || known.some((layer) => layer.sn === sn);
-  const places = (findEditorScreen(screenGuid)?.snList ?? [])
-    .filter((sn) => isMeant(sn) && mayHaveLayers(sn))
-    .map((sn) => ({ sn, layerIdObj: { screenGuid, sceneType } }));
+  const places = listReached(
+    (findEditorScreen(screenGuid)?.snList ?? [])
+      .filter((sn) => (onlySn === undefined || sn === onlySn) && mayHaveLayers(sn))
+      .map((sn) => ({ sn, layerIdObj: { screenGuid, sceneType } })),
+  );
+  if (isInTheWay(places.map(findLayerSceneBar).find(Boolean))) return Promise.resolve(false);
 
   const clear =
     (own: string, isBackground: boolean): LayerEdit =>
@@ -92,7 +93,7 @@ const listDeletable = (layers: readonly EditorLayer[]) =>
  * so it is switched off.
  */
 export async function deleteAll(named: readonly EditorLayer[], findBar: LayerBarFinder): Promise<boolean> {
-  const layers = listDeletable(named);
+  const layers = listReached(listDeletable(named));
   if (isInTheWay(layers.map(findBar).find(Boolean))) return false;
   const stacked = groupByDevice(layers.filter((layer) => !isBackgroundLayer(layer)));
   return runLayerEdits(layers, [

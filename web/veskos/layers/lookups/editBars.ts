@@ -4,6 +4,7 @@
 import { isBlockingScreens } from '../../api/stores/tasks/busyStates';
 import { isBackgroundLayer, type LayerOnScreen } from '../../device/layerRules/layerLookup';
 import { isSelectedLayersCommandAllowed } from '../../device/layerRules/programmeGuard';
+import { isAway } from '../../device/settings/deviceRules';
 import { DeviceBusinessState, DeviceOnlineState } from '../../foundation/enums/device';
 import { LayerResourceDisplayState } from '../../foundation/enums/deviceData';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
@@ -62,6 +63,15 @@ export const findDeletionBar: LayerBarFinder = (layer) =>
   when(layer.isLock === OnOff.on, 'layer-edit-locked') ??
   // On an LED wall a layer can be changed while it is frozen.
   when(layer.general.isFreeze === OnOff.on && !isOnWall(layer), 'layer-edit-frozen');
+
+/**
+ * Lists the layers that a deletion is for: those of the devices that can be reached, or all when there are none. What is
+ * on air there can then be taken off, and the canvas says of a device that is away that it may show something else.
+ */
+export function listReached<Layer extends { sn: string }>(layers: readonly Layer[]): readonly Layer[] {
+  const reached = layers.filter((layer) => !isAway(layer));
+  return reached.length > 0 ? reached : layers;
+}
 
 export const findLayerBar: LayerBarFinder = (layer) => findDeletionBar(layer) ?? findShowingBar(layer);
 

@@ -10,7 +10,7 @@ import type { MessageId } from '../../foundation/messages/lookup';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
-import { findLayerSceneBar } from '../lookups/editBars';
+import { findLayerSceneBar, listReached } from '../lookups/editBars';
 import { findDeletionObstacle, findEditHold, findLayerObstacle, findSceneObstacle } from '../lookups/editLock';
 import { findFixedMode, findFixedPlace, findFixedRank, findFixedSize } from '../lookups/fixedLayers';
 import { readScreenLayers } from '../screenLayers';
@@ -47,7 +47,7 @@ export function findToolObstacles() {
   const deadEnds = order ? [] : getZOrderDisabledItems(layers, readScreenLayers(layers[0]?.layerIdObj.screenGuid));
 
   return {
-    remove: ofLayers(findDeletionObstacle),
+    remove: noSelection ?? listReached(layers).map(findDeletionObstacle).find(Boolean),
     move,
     resize,
     /** The obstacle to the ratio and the reset, which leave out the logos among the layers. */
