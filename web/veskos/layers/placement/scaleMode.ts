@@ -29,7 +29,7 @@ export const supportsScaleMode = ({ sn, layerIdObj }: EditorLayer, mode: LayerSc
 export const changeScaleModes = (layers: readonly EditorLayer[], modeOf: (layer: EditorLayer) => LayerScaleMode) =>
   scaleSetting.toEdit(layers, (_scale, layer) => ({ mode: modeOf(layer) }));
 
-/** Makes the edit that has one device place those of its layers itself that support this mode. */
+/** Makes the edit that gives this mode to those layers of one device that support it. */
 export const setLayersScaleMode = (layers: readonly EditorLayer[], mode: LayerScaleMode) =>
   changeScaleModes(
     layers.filter((layer) => supportsScaleMode(layer, mode)),
