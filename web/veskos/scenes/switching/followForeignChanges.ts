@@ -133,9 +133,11 @@ export function followForeignChanges(): () => void {
         othersHoldsAtom.set(noteOthersHolds(othersHoldsAtom.get(), before, now));
     }),
     followList(DeviceStoreKey.presetList, listPresets, (_sn, before, now) => {
-      const isAnyGone = before.some((guid) => !now.includes(guid));
-      if (isAnyGone && findReportUnderWay()?.by !== 'this console')
-        noteChangeBegin(['list of presets'], performance.now() + REACTION_MS);
+      const report = findReportUnderWay();
+      if (report?.by === 'this console' || before.every((guid) => now.includes(guid))) return;
+      noteOthersChange(['list of presets']);
+      // A reading may also tell what the operator has deleted.
+      if (report) noteChangeBegin(['list of presets'], performance.now() + REACTION_MS);
     }),
     deviceReportBus.on('layers-corrected', ({ sn, shownLayers }) =>
       noteLayers(sn, shownLayers, readDeviceLayerList(sn), 'nobody'),
