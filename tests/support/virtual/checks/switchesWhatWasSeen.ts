@@ -30,6 +30,8 @@ const UNSEEN_MS = 150;
 const KEY_WAY_MS = 50;
 /** So long an edit may need to end after its answer. */
 const ENDING_MS = 50;
+/** So long a switch waits for an edit. That of a key gives no result, and may be under way all the time. */
+const LONGEST_EDIT_MS = 2000;
 /** So long the reports may need that follow an answer. */
 const REPORT_WAY_MS = 1000;
 /** So long a busy page may need to take up a key that chooses something. */
@@ -114,7 +116,7 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
     editsUnderWay++;
     const settle = () => {
       openEdits.delete(edit);
-      setTimeout(() => editsUnderWay--, 500);
+      setTimeout(() => editsUnderWay--, result === undefined ? LONGEST_EDIT_MS : 500);
     };
     Promise.resolve(result).then(settle, settle);
     for (const press of presses) if (!press.isOver) press.isEdited = true;
