@@ -1,4 +1,5 @@
 import { createQueue } from '../../../common/createQueue';
+import { changeInTurn } from '../../api/changes/changeOrTell';
 import { repeatChange } from '../../api/changes/repeatChange';
 import { type ChangeReply, cancelledReply, type Failure, failedReply } from '../../api/client/serviceReply';
 import { deleteInterfaceLinkShare, putInterfaceLinkShare } from '../../api/endpoints/interfaceFiles';
@@ -64,8 +65,8 @@ async function saveGroup(linkId: string, find: () => GroupRecord | undefined): P
 }
 
 /**
- * Sends one change at a time, or the repetition of an older one might arrive last. The record of a group has the whole list
- * of its members.
+ * Sends one change of the groups at a time, or the repetition of an older one might arrive last. The record of a group has
+ * the whole list of its members.
  */
 const inTurn = createQueue(lasting, cancelledReply());
 
@@ -155,9 +156,9 @@ export async function handleDeleteLinkSource(
   sn: string,
 ): Promise<Failure | undefined> {
   if (kind !== InterfaceCategory.Input) return failedReply('only inputs are shared');
-  return inTurn(() => repeatChange(() => deleteInterfaceLinkShare(toBody(ids), { sn })));
+  return changeInTurn(sn, () => deleteInterfaceLinkShare(toBody(ids), { sn }));
 }
 
 /** Lets the other members of its group use inputs of a device. */
 export const shareLinkSources = (ids: readonly number[], sn: string) =>
-  inTurn(() => repeatChange(() => putInterfaceLinkShare(toBody(ids), { sn })));
+  changeInTurn(sn, () => putInterfaceLinkShare(toBody(ids), { sn }));

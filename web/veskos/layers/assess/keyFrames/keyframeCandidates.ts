@@ -20,7 +20,6 @@ import {
   resolveCutFillLayer,
   supportsKeyframe,
   toLayerInfo,
-  toNumber,
   toNumbers,
 } from '../layerReading';
 
@@ -91,7 +90,7 @@ export function collectKeyframeCandidates(request: KeyframeAssessRequest) {
   };
 
   for (const pvwLayer of pvwLayers) {
-    const id = toNumber(getLayerNumericId(pvwLayer));
+    const id = getLayerNumericId(pvwLayer);
     const pgmLayer = getLayerSerial(pvwLayer) ? pgmByPairingKey.get(getLayerPairingKey(pvwLayer)) : undefined;
     const pgmId = pgmLayer && getLayerNumericId(pgmLayer);
     if (!pgmLayer || pgmId === undefined) continue;

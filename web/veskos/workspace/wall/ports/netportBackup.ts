@@ -1,4 +1,3 @@
-import { createQueue } from '../../../../common/createQueue';
 import { toast } from '../../../../kit/toast/toast';
 import { changeOrTell } from '../../../api/changes/changeOrTell';
 import { type ChangeReply, cancelledReply, type Failure } from '../../../api/client/serviceReply';
@@ -107,15 +106,12 @@ interface PortBackupChange {
   dualCard?: DualCard;
 }
 
-/** Makes the changes one after the other, because a port that is dragged is added to the pairs that are there. */
-const inTurn = createQueue(lasting);
-
 /**
  * Changes the backup of ports or of the device. Only what changes is sent: the rest stays as the device has it, which
  * may be the work of another console.
  */
 export const setPortBackup = (sn: string, change: PortBackupChange): Promise<void> =>
-  inTurn(() => sendPortBackup(sn, async () => change));
+  sendPortBackup(sn, async () => change);
 
 /**
  * Sends what `find` gives when a request leaves, also at a repetition. Without a change nothing is sent, and a failure to
@@ -144,19 +140,17 @@ async function sendPortBackup(sn: string, find: () => Promise<PortBackupChange |
  * would lose their backup unnoticed.
  */
 export const pairPorts = (sn: string, pair: BackupPair): Promise<void> =>
-  inTurn(() =>
-    sendPortBackup(sn, async () => {
-      const failure = await fetchLedScreenList();
-      if (failure) return failure;
-      const ports = useLedScreenStore.getState().ledScreenList.find((share) => share.sn === sn)?.netPortList ?? [];
-      const { pairs } = readPortBackup(sn, ports);
-      if (pairs.length > 0 || ports.every(({ backupState }) => backupState !== OnOff.on)) {
-        return { pairs: withPair(pairs, pair) };
-      }
-      toast.warning(formatMessage({ id: 'wall-backup-unknown' }));
-      return undefined;
-    }),
-  );
+  sendPortBackup(sn, async () => {
+    const failure = await fetchLedScreenList();
+    if (failure) return failure;
+    const ports = useLedScreenStore.getState().ledScreenList.find((share) => share.sn === sn)?.netPortList ?? [];
+    const { pairs } = readPortBackup(sn, ports);
+    if (pairs.length > 0 || ports.every(({ backupState }) => backupState !== OnOff.on)) {
+      return { pairs: withPair(pairs, pair) };
+    }
+    toast.warning(formatMessage({ id: 'wall-backup-unknown' }));
+    return undefined;
+  });
 
 /** Adds a pair. A port is in one pair only, so the pairs that it was in go. */
 export const withPair = (pairs: readonly BackupPair[], pair: BackupPair): BackupPair[] => [
