@@ -78,12 +78,11 @@ export const isChoiceUnseen = () => !isEqual(readMeantChoice().toSorted(), readC
 /** Makes a choice of screens that somebody else has made, and which counts only for presses after it was seen. */
 export function chooseUnseen(choose: () => void): void {
   const guids = readChoice();
-  const { activatedScreen: region } = useEditorStore.getState();
+  const { activatedScreen: region, replacedChoices } = useEditorStore.getState();
   choose();
-  if (readChoice() === guids) return;
-  useEditorStore.setState(({ replacedChoices }) => ({
-    replacedChoices: [...replacedChoices.slice(1 - KEPT_COUNT), { guids, region, endedAtMs: performance.now() }],
-  }));
+  const replaced = readChoice() === guids ? [] : [{ guids, region, endedAtMs: performance.now() }];
+  // A choice that counts as the operator's own forgets those before, which he may still have seen.
+  writeChangedFields(useEditorStore, { replacedChoices: [...replacedChoices, ...replaced].slice(-KEPT_COUNT) });
 }
 
 /** Takes over the marks that another console has given to these shares of a device. */
