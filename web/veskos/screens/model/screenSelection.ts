@@ -82,7 +82,8 @@ export function chooseUnseen(choose: () => void): void {
   choose();
   const replaced = readChoice() === guids ? [] : [{ guids, region, endedAtMs: performance.now() }];
   // A choice that counts as the operator's own forgets those before, which he may still have seen.
-  writeChangedFields(useEditorStore, { replacedChoices: [...replacedChoices, ...replaced].slice(-KEPT_COUNT) });
+  const kept = keepIfEqual(replacedChoices, [...replacedChoices, ...replaced].slice(-KEPT_COUNT));
+  writeChangedFields(useEditorStore, { replacedChoices: kept });
 }
 
 /** Takes over the marks that another console has given to these shares of a device. */
