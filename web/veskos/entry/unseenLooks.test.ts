@@ -412,6 +412,11 @@ function moveUnseen(name: string): void {
     page.device(A).layerList.find(({ general }) => general.name === name) ?? expect.unreachable();
   changeUnseen('PUT layers/window', [{ layerId, window: { ...window, x: window.x + 40 } }]);
 }
+/** Has another console move a layer of which only a reading tells the page. */
+function readUnseenMove(name: string): Promise<boolean> {
+  moveUnseen(name);
+  return deviceManager.reloadSections(A, [DeviceStoreKey.layerList]);
+}
 const readAir = () => readLookOnAir(page.service);
 
 /** Makes the request with which another console moves a layer. */
@@ -462,13 +467,7 @@ test.each(TO_AIR)('%s uses no edit of another console whose report has not come 
 
 test.each<[string, () => unknown]>([
   ['preset that a small desk has loaded', () => page.smallDesk.press('presets', 'Film')],
-  [
-    'edit of another console that only a reading has told',
-    () => {
-      moveUnseen('Presenter');
-      return deviceManager.reloadSections(A, [DeviceStoreKey.layerList]);
-    },
-  ],
+  ['edit of another console that only a reading has told', () => readUnseenMove('Presenter')],
 ])('CUT that waits for an edit brings no %s meanwhile', async (_, change) => {
   page.meetNext('command', { kind: 'slowAnswer', delayMs: 1000 });
   await moveKeynote();
@@ -724,13 +723,7 @@ test.each<[string, () => unknown]>([
   ['another console has edited the preview', () => page.other('PUT layers/window', moveOf('Keynote'))],
   ['another console has cut', () => otherCuts()],
   ['a small desk has cut', () => page.smallDesk.press('functions', 'CUT')],
-  [
-    'a reading has shown an edit that nobody reported',
-    () => {
-      moveUnseen('Keynote');
-      return deviceManager.reloadSections(A, [DeviceStoreKey.layerList]);
-    },
-  ],
+  ['a reading has shown an edit that nobody reported', () => readUnseenMove('Keynote')],
 ])('a click that a busy page takes up only when %s means the look before, and switches nothing', async (_, change) => {
   const clickedAtMs = performance.now();
   await pass(100);

@@ -84,6 +84,9 @@ function noteLayers(sn: string, before: Layers, now: Layers, by?: ReportCause['b
   void endMove(switched);
 }
 
+/** Whether somebody else has done what a report tells. What a small console does, or a device by itself, has no source. */
+const isByOthers = () => ['another console', 'nobody'].includes(findReportUnderWay()?.by ?? '');
+
 const listPresets = (sn: string) => getPresetListCache(sn).map(({ guid }) => guid);
 
 /** Calls back with a list of a device before and after each change. */
@@ -106,16 +109,16 @@ function followList<Item>(
  * Gives the function that ends it.
  */
 export function followForeignChanges(): () => void {
-  const isForeign = () => findReportUnderWay()?.by === 'another console';
   return stopAll(
     followList(DeviceStoreKey.layerList, readDeviceLayerList, (sn, before, now) => {
       const { by, tag } = findReportUnderWay() ?? {};
       // Of its own changes to single layers this console knows what they do.
-      if (by === 'another console' || by === 'nobody' || tag === Tag.layerListTag) noteLayers(sn, before, now, by);
+      if (isByOthers() || tag === Tag.layerListTag) noteLayers(sn, before, now, by);
     }),
     followList(DeviceStoreKey.liveBkgSourceList, readDeviceLiveBkgSourceList, (sn, before, now) => {
       const isOther = (layer: LayerRecord) => !isEqual(findLiveSources(layer, before), findLiveSources(layer, now));
-      const isOwn = ({ source }: LayerRecord) => !isForeign() && isChangingLiveBkg(sn, source.general.sourceId);
+      const isForeign = findReportUnderWay()?.by === 'another console';
+      const isOwn = ({ source }: LayerRecord) => !isForeign && isChangingLiveBkg(sn, source.general.sourceId);
       noteRegions(readDeviceLayerList(sn).filter((layer) => isOther(layer) && !isOwn(layer)));
     }),
     followList(DeviceStoreKey.interfaceList, readDeviceInterfaceList, (sn, before, now) => {
@@ -127,10 +130,7 @@ export function followForeignChanges(): () => void {
       noteRegions(readDeviceLayerList(sn).filter(isMoved));
     }),
     followList(DeviceStoreKey.screenList, readDeviceScreenList, (_sn, before, now) => {
-      // What a small console does, or a device by itself, has no source.
-      const { by } = findReportUnderWay() ?? {};
-      if (by === 'another console' || by === 'nobody')
-        othersHoldsAtom.set(noteOthersHolds(othersHoldsAtom.get(), before, now));
+      if (isByOthers()) othersHoldsAtom.set(noteOthersHolds(othersHoldsAtom.get(), before, now));
     }),
     followList(DeviceStoreKey.presetList, listPresets, (_sn, before, now) => {
       const report = findReportUnderWay();
