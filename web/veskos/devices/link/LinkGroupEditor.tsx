@@ -27,8 +27,11 @@ interface LinkGroupEditorProps {
 
 /** The editor of a Link group, which makes a new one or changes one. */
 export function LinkGroupEditor(props: LinkGroupEditorProps) {
-  const { candidates, selection, isNameTaken, onConfirm, onClose } = props;
+  const { selection, onConfirm, onClose } = props;
   const formatMessage = useFormatMessage();
+  // What could be chosen when the group was sent. Once it is there, it would seem to have taken its name and its members.
+  const [sent, setSent] = useState<LinkGroupEditorProps>();
+  const { candidates, isNameTaken } = sent ?? props;
   const [name, setName] = useState(props.groupName);
   const [snList, setSnList] = useState(props.chosen);
   const members = useLinkMembers(snList);
@@ -46,12 +49,19 @@ export function LinkGroupEditor(props: LinkGroupEditorProps) {
   const mismatch = picked.length === maxCountOfLink && name.trim() && !isDuplicate ? obstacle : undefined;
   const resetsSources = selection && hasOtherMembers({ selectedDevices: picked, selectedLinkInfo: selection });
 
+  async function confirm() {
+    setSent(props);
+    const failure = await onConfirm(picked, name.trim());
+    if (failure) setSent(undefined);
+    return failure;
+  }
+
   return (
     <ActionDialog
       titleId={selection ? 'link-group-edit' : 'link-group-add'}
       obstacle={obstacle}
       isDangerous={Boolean(resetsSources)}
-      act={() => onConfirm(picked, name.trim())}
+      act={confirm}
       onClose={onClose}
     >
       {(submit) => (

@@ -49,3 +49,20 @@ test('a late answer about one group leaves the editor of the next one open', asy
   await setTimeout(100);
   expect(page.getByRole('textbox')).toHaveProperty('value', 'Foyer');
 });
+
+test('a new group that is there before its answer does not take its own name and members', async () => {
+  const { service } = await startLiveConsole();
+  await setPageLanguage(LocaleId.enUS);
+  service.faults.add({ kind: 'stall', endpoint: 'PUT node/link/group', times: 1 });
+  render(<LinkGroupList editVisible={false} setEditVisible={() => {}} isEditable />, {
+    wrapper: PageLanguageProvider,
+  });
+  const press = (name: string) => fireEvent.click(page.getByRole('button', { name }));
+  press('New Link group');
+  fireEvent.change(page.getByRole('textbox'), { target: { value: 'Stage' } });
+  for (const box of page.getAllByRole('checkbox').slice(0, 2)) fireEvent.click(box);
+  press('OK');
+  await expect.poll(() => document.querySelector('[data-group=Stage]')).not.toBeNull();
+  expect(page.getByRole('dialog').querySelector('.flaw, [role=alert]')).toBeNull();
+  expect(page.getAllByRole('checkbox', { checked: true })).toHaveLength(2);
+});
