@@ -83,6 +83,19 @@ describe('committing', () => {
     expect(completed()).toEqual(['20']);
   });
 
+  it('goes on at Escape from what others have made of the value meanwhile', () => {
+    const completed: unknown[] = [];
+    const draw = (value: number) => <KitInputNumber value={value} onComplete={(next) => completed.push(next)} />;
+    const { rerender } = render(draw(20));
+    const field = screen.getByRole<HTMLInputElement>('spinbutton');
+    act(() => field.focus());
+    fireEvent.change(field, { target: { value: '5' } });
+    rerender(draw(300));
+    fireEvent.keyDown(field, { key: 'Escape', code: 'Escape' });
+    fireEvent.keyDown(field, { key: 'ArrowUp', code: 'ArrowUp' });
+    expect(completed).toEqual([301]);
+  });
+
   it('tells an owner that hears of each digit what Escape has brought back', () => {
     function Owner() {
       const [value, setValue] = useState<number>(20);

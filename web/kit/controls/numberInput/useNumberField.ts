@@ -69,7 +69,8 @@ export function useNumberField(props: NumberBehaviour, rules: NumberRules) {
 
   /** Gives up what was typed, and tells the owner if it has taken that already. */
   function takeBackEntry() {
-    const before = valueBefore.current;
+    // All others still have the true value, which somebody else may have changed meanwhile.
+    const before = props.onChange ? valueBefore.current : value;
     isTouched.current = false;
     live.set(entryForValue(before, mixed, precision));
     if (!mixed && typeof before === 'number' && before !== value) props.onChange?.(before, setText);
