@@ -9,7 +9,6 @@ import { listenToServiceReports } from '../device/reports/reportBus';
 import { FuncCommandCode } from '../foundation/enums/commands';
 import { BarSendState, LeverDirection } from '../foundation/enums/deskConfig';
 import { EditorAttrKind } from '../foundation/enums/editor';
-import { DataChangeCommandTag } from '../foundation/enums/messages';
 import { DeviceReportTag } from '../foundation/enums/reportTags';
 import { formatMessage } from '../foundation/messages/lookup';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
@@ -21,6 +20,7 @@ import { moveTBar } from '../scenes/switching/moveTBar';
 import { TBAR_END, tbarDirectionAtom } from '../scenes/switching/tbarTravel';
 import { shouldBlockBusinessCommand } from '../worker/keyGate';
 import { isOfSmallConsole } from './configuration/isAboutOwnDesk';
+import { isDeskStart } from './keys/isDeskStart';
 
 const TBAR_INDEX = 0;
 
@@ -37,8 +37,6 @@ const POSITION = v.object({
   direction: v.number(),
   percent: v.pipe(v.number(), v.minValue(0), v.maxValue(TBAR_END)),
 });
-
-const KEY = v.object({ command: v.number() });
 
 type Position = Pick<v.InferOutput<typeof POSITION>, 'direction' | 'percent'>;
 
@@ -77,8 +75,7 @@ export function followDeskTBar(): () => void {
    * A hand may have moved the lever while its desk was unplugged. The programme must not jump to where the lever is now.
    */
   function onKey(report: PageReport): void {
-    if (readBody(KEY, report)?.command !== Number(DataChangeCommandTag.miniConsoleReady) || isOfSmallConsole(report))
-      return;
+    if (!isDeskStart(report) || isOfSmallConsole(report)) return;
     last = undefined;
     void readPosition();
   }

@@ -11,12 +11,16 @@ import {
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { driveLevers } from '../../device/levers/driveLevers';
 import { type SliderCheck, toLeverBinding } from '../../device/levers/sliders';
+import { listenToServiceReports } from '../../device/reports/reportBus';
 import { holdControls } from '../../device/settings/deskControls';
 import { ControlKind } from '../../foundation/enums/desk';
 import type { ConsoleType } from '../../foundation/enums/deskConfig';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { watchFields } from '../../foundation/stores/storeFields';
+import type { PageReport } from '../../foundation/types/pageReport';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { getDeskAddressee } from '../configuration/deskAddressee';
+import { isDeskStart } from '../keys/isDeskStart';
 import { isOwnDeskReport } from '../keys/isOwnDeskReport';
 import { useBizModelStore } from '../stores/bizModelStore';
 import { controlMovementChannel, feedLeverChannels, tbarPositionBus } from './leverChannels';
@@ -40,11 +44,15 @@ export function openLevers(
     claim: holdControls,
     listen({ tbar, push }, bind) {
       void fetchMidiPushDefault();
+      function isAboutDesk(report: PageReport): boolean {
+        const minis = useBizModelStore.getState().orlanminiDeviceList.map(({ sn }) => sn);
+        return isOwnDeskReport(consoleType, report, miniSn, minis);
+      }
+      function onKey(report: PageReport): void {
+        if (isAboutDesk(report) && isDeskStart(report)) bind();
+      }
       return stopAll(
-        feedLeverChannels((report) => {
-          const minis = useBizModelStore.getState().orlanminiDeviceList.map(({ sn }) => sn);
-          return isOwnDeskReport(consoleType, report, miniSn, minis);
-        }),
+        feedLeverChannels(isAboutDesk),
         tbarPositionBus.on('position', ({ data }) => tbar(data)),
         controlMovementChannel.on('move', ({ unique, type, value }) => {
           const lever = levers.find(({ key }) => unique === toLeverBinding(key));
@@ -52,7 +60,8 @@ export function openLevers(
         }),
         // The controls are bound again, because the command worker may have bound them just before it let go of them.
         watchFields(useBizModelStore, ['bindingResult'], bind),
-        // A service that has started anew knows of no binding.
+        // A desk or service that has started anew knows of no binding.
+        listenToServiceReports({ [DeviceReportTag.deskKeyTag]: onKey, [DeviceReportTag.miniDeskKeyTag]: onKey }),
         serviceConnectionAtom.subscribe(({ state }) => {
           if (state === 'connected') bind();
         }),
