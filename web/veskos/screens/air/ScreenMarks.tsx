@@ -6,7 +6,7 @@ import { useEditorFields } from '../../layers/useEditorFields';
 import { isSeen } from './isScreenOnAir';
 import { useAir } from './useAir';
 
-const TRAVEL_FIELDS = ['screenBlockList', 'tbarPercent'] as const;
+const TRAVEL_FIELDS = ['screenBlockList', 'screenEditSelectEdit', 'tbarPercent'] as const;
 
 /** What the audience has of a screen: on air, frozen, black, or half-way through a move of the T-bar. */
 export function ScreenMarks({ screen }: { screen: ScreenRecord }) {
@@ -15,12 +15,15 @@ export function ScreenMarks({ screen }: { screen: ScreenRecord }) {
   const isFrozen = members.some((member) => isOnAny(member, ({ freeze }) => freeze));
   const isBlack = members.some((member) => isOnAny(member, ({ ftb }) => ftb.enable));
   const isOnAir = useAir(screen, () => members.some(isSeen));
-  const travel = useEditorFields(TRAVEL_FIELDS, ({ screenBlockList, tbarPercent }) => {
-    const isMidWay = screenBlockList.some(
+  const travel = useEditorFields(TRAVEL_FIELDS, ({ screenBlockList, screenEditSelectEdit, tbarPercent }) => {
+    const midWay = screenBlockList.filter(
       ({ guid, loadingType }) =>
         loadingType === ScreenLoadingType.tbar && members.some((member) => member.guid === guid),
     );
-    return isMidWay ? Math.round(tbarPercent) : undefined;
+    if (midWay.length === 0) return undefined;
+    // The T-bar of the page stands where the chosen screens are. Others may have another hand's anywhere.
+    const isInHand = midWay.some(({ guid }) => screenEditSelectEdit.selectScreenslist.includes(guid));
+    return isInHand && tbarPercent > 0 ? `${Math.round(tbarPercent)} %` : formatMessage({ id: 'ect-lever-type-0' });
   });
 
   const mark = (look: string, text: string, title: string) => (
@@ -33,7 +36,7 @@ export function ScreenMarks({ screen }: { screen: ScreenRecord }) {
       {isOnAir && mark('programme', 'PGM', formatMessage({ id: 'screen-mark-on-air' }))}
       {isFrozen && mark('frozen', 'FRZ', formatMessage({ id: 'screen-mark-frozen' }))}
       {isBlack && mark('black', 'FTB', formatMessage({ id: 'screen-mark-black' }))}
-      {travel !== undefined && mark('midway', `${travel} %`, formatMessage({ id: 'screen-mark-midway' }))}
+      {travel !== undefined && mark('midway', travel, formatMessage({ id: 'screen-mark-midway' }))}
     </>
   );
 }
