@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
 import type { Setting } from '../../../../kit/form/setting';
 import { toast } from '../../../../kit/toast/toast';
@@ -23,7 +23,7 @@ test('words that are given up with Escape are never sent', () => {
   cleanup();
 });
 
-test('words that are being typed when a take begins stay, with a word, until the field is left after it', () => {
+test('words that are being typed when a take begins stay, with a word, until the field is left after it', async () => {
   const component = { componentType: OsdComponentType.text, staticText: { word: 'Old', direction: 0 } } as OsdComponent;
   const set = vi.fn<Setting<EditorLayer, OsdComponent>['set']>(async () => true);
   const findObstacle = vi.fn<() => MessageId | undefined>(() => 'screen-take-tips');
@@ -45,10 +45,24 @@ test('words that are being typed when a take begins stay, with a word, until the
 
   findObstacle.mockReturnValue(undefined);
   rerender(draw(false));
-  fireEvent.blur(field);
+  await act(() => fireEvent.blur(field));
   expect(set.mock.calls[0]?.[1](component, layer)).toMatchObject({ staticText: { word: 'New' } });
   rerender(draw(true));
   expect([field.disabled, field.value]).toEqual([true, 'Old']);
   unmount();
   expect(warn).toHaveBeenCalledOnce();
+});
+
+test('words that the device refuses stay for another try', async () => {
+  const component = { componentType: OsdComponentType.text, staticText: { word: 'Old', direction: 0 } } as OsdComponent;
+  const set = vi.fn<Setting<EditorLayer, OsdComponent>['set']>(async () => false);
+  const setting = { set, findObstacle: vi.fn() } as unknown as Setting<EditorLayer, OsdComponent>;
+  render(<OsdWordField {...{ component, setting }} layer={{} as EditorLayer} isDisabled={false} />);
+  const field = screen.getByRole<HTMLTextAreaElement>('textbox');
+  fireEvent.change(field, { target: { value: 'New' } });
+  await act(() => fireEvent.blur(field));
+  expect(field.value).toBe('New');
+  await act(() => fireEvent.blur(field));
+  expect(set).toHaveBeenCalledTimes(2);
+  cleanup();
 });

@@ -17,22 +17,23 @@ interface OsdWordFieldProps {
 }
 
 /**
- * The words of a text. They go on air when the field is left, never letter by letter, and Escape gives them up. A take
- * that begins while somebody types only stops the typing: a disabled field would lose the focus without a word, and show
- * what was never sent.
+ * The words of a text. They go on air when the field is left, never letter by letter, and Escape gives them up. Refused
+ * ones stay for another try. A take that begins while somebody types only stops the typing: a disabled field would lose
+ * the focus without a word, and show what was never sent.
  */
 export function OsdWordField({ layer, component, setting, isDisabled }: OsdWordFieldProps) {
   const formatMessage = useFormatMessage();
   const { componentType, staticText, dynamicText } = component;
   const word = (componentType === OsdComponentType.text ? staticText : dynamicText)?.word ?? '';
-  const { typed, field } = useTypedText<MessageId>({
+  const { typed, flaw, field } = useTypedText<MessageId | 'refused'>({
     value: word,
     isVerbatim: true,
     take(content) {
       const obstacle = setting.findObstacle(layer) as MessageId | undefined;
       if (isInTheWay(obstacle)) return obstacle;
-      void setting.set([layer], (held) => applyOsdTextChange(held, { content }));
-      return undefined;
+      return setting
+        .set([layer], (held) => applyOsdTextChange(held, { content }))
+        .then((isTaken) => (isTaken ? undefined : 'refused'));
     },
   });
 
@@ -40,6 +41,7 @@ export function OsdWordField({ layer, component, setting, isDisabled }: OsdWordF
     <KitInput.TextArea
       {...field}
       className="osd-word"
+      status={flaw && 'error'}
       aria-label={formatMessage({ id: 'osd-text' })}
       autoSize={{ minRows: 2, maxRows: 6 }}
       disabled={isDisabled && typed === undefined}
