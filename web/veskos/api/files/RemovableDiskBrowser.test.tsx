@@ -122,6 +122,21 @@ test('what lies on the disk is looked at once more before a file there is replac
   expect(use).toHaveBeenCalledWith(['E:\\EDID.bin']);
 });
 
+test('a type that is typed without its dot is still an extension, and an empty one is none', async () => {
+  serveDisks(['E']);
+  vi.spyOn(logs, 'getVideoStationFileList').mockResolvedValue(success([]));
+  const use = openExport();
+  await expect.poll(isReady).toBe(true);
+  for (const [typed, written] of [
+    ['dat', 'E:\\EDID.dat'],
+    ['', 'E:\\EDID'],
+  ] as const) {
+    fireEvent.change(document.querySelector('#disk-file-type') ?? expect.unreachable(), { target: { value: typed } });
+    await pressOk();
+    expect(use).toHaveBeenLastCalledWith([written]);
+  }
+});
+
 test('a file that is clicked gives an export its name, also one without an extension', async () => {
   serveDisks(['E']);
   vi.spyOn(logs, 'getVideoStationFileList').mockImplementation(async ({ dirPath: folder }) =>

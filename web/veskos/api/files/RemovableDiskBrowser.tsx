@@ -43,7 +43,9 @@ export function RemovableDiskBrowser({ request, onClose }: RemovableDiskBrowserP
   const { path, entries, isReading } = folder.shown;
   const [view, setView] = useState(FileViewType.card);
   const [name, setName] = useState(target?.name ?? '');
-  const [extension, setExtension] = useState(target ? `.${target.extension}` : '');
+  const [fileType, setFileType] = useState(target ? `.${target.extension}` : '');
+  // Without its dot the type would become a part of the name, and no dialog would offer the file again.
+  const extension = fileType.replace(/^\.?(?=\w)/, '.');
 
   const chosen: string[] = [];
   if (disk && path.length > 0 && !isReading) {
@@ -152,8 +154,8 @@ export function RemovableDiskBrowser({ request, onClose }: RemovableDiskBrowserP
                 <TextField
                   id="disk-file-type"
                   label={formatMessage({ id: 'export-file-type' })}
-                  value={extension}
-                  onChange={setExtension}
+                  value={fileType}
+                  onChange={setFileType}
                   onEnter={submit}
                 />
               </div>
