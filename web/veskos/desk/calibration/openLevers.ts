@@ -49,7 +49,8 @@ export function openLevers(
         return isOwnDeskReport(consoleType, report, miniSn, minis);
       }
       function onKey(report: PageReport): void {
-        if (isAboutDesk(report) && isDeskStart(report)) bind();
+        // The window in front may need the controls for the show. This one binds them again when it comes to the front.
+        if (document.hasFocus() && isAboutDesk(report) && isDeskStart(report)) bind();
       }
       return stopAll(
         feedLeverChannels(isAboutDesk),
