@@ -14,6 +14,8 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { resourceNoticesAtom } from '../../layers/resourceNotices';
 import { chooseScreens } from '../../screens/model/chooseScreens';
 import { findPreset } from '../list/presets';
+import { createPresetForm } from '../save/presetForm';
+import { savePreset } from '../save/savePreset';
 import { moveTBar } from '../switching/moveTBar';
 import { isTaking } from '../switching/SwitchRun';
 import { cutScreens, takeWithProjectEffect } from '../switching/switchScreens';
@@ -24,6 +26,15 @@ import { viewLoadedScreens } from './viewLoadedScreens';
 const APPLY = 'POST vexhub/preset/apply';
 const CUT = 'POST vexhub/screen/cut';
 const WINDOW = 'PUT layers/window';
+
+test('the T-bar does not overtake a save that still waits for an edit, and names that as the reason', async () => {
+  const { service, readOnAir, toasts } = await startLivePresets();
+  service.faults.add({ kind: 'delay', endpoint: WINDOW, delayMs: 200, times: 1 });
+  drag(['Presenter'], 100);
+  const save = savePreset({ ...createPresetForm(undefined), name: 'Wide' }, {});
+  moveTBar({ from: 0, to: 100 });
+  expect([await save, readOnAir(), toasts]).toEqual([undefined, OPENING, ['Saving preset… Please wait.']]);
+});
 
 test('the T-bar does not overtake a load that still waits for an edit', async () => {
   const { service, expectTruePage, readOnAir, toasts } = await startLivePresets();

@@ -43,10 +43,12 @@ export const findEffectObstacle = () => findSettingObstacle() ?? say('switching-
 /** Why the T-bar cannot be moved. A move that has begun can always be brought to an end. */
 export function findTBarMoveObstacle(): string | undefined {
   if (useEditorStore.getState().isTBarStart) return undefined;
+  const screens = getSwitchTargets();
   return (
-    findSwitchObstacle(ScreenLoadingType.take) ??
-    // Unlike a key, a hand at the T-bar cannot wait for a load, and the programme must not jump after it.
-    say('presets-apply-loading', isPreviewAhead(getSwitchTargets())) ??
+    findSwitchObstacle(ScreenLoadingType.take, screens) ??
+    // Unlike a key, a hand at the T-bar cannot wait for a save or load, and the programme must not jump after it.
+    say('preset-saving', isHeldAs(guidsOf(screens), ScreenLoadingType.save)) ??
+    say('presets-apply-loading', isPreviewAhead(screens)) ??
     say('switching-not-offered', !isOffered('t-bar'))
   );
 }
