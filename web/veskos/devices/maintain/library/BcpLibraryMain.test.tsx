@@ -1,6 +1,6 @@
 import '../../../../../tests/support/drawnInProcess';
 import { cleanup, fireEvent, render } from '@testing-library/react';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { startLiveConsole } from '../../../../../tests/support/liveConsole';
 import { BcpLibraryMain } from './BcpLibraryMain';
 
@@ -24,4 +24,24 @@ test('a file that is chosen while another one is being uploaded stays chosen', a
   expect(isReady()).toBe(false);
   await expect.poll(isReady).toBe(true);
   expect(readChosen()).toBe('second.rcfgx');
+});
+
+test('an entry whose name no file can have is exported under what is left of it', async () => {
+  const { service } = await startLiveConsole();
+  service.happen(({ state }) => {
+    for (const { cabinetLibraryList } of Object.values(state.devices)) {
+      for (const entry of cabinetLibraryList) Object.assign(entry, { name: 'Touring 3.9/5.2', version: '' });
+    }
+  });
+  const saveFile = vi.fn(async () => ({ code: 0, data: { filePath: '/home/library.bcp' } }));
+  const handleExportDeviceBcpFile = vi.fn(async () => ({ code: 0 }));
+  Object.assign(window, { desktopBridge: { saveFile, handleExportDeviceBcpFile } });
+  onTestFinished(() => void Reflect.deleteProperty(window, 'desktopBridge'));
+  render(<BcpLibraryMain onClose={() => {}} />);
+  const findButton = () => document.querySelector('.export');
+  await expect.poll(findButton).not.toBeNull();
+  fireEvent.click(findButton() ?? expect.unreachable());
+  await expect.poll(() => handleExportDeviceBcpFile.mock.calls).toHaveLength(1);
+  expect(saveFile).toHaveBeenCalledWith(expect.objectContaining({ defaultPath: 'Touring 3.95.2.bcp' }));
+  expect(handleExportDeviceBcpFile).toHaveBeenCalledWith(expect.objectContaining({ filePath: '/home/library.bcp' }));
 });

@@ -7,11 +7,12 @@ import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { type Failure, isSuccess } from '../../../api/client/serviceReply';
 import { getCabinetBcpExport } from '../../../api/endpoints/cabinets';
 import { getPacketList } from '../../../api/endpoints/topology';
-import { chooseTarget, isHardwareConsole } from '../../../api/files/chooseFiles';
+import { chooseTarget } from '../../../api/files/chooseFiles';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
 import { lasting } from '../../../api/stores/terms';
 import { CabinetLibraryKind } from '../../../foundation/enums/device';
+import { ReplyCode } from '../../../foundation/enums/replyCodes';
 import type { CabinetLibraryEntry } from '../../../foundation/types/cabinet';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { CabinetUploadFileType } from '../checkCabinetUploadFile';
@@ -24,8 +25,6 @@ export interface LibraryRow extends CabinetLibraryEntry {
 }
 
 const KINDS = [CabinetUploadFileType.bcpFileType, CabinetUploadFileType.rcfgxFileType];
-/** The shell's answer when the operator has cancelled its dialog. */
-const EXPORT_CANCELLED = -1;
 const LIBRARY_EXTENSION = 'bcp';
 
 /** The view of the cabinet libraries of the devices: what they hold, with the cabinets that use it. */
@@ -84,30 +83,17 @@ export function BcpLibraryMain({ onClose }: { onClose(): void }) {
     if (!isSuccess(reply)) return toast.error(describeRefusal(reply));
     const data = new Uint8Array(await reply.data.arrayBuffer());
     const fileName = [name, version].filter(Boolean).join(' ');
-    if (isHardwareConsole()) {
-      return chooseTarget(
-        { titleId: 'BCP-cabinet-export', snList: [], name: fileName, extension: LIBRARY_EXTENSION },
-        (path) => save(fileName, data, path),
-      );
-    }
-    const failure = await save(fileName, data);
-    if (failure) toast.error(failure);
-  }
-
-  /** Saves an entry to a file. Without a path the shell asks for it. */
-  async function save(fileName: string, data: Uint8Array, filePath?: string): Promise<string | undefined> {
-    const answer = await window.desktopBridge
-      ?.handleExportDeviceBcpFile({
-        filePath,
-        buttonLabel: formatMessage({ id: 'BCP-cabinet-export' }),
-        filters: [{ name: '', extensions: [LIBRARY_EXTENSION] }],
-        exportData: { fileName: `${fileName}.${LIBRARY_EXTENSION}`, data },
-      })
-      .catch(() => undefined);
-    if (answer?.code === EXPORT_CANCELLED) return undefined;
-    if (answer?.code !== 0) return formatMessage({ id: 'common-action-save-error' });
-    toast.success(formatMessage({ id: 'common-action-save-success' }));
-    return undefined;
+    await chooseTarget(
+      { titleId: 'BCP-cabinet-export', snList: [], name: fileName, extension: LIBRARY_EXTENSION },
+      async (filePath) => {
+        const exportData = { fileName: `${fileName}.${LIBRARY_EXTENSION}`, data };
+        const request = { filePath, exportData };
+        const answer = await window.desktopBridge?.handleExportDeviceBcpFile(request).catch(() => undefined);
+        if (answer?.code !== ReplyCode.success) return formatMessage({ id: 'common-action-save-error' });
+        toast.success(formatMessage({ id: 'common-action-save-success' }));
+        return undefined;
+      },
+    );
   }
 
   return (
