@@ -1,7 +1,10 @@
 import { expect, test, vi } from 'vitest';
+import { toastStore } from '../../../kit/toast/toast';
 import { ColorDepth, ColorSpace } from '../../foundation/enums/colour';
 import { InterfaceCategory } from '../../foundation/enums/interface';
 import { TimingSelect } from '../../foundation/enums/timing';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { deviceManager } from '../core/DeviceManager';
 import type { DeviceInterface } from '../settings/interfaceSetting';
 import { isInterfaceColourCarried } from './interfaceBandwidth';
 
@@ -9,11 +12,12 @@ vi.mock('../../foundation/logging/logger');
 
 const bench = vi.hoisted(() => {
   const asked: string[] = [];
+  const estimates: object[] = [];
   const answer = (name: string) => async () => {
     asked.push(name);
-    return { code: 0, message: '', data: [] };
+    return { code: 0, message: '', data: estimates };
   };
-  return { asked, answer, hasDynamicRate: 1 };
+  return { asked, answer, estimates, hasDynamicRate: 1 };
 });
 vi.mock('../../api/endpoints/interfaceTiming', () => ({
   postInterfaceDepthRectify: bench.answer('depths'),
@@ -57,4 +61,18 @@ test.each([
   bench.asked.length = 0;
   expect(await isInterfaceColourCarried(record, change)).toBe(true);
   expect(bench.asked).toEqual(expected);
+});
+
+test('the operator reads the printed name of a connector that cannot carry a colour, whatever is checked', async () => {
+  const record = createInput(1920);
+  const printed = { ...record, auxiliaryInfo: { ...record.auxiliaryInfo, alias: 'IN 1' } };
+  deviceManager.registerDevice('A');
+  deviceManager.storeAnswer('A', DeviceStoreKey.interfaceList, () => [printed]);
+  bench.estimates.push({ interfaceId: 1, currentBandwidth: 2, maxBandwidth: 1 });
+  for (const hasDynamicRate of [1, 0]) {
+    bench.hasDynamicRate = hasDynamicRate;
+    toastStore.setState({ newest: undefined });
+    expect(await isInterfaceColourCarried(record, { tag: 'colorDepth', value: 10 })).toBe(false);
+    expect(toastStore.getState().newest?.text).toMatch(/^IN 1 /);
+  }
 });

@@ -11,7 +11,7 @@ import type { DeviceInterface } from '../settings/interfaceSetting';
 import { describeDevice } from '../settings/section';
 import { listBandwidthFlaws, warnOfBandwidth } from './bandwidthVerdict';
 import { type ColourTag, fetchRectifiedColorDepth } from './colourDepth';
-import { getConnectorTypeName, getInterfaceSlotLabel, nameConnector } from './connectorLabel';
+import { getConnectorTypeName, nameConnector } from './connectorLabel';
 
 interface ColourChange {
   tag: ColourTag;
@@ -31,11 +31,10 @@ function toColours(record: DeviceInterface, { tag, value, leastDepth = ColorDept
 const warnOfEstimates = (
   { sn, type }: DeviceInterface,
   reply: ServiceReply<BandwidthEstimate[] | null>,
-  nameOf: (sn: string, interfaceId: number) => string,
   listFlaws: typeof listBandwidthFlaws,
 ) =>
   ((isSuccess(reply) && reply.data) || [])
-    .map((one) => warnOfBandwidth(listFlaws(one), nameOf(sn, one.interfaceId), getConnectorTypeName(type)))
+    .map((one) => warnOfBandwidth(listFlaws(one), nameConnector(sn, one.interfaceId), getConnectorTypeName(type)))
     .includes(true);
 
 /** Checks new colours with the short timing of a connector. */
@@ -53,9 +52,7 @@ export async function checkEdidColorBandwidth(record: DeviceInterface, change: C
     ],
     { sn },
   );
-  return warnOfEstimates(record, reply, nameConnector, (estimate) =>
-    listBandwidthFlaws({ ...estimate, state: undefined }),
-  );
+  return warnOfEstimates(record, reply, (estimate) => listBandwidthFlaws({ ...estimate, state: undefined }));
 }
 
 /** Checks new colours with the full timing of a connector. */
@@ -69,7 +66,7 @@ export async function checkEdidTimingBandwidth(record: DeviceInterface, change: 
   const reply = await postInterfaceTimingCheck([{ interfaceId, tagName, ...toColours(record, change), timing }], {
     sn,
   });
-  return warnOfEstimates(record, reply, getInterfaceSlotLabel, listBandwidthFlaws);
+  return warnOfEstimates(record, reply, listBandwidthFlaws);
 }
 
 /**
