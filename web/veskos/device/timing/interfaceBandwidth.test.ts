@@ -3,6 +3,7 @@ import { toastStore } from '../../../kit/toast/toast';
 import { ColorDepth, ColorSpace } from '../../foundation/enums/colour';
 import { InterfaceCategory } from '../../foundation/enums/interface';
 import { TimingSelect } from '../../foundation/enums/timing';
+import { GlobalInstances } from '../../foundation/instances/globalInstances';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { deviceManager } from '../core/DeviceManager';
 import type { DeviceInterface } from '../settings/interfaceSetting';
@@ -66,8 +67,9 @@ test.each([
 test('the operator reads the printed name of a connector that cannot carry a colour, whatever is checked', async () => {
   const record = createInput(1920);
   const printed = { ...record, auxiliaryInfo: { ...record.auxiliaryInfo, alias: 'IN 1' } };
+  GlobalInstances.getInstance().setDeviceManager(deviceManager);
   deviceManager.registerDevice('A');
-  deviceManager.storeAnswer('A', DeviceStoreKey.interfaceList, () => [printed]);
+  deviceManager.updateDeviceStoreByKey('A', DeviceStoreKey.interfaceList, [printed]);
   bench.estimates.push({ interfaceId: 1, currentBandwidth: 2, maxBandwidth: 1 });
   for (const hasDynamicRate of [1, 0]) {
     bench.hasDynamicRate = hasDynamicRate;
