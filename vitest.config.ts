@@ -20,8 +20,7 @@ export default defineConfig({
   test: {
     unstubEnvs: true,
     restoreMocks: true,
-    // The page logs a great deal, which is of use only beside a failure.
-    silent: 'passed-only',
+    setupFiles: ['tests/support/logOfFailures.ts'],
     sequence: { sequencer: LongRunsFirst },
     projects: [
       {
