@@ -9,7 +9,7 @@ import { getToken } from './nodes/login';
 import { Refusal, refuse } from './Refusal';
 import { readRequest } from './readRequest';
 import { type DeviceState, type ServiceState, VIRTUAL_DEVICE_HOST } from './state';
-import { type Change, snapshot, transact } from './transact';
+import { type Change, transact, withoutDrafts } from './transact';
 
 const LOGIN: EndpointName = 'POST system/auth/login';
 
@@ -21,7 +21,7 @@ export interface Outcome extends Change {
   oddity?: string;
 }
 
-const success = (data: unknown): Reply => ({ code: 0, message: 'success', data: snapshot(data ?? {}) });
+const success = (data: unknown): Reply => ({ code: 0, message: 'success', data: withoutDrafts(data ?? {}) });
 const isEndpointName = (name: string): name is EndpointName => Object.hasOwn(ENDPOINTS, name);
 
 /** Applies a request to the whole service in one step. The same state, command and machine give the same outcome. */

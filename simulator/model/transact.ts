@@ -39,7 +39,7 @@ export const asSent = <T>(value: T): T => JSON.parse(JSON.stringify(value));
 export const snapshot = <T>(value: T): T => asSent(withoutDrafts(value) as T);
 
 /** The value without drafts. To write a draft as text makes further ones, which takes most of a request's time. */
-function withoutDrafts(value: unknown): unknown {
+export function withoutDrafts(value: unknown): unknown {
   if (isDraft(value)) return current(value);
   if (Array.isArray(value)) return value.map(withoutDrafts);
   if (!isDraftable(value) || Object.isFrozen(value)) return value;
@@ -56,7 +56,7 @@ export function transact(state: ServiceState, machine: Machine, cause: Cause, st
       cause,
       getDevice: (sn) => (Object.hasOwn(draft.devices, sn) && draft.devices[sn]) || refuse(`no device ${sn}`),
       report: (from, tag, body) => {
-        change.reports.push({ tag, header: { sn: from?.baseInfo.sn ?? '', ...cause }, body: snapshot(body) });
+        change.reports.push({ tag, header: { sn: from?.baseInfo.sn ?? '', ...cause }, body: withoutDrafts(body) });
       },
       later: (delayMs, next) => {
         change.stages.push({ delayMs, stage: next });

@@ -148,7 +148,7 @@ test('the pictures of the keys travel in the file, which is never larger than th
   const picture = (size: number) => Buffer.concat([Buffer.from('89504e470d0a1a0a', 'hex'), randomBytes(size)]);
   function paint(configID: number, size: number): string {
     const backgroundImage = files.keep(picture(size), 'png');
-    const config = read(configID);
+    const config = structuredClone(read(configID));
     const [area] = config.areaList;
     if (area?.keyList[0]) area.keyList[0].keyStyles = JSON.stringify({ backgroundImage });
     send('PUT vexhub/video-station/key/custom', { body: config });
