@@ -43,7 +43,7 @@ export async function holdPort(port: number): Promise<Server> {
   return server;
 }
 
-const isPortFree = (port: number) =>
+const isPortFree = (port?: number) =>
   new Promise<boolean>((resolve) => {
     const server = createServer().once('error', () => resolve(false));
     server.listen(port, () => server.close(() => resolve(true)));
@@ -57,7 +57,7 @@ const usedNumbers = new Set<number>();
 
 /**
  * Claims folders, ports and device addresses that no other test on this machine has, by holding the last port of a run.
- * A simulator that a killed test has left behind keeps its own.
+ * A simulator or a browser that a killed test has left behind keeps its own.
  */
 export async function claimRun(): Promise<TestRun> {
   const folder = makeFolder();
@@ -69,7 +69,8 @@ export async function claimRun(): Promise<TestRun> {
     const setting = `${number}:${folder}`;
     const profile = readRunProfile(setting);
     const claim = await holdPort(profile.ports.page + PORTS_PER_RUN - 1).catch(() => undefined);
-    if (claim && (await isPortFree(profile.ports.http))) return { ...profile, folder, setting };
+    const areFree = await Promise.all([profile.ports.http, profile.ports.debugging].map(isPortFree));
+    if (claim && !areFree.includes(false)) return { ...profile, folder, setting };
   }
   throw new Error('No run is free.');
 }
