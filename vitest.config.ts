@@ -45,8 +45,8 @@ export default defineConfig({
           testTimeout: 180_000,
           hookTimeout: 60_000,
           expect: { poll: { timeout: 30_000 } },
-          // Each journey runs a whole browser, which keeps a second core busy.
-          maxWorkers: '50%',
+          // Each journey runs a whole browser, which keeps half of a second core busy.
+          maxWorkers: '60%',
           sequence: { groupOrder: 1 },
         },
       },
