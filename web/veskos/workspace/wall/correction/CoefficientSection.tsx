@@ -5,7 +5,7 @@ import { toast } from '../../../../kit/toast/toast';
 import { describeRefusal, tellRefusal } from '../../../api/changes/tellRefusal';
 import { type Failure, toFailure } from '../../../api/client/serviceReply';
 import { buildCorrectionExportRequest, sendCorrectionExport } from '../../../api/endpoints/correctionExport';
-import { chooseFiles, chooseTarget } from '../../../api/files/chooseFiles';
+import { chooseTarget } from '../../../api/files/chooseFiles';
 import { getLowGraySwitchState } from '../../../api/stores/lowGraySwitch';
 import { lasting } from '../../../api/stores/terms';
 import { deviceManager } from '../../../device/core/DeviceManager';
@@ -17,6 +17,7 @@ import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { MAX_CABINET_FILE_BYTES, MAX_CABINET_FILE_MB } from '../../../screens/led/cabinetFileLimit';
 import { isEmptyPlace } from '../diagram/wallScene';
 import type { CorrectionSectionProps } from './AdjustSection';
+import { chooseCoefficients, EXTENSION } from './chooseCoefficients';
 import {
   hasUnsaved,
   setCorrectionSwitch,
@@ -35,7 +36,6 @@ const TYPES = [
   [FullGrayCoefficient, 'led-coefficient-upload-coefficient-type2'],
   [LowGrayCoefficient, 'led-coefficient-upload-coefficient-type3'],
 ] as const;
-const EXTENSION = 'json';
 const EXPORT_NAME = 'coefficients';
 const EXPORTED = 'led-coefficient-export-success-tips';
 
@@ -107,10 +107,7 @@ export function CoefficientSection({ guid, scene, targets, obstacle }: Correctio
     return toFailure(await sendCorrectionExport(request, path));
   }
 
-  const upload = () =>
-    chooseFiles({ titleId: 'led-fix-import-btn', snList, extensions: [EXTENSION] }, ([path]) =>
-      run(() => uploadFrom(path), ...UPLOADED),
-    );
+  const upload = () => chooseCoefficients(guid, snList, (path) => run(() => uploadFrom(path), ...UPLOADED));
 
   const exportFile = () =>
     chooseTarget({ titleId: 'led-fix-export-btn', snList, name: EXPORT_NAME, extension: EXTENSION }, (path) =>

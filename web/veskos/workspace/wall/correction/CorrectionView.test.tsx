@@ -1,6 +1,6 @@
 import '../../../../../tests/support/drawnInProcess';
-import { act, cleanup, fireEvent, render } from '@testing-library/react';
-import { afterEach, expect, test, vi } from 'vitest';
+import { act, cleanup, fireEvent, render, within } from '@testing-library/react';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { LiveOptions } from '../../../../../tests/support/liveConsole';
 import { startLiveReports } from '../../../../../tests/support/liveReports';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
@@ -10,6 +10,7 @@ import { CorrectionCoefficientType } from '../../../foundation/enums/cabinets';
 import { DeviceBusinessState } from '../../../foundation/enums/device';
 import { OnOff, ScreenType } from '../../../foundation/enums/screen';
 import { LocaleId } from '../../../foundation/messages/localeId';
+import { formatMessage } from '../../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { PageLanguageProvider, setPageLanguage } from '../../../foundation/ui/PageLanguage';
 import { changeScreenShares } from '../../../screens/model/changeScreenShares';
@@ -83,6 +84,26 @@ test('a locked wall can be looked at and saved, but not changed', async () => {
   await expect
     .poll(() => ['wall-correction-brighter', 'common-action-reset', 'device-saving-params'].map(isBarred))
     .toEqual([true, true, false]);
+});
+
+test.each([
+  ['brightness', 'import'],
+  ['wall-correction-coefficients', 'upload'],
+] as const)('a file for "%s" that is chosen once the wall is locked stays out of it', async (tab, command) => {
+  const { pick, press, container, toasts, readSent } = await openView();
+  async function selectFiles() {
+    act(() => changeScreenShares(BOX, (share) => ({ ...share, lock: OnOff.on })));
+    return { code: 0, data: { fileList: ['/a.json'] } };
+  }
+  const CTLFixAdjustImport = vi.fn(async () => ({ code: 0 }));
+  const uploadCorrectionCoefficient = async () => ({ code: 0, data: { filePaths: ['/a.json'], fileSizes: [9] } });
+  Object.assign(window, { desktopBridge: { selectFiles, CTLFixAdjustImport, uploadCorrectionCoefficient } });
+  onTestFinished(() => void Reflect.deleteProperty(window, 'desktopBridge'));
+  fireEvent.click(within(container).getByText(formatMessage({ id: tab })));
+  pick(1001);
+  press(command);
+  await expect.poll(() => toasts).toEqual([formatMessage({ id: 'wall-locked' })]);
+  expect([CTLFixAdjustImport.mock.calls, readSent('POST vexhub/correction/cabinet/coefficient')]).toEqual([[], []]);
 });
 
 test('a wall is not kept locked by a device that has gone', async () => {

@@ -1,18 +1,18 @@
 import { useState } from 'react';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { toast } from '../../../../kit/toast/toast';
-import { chooseFiles, chooseTarget } from '../../../api/files/chooseFiles';
+import { chooseTarget } from '../../../api/files/chooseFiles';
 import { BROKEN_OFF, isUnclear } from '../../../api/files/shellUpload';
 import { getDeviceToken } from '../../../device/core/accessToken';
 import { CorrectionCoefficientType } from '../../../foundation/enums/cabinets';
 import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { MAX_CABINET_FILE_BYTES, MAX_CABINET_FILE_MB } from '../../../screens/led/cabinetFileLimit';
+import { chooseCoefficients, EXTENSION } from './chooseCoefficients';
 import { noteUnsaved, UPLOADED } from './correctionActions';
 import type { CorrectionTarget } from './correctionTargets';
 import { forgetCoefficients } from './readCoefficients';
 
-const EXTENSION = 'json';
 /** What the shell answers for a file that is larger than it may be. */
 const TOO_LARGE = 102;
 
@@ -101,8 +101,7 @@ export function FixAdjustFiles({ guid, cabinets, obstacle }: FixAdjustFilesProps
       exportTo,
     );
 
-  const importFile = () =>
-    chooseFiles({ titleId: 'led-fix-import-btn', snList, extensions: [EXTENSION] }, ([path]) => importFrom(path));
+  const importFile = () => chooseCoefficients(guid, snList, importFrom);
 
   const notOne = isOne ? undefined : formatMessage({ id: 'wall-correction-one-cabinet' });
   return (
