@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useRef, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { newestOnly } from '../../../common/newestOnly';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SettingSection } from '../../../kit/form/SettingSection';
@@ -6,7 +6,7 @@ import type { Field, Option } from '../../../kit/form/section';
 import { type Draft, type DraftSection, useDraft } from '../../../kit/form/useDraft';
 import { isSuccess } from '../../api/client/serviceReply';
 import { getNodeMvrCard } from '../../api/endpoints/nodeCards';
-import { findCardAt, listCardConnectors } from '../../device/connectors/cardConnectors';
+import { listCardConnectors } from '../../device/connectors/cardConnectors';
 import { retryUntilDone } from '../../device/core/Retry';
 import { untilAnswered } from '../../device/reread/drawnAhead';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
@@ -41,55 +41,36 @@ interface MvrCardSectionProps {
 export function MvrCardSection({ sn, slot }: MvrCardSectionProps) {
   useDeviceSection(sn, DeviceStoreKey.subcardList);
   const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList);
-  const description = useDeviceSection(sn, DeviceStoreKey.xml);
-  const obstacle = useDeviceObstacle(sn);
   const card = findMvrCard(sn, slot);
   const first = card && listCardConnectors(interfaces, card)[0];
-  const [stored, setStored] = useState<{ sn: string; slotId: number; aspectRatio?: number }>();
-  const [readings] = useState(newestOnly);
-  const cardInView = useRef<string>(undefined);
-  const { slotId, modelId, mode } = card ?? {};
-  const cardName = `${sn} ${slotId}`;
-
-  /** Reads the card. Gives false when it has not answered. */
-  const load = async (): Promise<boolean> => {
-    // What was applied to a card may be answered when the operator has turned to another one.
-    if (slotId === undefined || modelId === undefined || cardInView.current !== cardName) return true;
-    const isNewest = readings.begin();
-    await untilAnswered([sn]);
-    const reply = await getNodeMvrCard({ slotId, nodeId: NODE_ID, modelId }, { sn });
-    // The operator may have turned to another card meanwhile, which has been read since.
-    if (!isNewest()) return true;
-    // A card that does not tell how its windows treat a source can still be given a timing.
-    if (isSuccess(reply)) setStored({ sn, slotId, aspectRatio: reply.data?.aspectRatio ?? 0 });
-    else setStored((known) => (known?.sn === sn && known.slotId === slotId ? known : { sn, slotId }));
-    return isSuccess(reply) || !reply.isUnanswered;
-  };
-  // The card is read again when its mode changes, as another console has then set it.
-  useEffect(() => {
-    cardInView.current = cardName;
-    return retryUntilDone(load);
-  }, [cardName, modelId, mode, obstacle]);
-
-  const isRead = stored?.sn === sn && stored.slotId === slotId;
-  if (!card || !first || !description || !isRead) return null;
-  return <CardForm sn={sn} connector={{ ...first, sn }} aspectRatio={stored.aspectRatio} onApplied={load} />;
+  // The key begins the form anew for another card, so that no late answer of one reaches the other.
+  return first && <CardForm key={`${sn} ${card.slotId}`} connector={{ ...first, sn }} mode={card.mode ?? 0} />;
 }
 
-interface CardFormProps {
-  sn: string;
-  connector: DeviceInterface;
-  aspectRatio: number | undefined;
-  onApplied(): Promise<unknown>;
-}
-
-function CardForm({ sn, connector, aspectRatio, onApplied }: CardFormProps) {
+function CardForm({ connector, mode }: { connector: DeviceInterface; mode: number }) {
   const formatMessage = useFormatMessage();
+  const { sn, slotId, modelId: cardModelId, auxiliaryInfo, presetThumbTiming, presetTiming } = connector;
   const device = useDeviceSection(sn, DeviceStoreKey.baseInfo);
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
-  const { slotId, modelId: cardModelId, auxiliaryInfo, presetThumbTiming, presetTiming } = connector;
+  const obstacle = useDeviceObstacle(sn);
   const workMode = device?.mode?.workMode;
   const modelId = device?.modelId;
+  /** What the card has told, once it was asked. One that does not tell its aspect ratio can still be given a timing. */
+  const [told, setTold] = useState<{ aspectRatio?: number }>();
+  const [readings] = useState(newestOnly);
+
+  /** Reads the card. Gives false when it has not answered. */
+  async function load(): Promise<boolean> {
+    const isNewest = readings.begin();
+    await untilAnswered([sn]);
+    const reply = await getNodeMvrCard({ slotId, nodeId: NODE_ID, modelId: cardModelId }, { sn });
+    if (!isNewest()) return true;
+    setTold((known) => (isSuccess(reply) ? { aspectRatio: reply.data?.aspectRatio ?? 0 } : (known ?? {})));
+    return isSuccess(reply) || !reply.isUnanswered;
+  }
+  // The card is read again when its mode changes, as another console has then set it.
+  useEffect(() => retryUntilDone(load), [cardModelId, mode, obstacle]);
+  const aspectRatio = told?.aspectRatio;
 
   const { card, entries, support } = useMemo(() => {
     const card = { modelId: cardModelId, connectors: [{ auxiliaryInfo }] };
@@ -102,7 +83,6 @@ function CardForm({ sn, connector, aspectRatio, onApplied }: CardFormProps) {
     return { card, support: supported, entries: fixed ? offered.filter(isFixed) : offered };
   }, [cardModelId, auxiliaryInfo, workMode, modelId, description]);
 
-  const mode = findCardAt(useDeviceSection(sn, DeviceStoreKey.subcardList), connector)?.mode ?? 0;
   const stored = useMemo(
     (): MvrCardChoice => ({
       resolution:
@@ -115,7 +95,6 @@ function CardForm({ sn, connector, aspectRatio, onApplied }: CardFormProps) {
     [presetThumbTiming, entries, mode, aspectRatio],
   );
 
-  const obstacle = useDeviceObstacle(sn);
   const table = useMemo((): DraftSection<MvrCardChoice> => {
     const options = toResolutionOptions(entries);
     const findRates = (key: string) => options.find(({ value }) => value === key)?.rates ?? [];
@@ -172,11 +151,11 @@ function CardForm({ sn, connector, aspectRatio, onApplied }: CardFormProps) {
       const target = { sn, slotId, modelId: card.modelId, entries, timing: presetTiming };
       const isDone = await applyMvrCardChoice(target, stored, choice);
       // After a refusal a part of the change may have been taken, so the card is read in any case.
-      await onApplied();
+      await load();
       return isDone;
     },
   });
-  if (table.fields.length === 0) return null;
+  if (!description || !told || table.fields.length === 0) return null;
 
   /** Applies the choice. A refused one is taken back in the form. */
   async function apply(): Promise<void> {
