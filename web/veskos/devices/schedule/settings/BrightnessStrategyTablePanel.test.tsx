@@ -69,6 +69,21 @@ test('light that was refused goes with its row, and does not pass to the next on
   expect([listFields().map(({ value }) => value), page.queryByRole('alert')]).toEqual([['500', '60.0'], null]);
 });
 
+test.each([
+  ['stays in its row when the one above is deleted', 3, ['500', '44.0', '980', '60.0']],
+  ['goes with its row when that is deleted', 1, ['500', '60.0', '980', '60.0']],
+])('a brightness that is being typed %s', async (_, at, expected) => {
+  await setPageLanguage(LocaleId.enUS);
+  render(<Table />, { wrapper: PageLanguageProvider });
+  fireEvent.click(page.getByRole('button', { name: 'Add One by One' }));
+  const field = listFields()[at] ?? expect.unreachable();
+  act(() => field.focus());
+  fireEvent.change(field, { target: { value: '44' } });
+  fireEvent.click(page.getAllByRole('button', { name: 'Delete' })[0] ?? expect.unreachable());
+  act(() => (document.activeElement as HTMLElement).blur());
+  expect(listFields().map(({ value }) => value)).toEqual(expected);
+});
+
 test('what is being entered for a sensor does not reach the one that takes its place', async () => {
   await setPageLanguage(LocaleId.enUS);
   const table = { adjustMode: PlanChartStyle.line, rows: [], failedBrightnessInfo: { enable: 0, brightness: 50 } };

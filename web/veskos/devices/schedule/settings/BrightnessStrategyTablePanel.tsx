@@ -83,6 +83,9 @@ export function BrightnessStrategyTablePanel(props: BrightnessStrategyTablePanel
   const [isBatching, setBatching] = useState(false);
   const isDisabled = obstacle !== undefined;
   const added = addRow(rows).slice(rows.length);
+  // The keys of the rows, by their light. Without an entry here, the light itself is the key.
+  const [keys] = useState(() => new Map<number, number>());
+  const keyOf = (lux: number) => keys.get(lux) ?? lux;
   return (
     <section className="plan-panel" aria-label={formatMessage({ id: 'plan-strategy-table' })} title={obstacle}>
       <h2>{formatMessage({ id: 'plan-strategy-table' })}</h2>
@@ -124,18 +127,23 @@ export function BrightnessStrategyTablePanel(props: BrightnessStrategyTablePanel
             const isSame = ({ lux }: Rows[number]) => lux === row.lux;
             const change = (part: Partial<Rows[number]>) =>
               onDataChange((now) => now.map((one) => (isSame(one) ? { ...one, ...part } : one)));
+            function changeLux(lux: number): void {
+              // The row keeps its key, or its other field would lose the focus. Swapped keys are never the same.
+              const [own, other] = [keyOf(row.lux), keyOf(lux)];
+              keys.set(lux, own).set(row.lux, other);
+              change({ lux });
+            }
             return (
-              <tr key={at}>
+              // What is being typed goes with its row, and never to the next one when another console deletes a row.
+              <tr key={keyOf(row.lux)}>
                 <td>
                   <ExactNumberField
-                    // An entry that was refused goes with its row, and not to the next one.
-                    key={row.lux}
                     label={formatMessage({ id: 'plan-strategy-env-brightness' })}
                     state={{
                       ...{ ...luxRangeOf(rows, at), step: LUX_VALUE_LIMITS.STEP, suffix: 'lux' },
                       ...{ value: row.lux, mixed: false, obstacle },
                     }}
-                    onMove={(lux) => change({ lux })}
+                    onMove={changeLux}
                   />
                 </td>
                 <td>
