@@ -1,11 +1,10 @@
 // The loans of layer resources between the output cards of one device.
 
-import { createQueue } from '../../../common/createQueue';
-import { repeatChange } from '../../api/changes/repeatChange';
-import { type ChangeReply, cancelledReply, type Failure, isSuccess } from '../../api/client/serviceReply';
+import { changeInTurn } from '../../api/changes/changeOrTell';
+import { type ChangeReply, type Failure, isSuccess } from '../../api/client/serviceReply';
 import { getNodeVpuResource, postNodeVpuResource } from '../../api/endpoints/nodeSettings';
 import { putScreenResourceLayer } from '../../api/endpoints/screenCommands';
-import { lasting } from '../../api/stores/terms';
+import { lastingDevice } from '../../api/stores/terms';
 import { getBorrowSlotIds } from '../../device/cards/borrowSlots';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { SubcardType, VpuBorrowMode, VpuValidity } from '../../foundation/enums/cards';
@@ -109,26 +108,25 @@ export function listScreensInNeed(sn: string, slotId: number, resources: readonl
   );
 }
 
-/** Changes loans one after the other. A request replaces all of them, so each must hold what the one before has made. */
-const inTurn = createQueue(lasting, cancelledReply());
-
 /**
  * Changes the loans as they are when the request leaves. A request names all of them, so they are read before each one,
  * also before a repetition: another console may have made a loan, and the report of that may have got lost.
  */
-export const changeLoans = (sn: string, change: (pairs: BorrowPair[]) => BorrowPair[]): Promise<Failure | undefined> =>
-  inTurn(async (isOpen) => {
-    let relations: VpuBorrowRelation[] = [];
-    const send = async (): Promise<ChangeReply> => {
-      const failure = await fetchVPUBorrowRelations(sn);
-      if (failure || !isOpen()) return failure ?? cancelledReply();
-      relations = toRelations(change(toBorrowPairs(readDeviceVpu(sn)?.relations)));
-      return postNodeVpuResource({ relations }, { sn, seq: tagSequence.next() });
-    };
-    const failure = await repeatChange(send, { isOpen });
-    if (failure) return failure;
-    // Drawn as well, so that an old report of another console does not count as news.
-    deviceManager.changeDeviceSection(sn, DeviceStoreKey.vpu, (old) => old && { ...old, relations });
-    await fetchVPUBorrowRelations(sn);
-    return undefined;
+export async function changeLoans(
+  sn: string,
+  change: (pairs: BorrowPair[]) => BorrowPair[],
+): Promise<Failure | undefined> {
+  const device = lastingDevice(sn);
+  let relations: VpuBorrowRelation[] = [];
+  const failure = await changeInTurn(sn, async (): Promise<ChangeReply> => {
+    const unread = await fetchVPUBorrowRelations(sn);
+    if (unread) return unread;
+    relations = toRelations(change(toBorrowPairs(readDeviceVpu(sn)?.relations)));
+    return postNodeVpuResource({ relations }, { ...device, seq: tagSequence.next() });
   });
+  if (failure) return failure;
+  // Drawn as well, so that an old report of another console does not count as news.
+  deviceManager.changeDeviceSection(sn, DeviceStoreKey.vpu, (old) => old && { ...old, relations });
+  await fetchVPUBorrowRelations(sn);
+  return undefined;
+}
