@@ -1,12 +1,13 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { createStore } from 'zustand/vanilla';
 import { DeviceBusinessState } from '../../foundation/enums/device';
 import { createAtom } from '../../foundation/stores/atom';
 import type { DeviceRecord } from '../../foundation/types/device';
 import { useDeviceListStore } from './deviceListStore';
-import { ownedBy } from './owners';
+import { atEnd, ownedBy } from './owners';
 import { useProjectDeviceStore } from './projectDevices';
 import { serviceConnectionAtom } from './serviceConnection';
+import { lasting } from './terms';
 
 const { free, isApplyRestore } = { free: 0 as DeviceBusinessState, ...DeviceBusinessState };
 const list = (...devices: [sn: string, status?: DeviceBusinessState][]) =>
@@ -35,6 +36,14 @@ test.for<[string, () => void]>([
     undefined,
   ]);
   expect(store.getState()).toEqual({ bySn: { B: 2 }, open: undefined });
+});
+
+test('what is begun at the end of the old contents of a device belongs to the new ones', () => {
+  list(['A']);
+  const begun: (() => boolean)[] = [];
+  onTestFinished(atEnd('device', (sn) => void begun.push(lasting(sn))));
+  list(['A', isApplyRestore]);
+  expect(begun.map((isSame) => isSame())).toEqual([true]);
 });
 
 test('what belongs to the project or the connection ends with that', () => {

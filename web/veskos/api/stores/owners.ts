@@ -24,9 +24,9 @@ type AnyStore = Pick<StoreApi<object>, 'getState' | 'getInitialState'> & {
 type AtEnd = (sn: string) => void;
 
 const endings: Readonly<Record<Owner, Set<AtEnd>>> = {
-  device: new Set(),
+  device: new Set([endTerm]),
   contents: new Set(),
-  project: new Set(),
+  project: new Set([endTerm]),
   connection: new Set(),
 };
 
@@ -77,7 +77,6 @@ function withoutDevice(value: unknown, sn: string, initial: unknown): unknown {
 }
 
 function end(owner: Owner, sn = ''): void {
-  if (owner !== 'connection') endTerm(sn);
   for (const tell of endings[owner]) tell(sn);
 }
 
