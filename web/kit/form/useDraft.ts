@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
 import { isEqual } from '../../common/isEqual';
@@ -36,25 +36,19 @@ export type DraftSection<Value, Id extends string = string> = Omit<Section<Draft
 
 /** Keeps a draft of a stored value. Another thing, or a new stored value, begins a new draft. */
 export function useDraft<Value>(stored: Value, thingName: string, rules: DraftRules<Value>) {
-  const [base, setBase] = useState(stored);
-  if (!isEqual(base, stored)) setBase(stored);
-  // Each draft has the rules of its own thing. When another thing is shown while a draft waits to be applied, that draft
-  // must not reach the other one.
-  const latest = useMemo((): { rules?: DraftRules<Value> } => ({}), [base, thingName]);
-  const shown = useRef<{ base: Value; thingName: string; readValue(): Value }>(undefined);
-  const draft = useMemo(() => {
-    const old = shown.current;
-    const isSameThing = old?.thingName === thingName;
-    const first = (isSameThing && rules.keepEdits?.(base, old.readValue(), old.base)) || base;
-    return createDraft(first, thingName, {
-      review: (value) => latest.rules?.review?.(value),
-      apply: async (value) => (await latest.rules?.apply(value)) ?? false,
-    });
-  }, [base, thingName, latest]);
-  useEffect(() => {
-    latest.rules = rules;
-    shown.current = { base, thingName, readValue: () => draft.store.getState().value };
-  });
+  function begin(first: Value) {
+    // Each draft has the rules of its own thing. When another thing is shown while a draft waits to be applied, that draft
+    // must not reach the other one.
+    const ownRules = { ...rules };
+    return { draft: createDraft(first, thingName, ownRules), ownRules, base: stored, thingName };
+  }
+  const [shown, show] = useState(() => begin(stored));
+  const { draft, ownRules, base } = shown;
+  const isSameThing = shown.thingName === thingName;
+  if (!isSameThing || !isEqual(base, stored)) {
+    show(begin((isSameThing && rules.keepEdits?.(stored, draft.store.getState().value, base)) || stored));
+  }
+  useEffect(() => void Object.assign(ownRules, rules));
   // The first review comes at once, so that what cannot be applied says so before anything is changed.
   useEffect(() => void draft.review(), [draft]);
   const state = useStore(draft.store);
@@ -67,7 +61,7 @@ export function useDraft<Value>(stored: Value, thingName: string, rules: DraftRu
   };
 }
 
-export function createDraft<Value>(stored: Value, thingName: string, { review, apply }: DraftRules<Value>) {
+export function createDraft<Value>(stored: Value, thingName: string, rules: DraftRules<Value>) {
   const store = createStore<Draft<Value>>(() => ({ value: stored, ranges: {}, isApplying: false, flawedPaths: [] }));
   const sections = new Map<DraftSection<Value>, Section<Draft<Value>, Value>>();
   let changeCount = 0;
@@ -83,7 +77,7 @@ export function createDraft<Value>(stored: Value, thingName: string, { review, a
 
   async function reviewNewest(): Promise<void> {
     const reviewed = changeCount;
-    const found = await review?.(store.getState().value);
+    const found = await rules.review?.(store.getState().value);
     if (reviewed !== changeCount || !found) return;
     store.setState({ ranges: {}, error: undefined, ...found });
   }
@@ -131,7 +125,7 @@ export function createDraft<Value>(stored: Value, thingName: string, { review, a
       try {
         await reviewing;
         const { error, value, flawedPaths } = store.getState();
-        return error === undefined && flawedPaths.length === 0 && (await apply(value));
+        return error === undefined && flawedPaths.length === 0 && (await rules.apply(value));
       } finally {
         store.setState({ isApplying: false });
       }
