@@ -29,12 +29,12 @@ export class Retry {
   }
 }
 
-/** Makes an attempt again and again until it gives true. Gives the function that ends it sooner. */
-export function retryUntilDone(attempt: () => Promise<boolean>): () => void {
+/** Makes an attempt again and again until it gives true, or until the function that this gives has ended it. */
+export function retryUntilDone(attempt: (isWanted: () => boolean) => Promise<boolean>): () => void {
   const retry = new Retry();
   let isWanted = true;
   async function run(): Promise<void> {
-    if (!(await attempt()) && isWanted) retry.later(run);
+    if (!(await attempt(() => isWanted)) && isWanted) retry.later(run);
   }
   void run();
   return () => {

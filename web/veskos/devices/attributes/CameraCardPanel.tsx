@@ -34,19 +34,14 @@ export function CameraCardPanel({ sn, slotId, ...clicked }: DeviceTreeClick['pay
   useEffect(() => {
     setFailure(undefined);
     if (slotId === undefined || modelId === undefined || obstacle) return;
-    let isCurrent = true;
-    const stop = retryUntilDone(async () => {
+    return retryUntilDone(async (isWanted) => {
       const reply = await getNodeIpcCard({ slotId, modelId }, { sn });
-      if (!isCurrent) return true;
+      if (!isWanted()) return true;
       // The address that the card had last stays, as it is wanted most when the card cannot be reached.
       if (isSuccess(reply)) setNetwork(reply.data.network);
       setFailure(isSuccess(reply) ? undefined : reply);
       return isSuccess(reply) || !reply.isUnanswered;
     });
-    return () => {
-      isCurrent = false;
-      stop();
-    };
   }, [sn, slotId, modelId, obstacle, attempt]);
   if (!card || modelId === undefined) return <NothingChosen />;
 
