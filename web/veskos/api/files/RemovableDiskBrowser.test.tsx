@@ -153,16 +153,18 @@ test('a file that is clicked gives an export its name, also one without an exten
   expect(readName()).toBe('README');
 });
 
-test('what has a name that no file can have is still written into a folder', async () => {
+test('files go into a folder, also under a name that none can have, and all that they replace there are named', async () => {
   serveDisks(['E']);
-  vi.spyOn(logs, 'getVideoStationFileList').mockResolvedValue(success([]));
+  const names = ['Gala', 'Tour', 'Other'].map((name) => entry(`E:\\${name}.Orlan Profile`));
+  vi.spyOn(logs, 'getVideoStationFileList').mockResolvedValue(success(names));
   vi.spyOn(ConfigManage, 'getExpandCfg').mockReturnValue({ isBigConsole: true } as never);
   const use = vi.fn(async () => undefined);
-  await chooseFolder({ titleId: 'udisk', snList: [], name: '?', extension: 'Orlan Profile' }, use);
+  await chooseFolder({ titleId: 'udisk', snList: [], names: ['?', 'tour', 'Gala'], extension: 'Orlan Profile' }, use);
   setPageLanguage(LocaleId.enUS);
   render(<DiskDialogHost />, { wrapper: PageLanguageProvider });
 
   await expect.poll(isReady).toBe(true);
+  expect(document.querySelector('.disk-replaces')?.textContent).toMatch(/: Gala.Orlan Profile, Tour.Orlan Profile$/);
   await act(async () => fireEvent.click(document.querySelector('.ant-btn-primary') ?? expect.unreachable()));
   expect(use).toHaveBeenCalledWith('E:\\');
 });

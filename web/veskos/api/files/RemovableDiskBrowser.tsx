@@ -10,7 +10,7 @@ import { ActionDialog } from '../changes/ActionDialog';
 import type { UDiskEntry } from '../endpoints/logs';
 import { buildFileBrowserPath } from '../stores/fileBrowserPath';
 import { createFolderBrowser, type ShownFolder } from '../stores/folderBrowser';
-import { attempt, type DiskRequest } from './chooseFiles';
+import { attempt, type DiskRequest, findReplaced, toName } from './chooseFiles';
 import { FileTable, FileViewType } from './FileTable';
 import { toFileRows } from './fileRows';
 import { useRemovableDiskDialog } from './useRemovableDiskDialog';
@@ -56,7 +56,7 @@ export function RemovableDiskBrowser({ request, onClose }: RemovableDiskBrowserP
   }
   const newestChoice = useRef(chosen);
   newestChoice.current = chosen;
-  const replaced = target && entries.find(({ filePath }) => filePath.toLowerCase() === chosen[0]?.toLowerCase());
+  const replaced = target ? findReplaced(entries, target.files ?? chosen.map(toName)) : [];
 
   function findObstacle(): string | undefined {
     if (disks?.length === 0) return formatMessage({ id: 'no-usb-tips' });
@@ -131,7 +131,7 @@ export function RemovableDiskBrowser({ request, onClose }: RemovableDiskBrowserP
                 selectRows={rows.flatMap(({ index, filePath }) => (folder.selected.includes(filePath) ? index : []))}
                 onFolderDoubleClick={folder.enter}
                 onSelectRows={(_, { filePath }) => {
-                  if (target?.isFolder) return;
+                  if (target?.files) return;
                   if (target) setName(filePath.replace(/(?<=.)\.[^.]*$/, ''));
                   else folder.select(filePath, isMultiple);
                 }}
@@ -142,7 +142,7 @@ export function RemovableDiskBrowser({ request, onClose }: RemovableDiskBrowserP
                 </p>
               )}
             </div>
-            {target && !target.isFolder && (
+            {target && !target.files && (
               <div className="disk-target">
                 <TextField
                   id="disk-file-name"
@@ -160,9 +160,9 @@ export function RemovableDiskBrowser({ request, onClose }: RemovableDiskBrowserP
                 />
               </div>
             )}
-            {replaced && (
+            {replaced.length > 0 && (
               <p className="disk-replaces">
-                {formatMessage({ id: 'file-disk-replaces' }, { name: replaced.filePath.split('\\').at(-1) ?? '' })}
+                {formatMessage({ id: 'file-disk-replaces' })} {replaced.join(', ')}
               </p>
             )}
           </>

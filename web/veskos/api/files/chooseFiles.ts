@@ -4,6 +4,9 @@ import { DIALOG_CANCELLED, ReplyCode } from '../../foundation/enums/replyCodes';
 import { logger } from '../../foundation/logging/logger';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { createAtom } from '../../foundation/stores/atom';
+import { askOperator } from '../changes/askOperator';
+import { isSuccess } from '../client/serviceReply';
+import { getVideoStationFileList } from '../endpoints/logs';
 import { toFileName } from '../stores/fileBrowserPath';
 import { atEnd } from '../stores/owners';
 import { lasting } from '../stores/terms';
@@ -32,8 +35,15 @@ export interface TargetQuestion extends Question {
   extension: string;
   /** Extensions that the operator may choose instead. */
   otherExtensions?: readonly string[];
-  /** Whether only the folder is asked for, because what is written there has a name already. */
-  isFolder?: true;
+  /** The files that are written, where these have their names already. Only their folder is asked for then. */
+  files?: readonly string[];
+}
+
+export interface FolderQuestion extends Question {
+  /** The names of the files that others write there, without their extension. */
+  names: readonly string[];
+  /** The extension of the files, without its dot. */
+  extension: string;
 }
 
 /** Does what the files were chosen for. Gives the reason when it did not work. */
@@ -78,26 +88,41 @@ export async function chooseFiles(question: FilesQuestion, act: Use<string[]>): 
   await useChoice(answer, answer?.data.fileList, use);
 }
 
-/**
- * Lets the operator choose the folder for a file that others name. A removable disk is browsed as for any other target,
- * and only the folder of the answer counts.
- */
-export async function chooseFolder(question: TargetQuestion, act: Use<string>): Promise<void> {
+/** Lets the operator choose the folder for files that others name, and asks before older ones there are replaced. */
+export async function chooseFolder(question: FolderQuestion, act: Use<string>): Promise<void> {
+  const { titleId, snList, names, extension } = question;
+  const files = names.flatMap((name) => toFileName(name, `.${extension}`) ?? []);
   if (isHardwareConsole()) {
-    // A name of nothing but signs such as "?" is no file name, and the operator could not enter another one here.
-    const name = toFileName(question.name, '') || question.extension;
-    return chooseTarget({ ...question, name, isFolder: true }, (path) => act(path.slice(0, path.search(/[^\\/]*$/))));
+    // A removable disk is browsed as for any other target, and only the folder of the answer counts.
+    const target = { titleId, snList, name: extension, extension, files };
+    return chooseTarget(target, (path) => act(path.slice(0, path.search(/[^\\/]*$/))));
   }
   const use = whileLasting(question, act);
   const answer = await window.desktopBridge
     ?.selectFiles({
-      title: formatMessage({ id: question.titleId }),
+      title: formatMessage({ id: titleId }),
       buttonLabel: formatMessage({ id: 'common-action-confirm' }),
       properties: ['openDirectory'],
     })
     .catch(noteFailure);
-  await useChoice(answer, answer?.data.fileList?.[0], use);
+  await useChoice(answer, answer?.data.fileList?.[0], async (folder) => {
+    const reply = await getVideoStationFileList({ dirPath: `${folder}\\` });
+    // Of a folder that cannot be read, nobody knows what it holds.
+    const replaced = isSuccess(reply) ? findReplaced(reply.data ?? [], files) : files;
+    const asked = { title: formatMessage({ id: titleId }), question: formatMessage({ id: 'file-disk-replaces' }) };
+    const isFree = replaced.length === 0 || (await askOperator({ ...asked, names: replaced, isAboutShow: false }));
+    return isFree ? use(folder) : undefined;
+  });
 }
+
+/** Finds the files of a folder that new ones replace. Capitals do not count, as on most disks. */
+export function findReplaced(entries: readonly { filePath: string }[], written: readonly string[]): string[] {
+  const names = new Set(written.map((name) => name.toLowerCase()));
+  return entries.map(({ filePath }) => toName(filePath)).filter((name) => names.has(name.toLowerCase()));
+}
+
+/** Gives the name at the end of a path. */
+export const toName = (path: string) => path.slice(path.search(/[^\\/]*$/));
 
 /** Lets the operator choose the path of a file to write. When the operator cancels, nothing happens. */
 export async function chooseTarget(question: TargetQuestion, act: Use<string>): Promise<void> {

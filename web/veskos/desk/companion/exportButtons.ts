@@ -27,7 +27,7 @@ async function placeButtons({ fileName, tempPath }: Download): Promise<void> {
   setTempPath(tempPath);
   setPlugInExportFileName(plugInExportFileName);
   await chooseFolder(
-    { titleId: 'companion-export', snList: [], name: fileName, extension: EXTENSION },
+    { titleId: 'companion-export', snList: [], names: [fileName], extension: EXTENSION },
     async (destPath) => {
       const request = { srcPath: tempPath, destPath, plugInExportFileName };
       const failure = await window.desktopBridge?.copyFileToUDisk(request).then(

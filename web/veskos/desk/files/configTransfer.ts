@@ -36,11 +36,13 @@ const getExtension = () => PROFILE_FILE_EXTENSIONS[getDeskModel()];
 
 export async function exportConfigs(configIDs: readonly number[]): Promise<void> {
   const { customConfigList } = CustomConfigStore.getState();
-  const name = customConfigList.find(({ configID }) => configID === configIDs[0])?.configName ?? '';
+  const names = customConfigList.flatMap(({ configID, configName }) =>
+    configIDs.includes(configID) ? configName : [],
+  );
   // The desk is noted now, as another one may be chosen while the folder is asked for.
   const [smallConsole, addressee] = [getSmallConsole(), getDeskAddressee()];
   const body = { configIDs: [...configIDs], deviceMode: getDeskModel() };
-  await chooseFolder({ titleId: 'export-txt', snList: [], name, extension: getExtension().slice(1) }, async (path) => {
+  await chooseFolder({ titleId: 'export-txt', snList: [], names, extension: getExtension().slice(1) }, async (path) => {
     toast.info(formatMessage({ id: 'config-export-tip' }));
     const failure = smallConsole
       ? await exportFromSmallConsole(body, path, smallConsole)

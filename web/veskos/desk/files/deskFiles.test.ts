@@ -9,6 +9,7 @@ import { systemClock } from '../../../../platform/clock';
 import { createDefaultLayout } from '../../../../simulator/model/desk/defaultLayouts';
 import { startLivePage } from '../../../../tests/support/livePage';
 import { toastStore } from '../../../kit/toast/toast';
+import { askOperator } from '../../api/changes/askOperator';
 import { putVideoStationKeyCustom } from '../../api/endpoints/stationRequests';
 import { ConsoleKeyCode as Key } from '../../foundation/enums/desk';
 import { ConfigType, ConfigUseState, ConsoleDeviceModel, ConsoleType } from '../../foundation/enums/deskConfig';
@@ -24,6 +25,8 @@ import { exportConfigs, importConfigs } from './configTransfer';
 import { buildNewConfig } from './createConfig';
 import { openConfiguration } from './openConfiguration';
 import { hasUnsavedChanges, leaveEditor, leaveWithoutSaving, leaveWithSaving, stayInEditor } from './unsavedChanges';
+
+vi.mock('../../api/changes/askOperator', () => ({ askOperator: vi.fn(async () => false) }));
 
 const MINI = 'SIM29711A';
 const read = CustomConfigStore.getState;
@@ -233,6 +236,30 @@ test('a configuration goes into a folder and comes back, and another file does n
   }
   expect(listNames()).toHaveLength(3);
 });
+
+test.each([ConsoleType.skelda, ConsoleType.orlanmini])(
+  'older files of console %s are replaced by an export only once the operator has agreed',
+  async (consoleType) => {
+    const { simulator } = await openDesk(consoleType);
+    const folder = mkdtempSync(join(tmpdir(), 'desk-'));
+    onTestFinished(() => rmSync(folder, { recursive: true }));
+    const shell = createKeyConfigRequests({ service: { https: simulator.httpUrl }, clock: systemClock } as FileHost);
+    answerDialogs({ ...shell, selectFiles: async () => ({ code: 0, data: { fileList: [folder] } }) });
+    const configIDs = [(await createConfig()) ?? 0, (await createConfig()) ?? 0];
+    vi.mocked(askOperator).mockClear();
+    await exportConfigs(configIDs);
+    const names = readdirSync(folder);
+    expect([names.length, vi.mocked(askOperator).mock.calls]).toEqual([2, []]);
+    const older = join(folder, names[1] ?? '');
+    writeFileSync(older, 'older');
+    await exportConfigs(configIDs);
+    expect(askOperator).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ names }));
+    expect(readFileSync(older, 'utf8')).toBe('older');
+    vi.mocked(askOperator).mockResolvedValueOnce(true);
+    await exportConfigs(configIDs);
+    expect(readFileSync(older, 'utf8')).not.toBe('older');
+  },
+);
 
 test('the files of a small console pass through the shell', async () => {
   const { service, simulator } = await openDesk(ConsoleType.orlanmini);

@@ -38,7 +38,7 @@ export const exportDeviceLogs = (rows: readonly MaintainDeviceRow[]) =>
 /** Exports the log of the software. The service names the file after the product. */
 export const exportSoftwareLog = () =>
   chooseFolder(
-    { titleId: 'software-log-export', snList: [], name: `${getProductName()}-service`, extension: EXTENSION },
+    { titleId: 'software-log-export', snList: [], names: [`${getProductName()}-service`], extension: EXTENSION },
     async (folder) => {
       const failure = await sendOnce(putSoftwareLog({ exportPath: folder, productName: getProductName() }));
       if (failure) return `${formatMessage({ id: 'log-export-fail' })} ${describeRefusal(failure)}`;
