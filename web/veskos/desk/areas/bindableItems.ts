@@ -45,7 +45,8 @@ export const attachKeyPositions = <Item extends KeyBusinessItem>(
     keyPosition: [...(positions.find((binding) => isBindingOf(binding, item))?.positions ?? [])],
   }));
 
-function isBindingOf(binding: KeyPositionBinding, { id, deviceSn, type }: KeyBusinessItem): boolean {
+/** Says whether a binding of an area is that of this object, which lies in the same area. */
+export function isBindingOf(binding: KeyPositionBinding, { id, deviceSn, type }: KeyBusinessItem): boolean {
   const { projectId, businessId, businessType, businessDetailType, originId } = binding;
   if (!projectId || businessId !== String(id)) return false;
   if (businessType === CommandCategory.screen || businessType === CommandCategory.preset) return true;

@@ -2,10 +2,11 @@
 import { createQueue } from '../../../common/createQueue';
 import { repeatChange } from '../../api/changes/repeatChange';
 import type { RequestOptions } from '../../api/client/send';
-import { type ChangeReply, cancelledReply, type Failure, failedReply } from '../../api/client/serviceReply';
+import { type ChangeReply, cancelledReply, type Failure, failedReply, isSuccess } from '../../api/client/serviceReply';
 import {
   deleteVideoStationPositionDeleteBinding,
   emptyPositionBinding,
+  fetchHabitPositions,
   postVideoStationPositionAnewBinding,
   postVideoStationPositionClearBinding,
   postVideoStationPositionMulBinding,
@@ -15,10 +16,11 @@ import { BindingWay } from '../../foundation/enums/deskConfig';
 import type { CommandCategory } from '../../foundation/enums/keyArea';
 import type { CustomConfig } from '../../foundation/types/deskConfig';
 import type { KeyButton } from '../../foundation/types/deskKeys';
-import { areaItemsOf, bindingOriginId } from '../areas/bindableItems';
+import { areaItemsOf, bindingOriginId, getTabOfArea, isBindingOf } from '../areas/bindableItems';
 import { getDeskAddressee } from '../configuration/deskAddressee';
 import { INPUT_AREA_TYPES } from '../constants';
 import { buildBusinessObjects, buildKeyBindingBody, buildKeyPositionBody } from '../keyboard/keyBindings';
+import { filterKeyPositions } from '../keys/businessItems';
 import { useBizModelStore } from '../stores/bizModelStore';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import type { BusinessItem } from '../stores/modelTags';
@@ -49,34 +51,35 @@ const inTurn = createQueue();
 /** Sends a change, and reads the keys again. */
 async function change<Body extends { habitId: number; projectId: string }>(
   body: Body | undefined,
-  send: (
-    body: Body,
-    desk: RequestOptions | undefined,
-    read: () => Promise<Failure | undefined>,
-  ) => Promise<ChangeReply>,
+  send: (body: Body, desk: RequestOptions | undefined) => Promise<ChangeReply>,
 ): Promise<Failure | undefined> {
   if (!body) return NOTHING_OPEN;
   // The desk is noted now, as another one may be chosen before the change has its turn.
   const [desk, miniSn] = [getDeskAddressee(), getShownMini()];
   const read = () => refreshHabitPositions(body.habitId, body.projectId, miniSn);
-  return inTurn(() => repeatChange(() => send(body, desk, read)).finally(read));
+  return inTurn(() => repeatChange(() => send(body, desk)).finally(read));
 }
-
-/** Names an object by its kind too, because the ids of sources repeat from kind to kind. */
-const nameOf = (item: BusinessItem | undefined) => item && `${item.type} ${item.id}`;
 
 /**
  * Lays an object on a key. Another object that lay there leaves it. Without an answer the key is read before a repetition,
- * which would take it back from what another console has laid there since.
+ * which would take it back from what another console has laid there since. The page may show another habit by then.
  */
 export function layOnKey(item: BusinessItem, key: KeyButton, config: Config): Promise<Failure | undefined> {
-  let expected: (string | undefined)[] | undefined;
-  return change(buildKeyBindingBody(key, item, config), async (body, desk, read): Promise<ChangeReply> => {
-    const unread = expected && (await read());
-    if (unread) return unread;
-    const name = nameOf(findObjectOnKey(key));
-    expected ??= [name, nameOf(item)];
-    return expected.includes(name) ? postVideoStationPositionSingleBinding(body, desk) : cancelledReply();
+  const before = findObjectOnKey(key);
+  let expected: (BusinessItem | undefined)[] | undefined;
+  return change(buildKeyBindingBody(key, item, config), async (body, desk): Promise<ChangeReply> => {
+    if (expected) {
+      const reply = await fetchHabitPositions({ habitId: body.habitId, projectId: body.projectId }, desk);
+      if (!isSuccess(reply)) return reply;
+      const [origin, tab] = [body.businessObjects[0]?.originId, item.signalType ?? getTabOfArea(body.areaType)];
+      const lying = filterKeyPositions(body.areaType, reply.data, tab, origin).find(
+        ({ originId, positions }) => originId === origin && positions?.includes(body.keyPosition),
+      );
+      if (lying && !expected.some((one) => one && isBindingOf(lying, one))) return cancelledReply();
+    }
+    // A change that was made while this one waited may have laid something there.
+    expected ??= [item, before, findObjectOnKey(key)];
+    return postVideoStationPositionSingleBinding(body, desk);
   });
 }
 

@@ -109,6 +109,33 @@ test('an object whose answer is lost does not take its key back from what anothe
   expect(listKeys('presetListModel')).toEqual(['Opening: 1']);
 });
 
+test.for([
+  ['preset whose request was lost is laid on its key', Area.preset, 'disconnect', true],
+  ['source whose request was lost is laid on its key', Area.input, 'disconnect', true],
+  ['preset leaves what another console has laid there since', Area.preset, 'cutOff', false],
+  ['source leaves what another console has laid there since', Area.input, 'cutOff', false],
+] as const)('while another habit is shown, a %s', async ([, area, fate, isLaid]) => {
+  const { presets, service, other, readSent, loseAnswer } = await openHabit();
+  await loadDeviceInputList(A, Tab.InputSource);
+  const [own, theirs, earlier] = area === Area.preset ? presets : read().inputListModel;
+  const { selectedHabitConfig: habit } = read();
+  if (!own || !theirs || !earlier || !habit) return expect.unreachable();
+  await dropInHabit(earlier, keyAt(1, area), undefined);
+  const endpoint = 'POST vexhub/video-station/position/singleBinding';
+  if (fate === 'disconnect') service.faults.add({ kind: fate, endpoint, times: 1 });
+  else
+    loseAnswer(endpoint, () => {
+      const body = readSent(endpoint).at(-1) as Body<typeof endpoint>;
+      const businessObjects = body.businessObjects.map((object) => ({ ...object, id: String(theirs.id) }));
+      other(endpoint, { body: { ...body, businessObjects } });
+    });
+  const answer = dropInHabit(own, keyAt(1, area), undefined);
+  useConsoleConfigStore.setState({ selectedHabitConfig: { ...habit, id: habit.id + 1, keyPositions: [] } });
+  expect(await answer).toBe(isLaid);
+  const lying = service.state.desk.keyPositions.filter(({ positions }) => positions?.includes(1));
+  expect(lying.map(({ businessId }) => businessId)).toEqual([isLaid ? own.id : theirs.id]);
+});
+
 test('an object whose answer is lost is not laid again while nobody can tell what lies on its key', async () => {
   const { service, presets, readSent, loseAnswer } = await openHabit();
   const [opening] = presets;

@@ -1,5 +1,5 @@
 import { newestOnly } from '../../../common/newestOnly';
-import { type Failure, isSuccess } from '../../api/client/serviceReply';
+import { isSuccess } from '../../api/client/serviceReply';
 import { fetchHabitPositions } from '../../api/endpoints/stationRequests';
 import { Retry } from '../../device/core/Retry';
 import { deviceReportBus } from '../../device/reports/reportBus';
@@ -24,19 +24,15 @@ export function getShownMini(): string | undefined {
 /**
  * Reads again on which keys the objects lie, after a change of a habit. If it is the one in use, the live desk follows:
  * the main page would otherwise put the old positions back. The habits of a small console have numbers of their own, so
- * `miniSn` names the console. Gives the failure if the keys that are shown could not be read.
+ * `miniSn` names the console.
  */
-export async function refreshHabitPositions(
-  habitId: number,
-  projectId: string,
-  miniSn?: string,
-): Promise<Failure | undefined> {
+export async function refreshHabitPositions(habitId: number, projectId: string, miniSn?: string): Promise<void> {
   if (isDeskWindow()) {
     const data = { habitId, projectId, miniSn };
     void crossWindowMessenger.sendMessageToVesko({ tag: VirtualConsoleTag.habitPositionsTag, data });
   } else if (miniSn) deviceReportBus.emit('mini-habit', miniSn);
   // Another desk may have been chosen since the change was made.
-  if (miniSn !== getShownMini()) return undefined;
+  if (miniSn !== getShownMini()) return;
   const isNewest = refreshes.begin();
   const [reply] = await Promise.all([
     fetchHabitPositions({ habitId, projectId }, getDeskAddressee()),
@@ -45,14 +41,13 @@ export async function refreshHabitPositions(
   const { selectedHabitConfig: shown } = useConsoleConfigStore.getState();
   // Another project or small console may have been chosen since, with a habit of the same id.
   const isSameProject = String(useBizModelStore.getState().engineData?.identify) === projectId;
-  if (!isNewest() || shown?.id !== habitId || !isSameProject) return undefined;
+  if (!isNewest() || shown?.id !== habitId || !isSameProject) return;
   if (!isSuccess(reply)) {
     // Without another try, the keys would go on showing what lay there before the change.
     const isShown = () => useConsoleConfigStore.getState().selectedHabitConfig === shown;
     retry.later(() => isNewest() && isShown() && refreshHabitPositions(habitId, projectId, miniSn));
-    return reply;
+    return;
   }
   retry.succeed();
   useConsoleConfigStore.setState({ selectedHabitConfig: { ...shown, keyPositions: reply.data ?? [] } });
-  return undefined;
 }
