@@ -14,6 +14,7 @@ import { formatMessage } from '../foundation/messages/lookup';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
 import type { LeverPosition } from '../foundation/types/deskConfig';
 import type { PageReport } from '../foundation/types/pageReport';
+import { followKey } from '../foundation/utils/readInputTime';
 import { stopAll } from '../foundation/utils/stopAll';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { moveTBar } from '../scenes/switching/moveTBar';
@@ -97,7 +98,8 @@ export function followDeskTBar(): () => void {
     last = now;
     if (isShutOut()) return;
 
-    const outcome = from === undefined ? 'apart' : moveTBar({ from, to: now.percent });
+    const move = () => (from === undefined ? 'apart' : moveTBar({ from, to: now.percent }));
+    const outcome = followKey(report.sentAtMs ?? Date.now(), move);
     const isMidway = !isAtAnEnd(now);
     if (outcome === 'apart' && isMidway && !isTold) toast.warning(formatMessage({ id: 'switching-lever-apart' }));
     isTold = outcome !== 'moved' && isMidway;

@@ -1,3 +1,4 @@
+import type { ServiceState } from '../../../../simulator/model/state';
 import { isEqual } from '../../../../web/common/isEqual';
 import { serviceConnectionAtom } from '../../../../web/veskos/api/stores/serviceConnection';
 import { RegionFlag } from '../../../../web/veskos/foundation/enums/deviceData';
@@ -26,6 +27,8 @@ const PRESSES: readonly Wish[] = [...SWITCHES, 'save', 'load', 'tbar'];
 const PATIENCE_MS = 6000;
 /** Nobody can know what another console has changed in the last moment. */
 const UNSEEN_MS = 150;
+/** So long after others have chosen screens, a press is still meant for those before. */
+const REACTION_MS = 400;
 /** So long a key of the desk is on its way. */
 const KEY_WAY_MS = 50;
 /** So long an edit may need to end after its answer. */
@@ -53,6 +56,8 @@ interface Press extends Look {
   presetIds: readonly string[];
   /** The screens that were chosen. A key may be pressed before the page knows of the choice. */
   screens?: readonly string[];
+  /** The screens that others had just replaced by these, which the press may still mean. */
+  replacedScreens: readonly string[];
   /** Where presets were loaded then. A key may be pressed before a busy page has taken up the one that chooses it. */
   loadToState: RegionFlag | undefined;
   wish: Wish;
@@ -68,6 +73,11 @@ interface Press extends Look {
   /** A busy page has taken up a later click first, so this key of the desk must switch nothing. */
   isOvertaken: boolean;
 }
+
+const listChosen = ({ devices }: ServiceState) =>
+  Object.values(devices).flatMap(({ screenList }) =>
+    screenList.filter(({ select }) => select === OnOff.on).map(({ guid }) => guid),
+  );
 
 /** What the operator counts on while this press is under way. Texts and pictures over the programme stay there. */
 function foresee({ wish, preview, programme, isEdited, isSwap, screens }: Press): Look {
@@ -94,6 +104,8 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
   let regionChosenAtMs = -Infinity;
   /** When another console last changed what a region shows, as long as that is still to be seen. */
   const changedAtMs = { [PVW]: -Infinity, [PGM]: -Infinity };
+  /** Which screens others have replaced by their own choice, and when. */
+  const replacedChoices: { screens: readonly string[]; atMs: number }[] = [];
   /** What the operator's own change has brought along: backgrounds on other outputs, or the other source of a pair. */
   const moves: { from: string; to: string | undefined; atMs: number }[] = [];
 
@@ -147,6 +159,7 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
       step: findCause(),
       isKey,
       screens: isChoiceOpen ? undefined : screenEditSelectEdit.selectScreenslist,
+      replacedScreens: replacedChoices.find((one) => one.atMs > atMs - REACTION_MS)?.screens ?? [],
       loadToState: isKey && atMs - regionChosenAtMs < CHOOSING_MS ? undefined : loadToState,
       presetIds: presetsAtom.get().flatMap(({ sceneInfoList }) => sceneInfoList.map(({ guid }) => guid)),
       atMs,
@@ -189,7 +202,9 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
     if (!press || press.isSent) return;
     press.isSent = true;
     if (press.isOvertaken) report(`${wish} is carried out after a later click`);
-    const strange = screens.filter((guid) => press.screens?.includes(guid) === false);
+    const isStrange = (guid: string) =>
+      press.screens?.includes(guid) === false && !press.replacedScreens.includes(guid);
+    const strange = screens.filter(isStrange);
     if (strange.length > 0) report(`${wish} meets a screen that was not chosen at the press`, { strange });
 
     // All edits of a show are on the same screen.
@@ -255,6 +270,8 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
     onChange(change) {
       // What a small desk does, no request tells of.
       const isByOthers = change.isFromOther || findCause()?.by === 'other';
+      const [chosen, nowChosen] = [listChosen(change.before), listChosen(change.after)];
+      if (isByOthers && !isEqual(chosen, nowChosen)) replacedChoices.push({ screens: chosen, atMs: performance.now() });
       // The page's own edits leave the rest of a look as it is. Switches and loads bring another one.
       if (!isByOthers && isLayerEdit(change)) return;
       for (const region of [PVW, PGM] as const) {

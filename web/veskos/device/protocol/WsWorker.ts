@@ -82,7 +82,7 @@ export class WsWorker extends EventBus<Events> {
     if (message.type === PortMessageType.REPORTS) {
       changeInBatch(() => {
         for (const { tag, header: protocolHeader, data: protocolData } of message.payload) {
-          this.emit('DATA_REPORT_CHANGE', { tag, protocolHeader, protocolData });
+          this.emit('DATA_REPORT_CHANGE', { tag, protocolHeader, protocolData, sentAtMs: message.sentAtMs });
         }
       });
     } else if (message.type === PortMessageType.LOG) {

@@ -48,7 +48,7 @@ export function serveReportSocket(post: (message: FromSocketWorker) => void, cre
     clearTimeout(batchTimer);
     batchTimer = undefined;
     if (batch.length === 0) return;
-    post({ type: PortMessageType.REPORTS, payload: batch });
+    post({ type: PortMessageType.REPORTS, payload: batch, sentAtMs: Date.now() });
     batchTimer = setTimeout(sendBatch, batch.length < MANY_REPORTS ? BATCH_MS : LONG_BATCH_MS);
     batch = [];
   }

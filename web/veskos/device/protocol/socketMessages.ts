@@ -38,7 +38,8 @@ export interface ShellLogLines {
 
 export type FromSocketWorker =
   /** Reports in the order in which they arrived. */
-  | { type: PortMessageType.REPORTS; payload: DeviceReport[] }
+  /** Reports, and when they left the thread, by the clock of the system. */
+  | { type: PortMessageType.REPORTS; payload: DeviceReport[]; sentAtMs: number }
   | { type: PortMessageType.STATE; payload: { isOpen: boolean } }
   | { type: PortMessageType.LOG; data: SocketLogLine };
 
