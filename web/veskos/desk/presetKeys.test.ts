@@ -280,7 +280,7 @@ test('a preset key after a SAVE that cannot begin on this page loads nothing, an
 test('a SAVE of a small console that cannot begin on this page leaves the preset keys of the large desk alone', async () => {
   const { desk, toasts, postToPage, readSent, toWorker } = await startPresetKeys();
   currentRouteAtom.set(ROUTES.screen);
-  const data = { isMiniAndInProject: { isOrlanMini: true } };
+  const data = { extra: { isMeantToBegin: false }, isMiniAndInProject: { isOrlanMini: true } };
   postToPage({ type: PageMessageKind.func, payload: { tag: FuncCommandCode.presetSave, data } });
   desk.press('presets', 'Film');
   await expect.poll(() => readSent('POST vexhub/preset/apply')).toHaveLength(1);

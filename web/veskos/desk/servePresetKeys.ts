@@ -33,6 +33,7 @@ import type {
   PresetPlayedElsewhere,
   SaveKeyPress,
 } from '../worker/commands/PresetCommand';
+import type { SavePress } from '../worker/commands/panelKeys';
 import { type KeyNotice, PageMessageKind, ResultAction } from '../worker/protocol';
 import { describeKeyFailure } from './handleWorkerMessages';
 import { useConsoleConfigStore } from './stores/consoleConfigStore';
@@ -48,10 +49,11 @@ export function servePresetKeys(bridge: ConsoleWorkerBridge): () => void {
   let isMeantToSaveUntilMs = 0;
 
   /** Takes SAVE, which also ends the saving. The dialog is on one page alone. A small console loads presets by itself. */
-  function serveSave(isSmall = false): void {
+  function serveSave(isMeantToBegin: boolean, isSmall = false): void {
     isMeantToSaveUntilMs = 0;
-    if (isSavingPreset()) closePresetDialog();
-    else if (currentRouteAtom.get() === ROUTES.editor) presetDialogAtom.set({ kind: 'save' });
+    if (isSavingPreset()) {
+      if (!isMeantToBegin) closePresetDialog();
+    } else if (currentRouteAtom.get() === ROUTES.editor) presetDialogAtom.set({ kind: 'save' });
     else {
       // A small console has only its lights to say that it does not save.
       if (isSmall) bridge.sendDataChangeCommand(DataChangeCommandTag.rePutDataChangeTag, undefined);
@@ -81,8 +83,9 @@ export function servePresetKeys(bridge: ConsoleWorkerBridge): () => void {
     bridge.listen((message) => {
       if (message.type !== PageMessageKind.func && message.type !== PageMessageKind.preset) return;
       const { tag, data } = message.payload;
-      if (tag === FuncCommandCode.presetSave) serveSave(data.isMiniAndInProject?.isOrlanMini);
-      else if (tag === FuncCommandCode.switchDel) {
+      if (tag === FuncCommandCode.presetSave) {
+        serveSave((data.extra as SavePress).isMeantToBegin, data.isMiniAndInProject?.isOrlanMini);
+      } else if (tag === FuncCommandCode.switchDel) {
         isMeantToSaveUntilMs = 0;
         if (isSavingPreset()) closePresetDialog();
       } else if (message.type === PageMessageKind.func) return;

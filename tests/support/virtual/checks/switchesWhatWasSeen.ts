@@ -33,8 +33,11 @@ const REACTION_MS = 400;
 const KEY_WAY_MS = 50;
 /** So long an edit may need to end after its answer. */
 const ENDING_MS = 50;
-/** So long a switch waits for an edit. That of a key gives no result, and may be under way all the time. */
-const LONGEST_EDIT_MS = 2000;
+/**
+ * So long a switch waits for an edit. That of a key gives no result, and may be under way all the time: a lost one is
+ * sent again after three seconds.
+ */
+const LONGEST_EDIT_MS = 4000;
 /** So long the reports may need that follow an answer. */
 const REPORT_WAY_MS = 1000;
 /** So long a busy page may need to take up a key that chooses something. */

@@ -252,7 +252,11 @@ test('a small console saves scenes only if it says that it can, and asks for no 
   expect(readResults()).toEqual([
     {
       tag: 520,
-      data: { action: 'before', extra: { keyId: 7 }, isMiniAndInProject: expect.objectContaining({ miniSn: 'mini' }) },
+      data: {
+        action: 'before',
+        extra: { keyId: 7, isMeantToBegin: false },
+        isMiniAndInProject: expect.objectContaining({ miniSn: 'mini' }),
+      },
     },
     { tag: 521, data: { action: 'before' } },
   ]);
