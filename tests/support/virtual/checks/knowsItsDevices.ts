@@ -86,11 +86,13 @@ export const knowsItsDevices: MakeCheck = (stage) => {
           else if (!NOT_COMPARED.includes(key)) compare(key, shown, real);
         }
       }
-      // It moves the screens that were chosen, which may have gone by now.
-      const tbarPercent = Math.max(0, ...[A, B].flatMap((sn) => device(sn).screenList.map(({ tbar }) => tbar.percent)));
-      compare('T-bar', editor.tbarPercent, tbarPercent);
+      const screens = [A, B].flatMap((sn) => device(sn).screenList);
+      const findPercent = (list: typeof screens) => Math.max(0, ...list.map(({ tbar }) => tbar.percent));
+      // It moves the screens that were chosen, which may have gone by now. Others may have moved one that is not chosen.
+      const chosen = screens.filter(({ guid }) => editor.screenEditSelectEdit.selectScreenslist.includes(guid));
+      compare('T-bar', editor.tbarPercent, findPercent(editor.tbarPercent > 0 ? screens : chosen));
       compare('loading', isLoadingToAir(), false);
-      if (tbarPercent === 0) compare('transition', [editor.screenBlockList, transitionsAtom.get()], [[], {}]);
+      if (findPercent(screens) === 0) compare('transition', [editor.screenBlockList, transitionsAtom.get()], [[], {}]);
       const unread = presetsAtom.get().filter(({ sceneInfoList }) => !sceneInfoList.every(({ detail }) => detail));
       compare('presets without details', unread, []);
       compare('drafts', useScreenStore.getState().mosaicDrafts, {});
