@@ -143,7 +143,9 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
   function notePress(wish: Wish, result: unknown): void {
     // Without a connection no key reaches the console.
     if (result === undefined && serviceConnectionAtom.get().state === 'lost') return;
-    const before = presses.findLast((press) => !press.isOver && !isRefused(press));
+    // A press that has been carried out ends those before it, also a key whose reports may still come.
+    const doneCount = presses.findLastIndex(({ isOver, isSent }) => isOver && isSent) + 1;
+    const before = presses.slice(doneCount).findLast((press) => !press.isOver && !isRefused(press));
     const { enableSwap, loadToState, screenEditSelectEdit, screenListModel } = useEditorStore.getState();
     // A project that is still being read has no look yet.
     const isRead = screenListModel.length > 0;
