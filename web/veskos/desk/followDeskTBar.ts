@@ -14,8 +14,8 @@ import { formatMessage } from '../foundation/messages/lookup';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
 import type { LeverPosition } from '../foundation/types/deskConfig';
 import type { PageReport } from '../foundation/types/pageReport';
-import { followKey } from '../foundation/utils/readInputTime';
 import { stopAll } from '../foundation/utils/stopAll';
+import { toPageTime } from '../foundation/utils/toPageTime';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { moveTBar } from '../scenes/switching/moveTBar';
 import { TBAR_END, tbarDirectionAtom } from '../scenes/switching/tbarTravel';
@@ -98,8 +98,8 @@ export function followDeskTBar(): () => void {
     last = now;
     if (isShutOut()) return;
 
-    const move = () => (from === undefined ? 'apart' : moveTBar({ from, to: now.percent }));
-    const outcome = followKey(report.sentAtMs ?? Date.now(), move);
+    const movedAtMs = toPageTime(report.sentAtMs ?? Date.now());
+    const outcome = from === undefined ? 'apart' : moveTBar({ from, to: now.percent, movedAtMs });
     const isMidway = !isAtAnEnd(now);
     if (outcome === 'apart' && isMidway && !isTold) toast.warning(formatMessage({ id: 'switching-lever-apart' }));
     isTold = outcome !== 'moved' && isMidway;

@@ -48,10 +48,9 @@ export function openLevers(
         const minis = useBizModelStore.getState().orlanminiDeviceList.map(({ sn }) => sn);
         return isOwnDeskReport(consoleType, report, miniSn, minis);
       }
-      function onKey(report: PageReport): void {
-        // The window in front may need the controls for the show. This one binds them again when it comes to the front.
-        if (document.hasFocus() && isAboutDesk(report) && isDeskStart(report)) bind();
-      }
+      /** The window in front may need the controls for the show. This one binds them again when it comes to the front. */
+      const bindInFront = () => document.hasFocus() && bind();
+      const onKey = (report: PageReport) => isAboutDesk(report) && isDeskStart(report) && bindInFront();
       return stopAll(
         feedLeverChannels(isAboutDesk),
         tbarPositionBus.on('position', ({ data }) => tbar(data)),
@@ -64,7 +63,7 @@ export function openLevers(
         // A desk or service that has started anew knows of no binding.
         listenToServiceReports({ [DeviceReportTag.deskKeyTag]: onKey, [DeviceReportTag.miniDeskKeyTag]: onKey }),
         serviceConnectionAtom.subscribe(({ state }) => {
-          if (state === 'connected') bind();
+          if (state === 'connected') bindInFront();
         }),
       );
     },

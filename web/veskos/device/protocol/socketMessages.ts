@@ -37,8 +37,7 @@ export interface ShellLogLines {
 }
 
 export type FromSocketWorker =
-  /** Reports in the order in which they arrived. */
-  /** Reports, and when they left the thread, by the clock of the system. */
+  /** Reports in the order in which they arrived, and when they left the thread, by the clock of the system. */
   | { type: PortMessageType.REPORTS; payload: DeviceReport[]; sentAtMs: number }
   | { type: PortMessageType.STATE; payload: { isOpen: boolean } }
   | { type: PortMessageType.LOG; data: SocketLogLine };

@@ -31,18 +31,14 @@ export const REACTION_MS = 400;
 /** The newest key of the desk: when it was pressed, what was seen then, and whether the page just follows it. @owner page */
 const deskKey = { pressedAtMs: 0, seenUntilMs: 0, isFollowed: false };
 
-/** Follows a key or the lever of the desk. Whatever that changes or begins was asked for when it was pressed or moved. */
-export function followKey<Result>(
-  sentAtMs: number,
-  act: () => Result,
-  seenUntilMs = toPageTime(sentAtMs) - REACTION_MS,
-): Result {
+/** Follows a message of the command worker. Whatever that changes or begins was asked for when its key was pressed. */
+export function followKey(sentAtMs: number, act: () => void, seenUntilMs = toPageTime(sentAtMs) - REACTION_MS): void {
   // The clock of the worker counts whole milliseconds, and no key may seem older than the one before it.
   deskKey.pressedAtMs = Math.max(deskKey.pressedAtMs, toPageTime(sentAtMs));
   deskKey.seenUntilMs = seenUntilMs;
   deskKey.isFollowed = true;
   try {
-    return act();
+    act();
   } finally {
     deskKey.isFollowed = false;
   }

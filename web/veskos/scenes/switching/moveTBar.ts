@@ -32,21 +32,28 @@ import {
 } from './tbarTravel';
 import { reportAction } from './tellOperator';
 
+interface Step {
+  from: number;
+  to: number;
+  /** When the hand has made it. A busy page follows it later. */
+  movedAtMs?: number;
+}
+
 /**
  * Moves the transition by one step of a hand at the T-bar, in per cent of the way from the end where it rested. The hand
  * takes the transition along only from where that stands, so the programme never jumps to meet it. "apart" says that it is
  * not there, and "refused" that the operator has been told why.
  */
-export function moveTBar({ from, to }: { from: number; to: number }): 'moved' | 'apart' | 'refused' {
+export function moveTBar({ from, to, movedAtMs = readPressTime() ?? performance.now() }: Step) {
   const running = getTravelInHand();
   const shown = running?.percent ?? 0;
   if (shown === TBAR_END || shown < Math.min(from, to) || shown > Math.max(from, to)) return 'apart';
   if (to === shown) return 'moved';
 
-  const travel = running ?? beginTravel();
+  const travel = running ?? beginTravel(movedAtMs);
   if (!travel) return 'refused';
   // A key that went down before, and is taken up only after the end of the move, would bring the old programme back.
-  noteChangeBegin(regionsOf(travel.guids), readPressTime() ?? performance.now());
+  noteChangeBegin(regionsOf(travel.guids), movedAtMs);
   travel.percent = clamp(to, 0, TBAR_END);
   travel.isOwn = true;
   showTravel(travel);
@@ -55,10 +62,10 @@ export function moveTBar({ from, to }: { from: number; to: number }): 'moved' | 
 }
 
 /** Begins a move of the T-bar. Without one, the operator has been told why there is none. */
-function beginTravel(): Travel | undefined {
+function beginTravel(movedAtMs: number): Travel | undefined {
   const screens = getSwitchTargets();
   // The hand goes on with what is chosen, and so cannot take along what was chosen before.
-  const unseen = say('switching-out-of-date', isChoiceUnseen()) ?? findUnseenSwitch(screens);
+  const unseen = say('switching-out-of-date', isChoiceUnseen()) ?? findUnseenSwitch(screens, movedAtMs);
   const report = reportAction('tbar', screens);
   if (report.isStopped(unseen) || report.isBarred(findTBarMoveObstacle)) return undefined;
   const { guids = [], others = [] } = getTravel() ?? {};

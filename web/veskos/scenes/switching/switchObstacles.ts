@@ -25,8 +25,8 @@ const { cut, take } = ScreenLoadingType;
 export const say = (id: MessageId, holds = true) => (holds ? formatMessage({ id }) : undefined);
 
 /** Why a press does not count for the chosen screens: a later click has chosen others, or they show something else. */
-export const findUnseenSwitch = (screens: readonly ScreenRecord[]) =>
-  findUnseenChange(['chosen screens', ...regionsOf(guidsOf(screens))]);
+export const findUnseenSwitch = (screens: readonly ScreenRecord[], pressedAtMs?: number) =>
+  findUnseenChange(['chosen screens', ...regionsOf(guidsOf(screens))], pressedAtMs);
 
 /** Why these screens have to wait for a T-bar: that of this console is mid-way, or another one on one of them. */
 export const findTBarObstacle = (screens: readonly ScreenRecord[]) =>

@@ -7,7 +7,7 @@ import type { FuncKey } from './functions';
 /** The SAVE key, as the desk takes it. */
 export interface SavePress {
   keyId: number | undefined;
-  /** Whether the key was dark, and so begins a saving that may be open on the page already. */
+  /** Whether the key may have been dark, and so begins a saving that may be open on the page already. */
   isMeantToBegin: boolean;
 }
 
@@ -17,8 +17,8 @@ export const presetSave: FuncKey = ({ model, postResult, appLogger }, key, devic
     return appLogger('info', `[presetSave] mini SaveSceneSync 不支持，忽略场景保存：${miniSn}`);
   }
   appLogger('info', `场景保存按钮指令上报panelCommand：${JSON.stringify(key)}`);
-  // What a small console has shown is not known.
-  const isMeantToBegin = !miniSn && model.shownAtKey.every(({ isSaving }) => !isSaving);
+  // What a small console or a custom key has shown is not known.
+  const isMeantToBegin = deviceStatus?.isOrlanMini === false && model.shownAtKey.some(({ isSaving }) => !isSaving);
   const extra: SavePress = { keyId: key.index, isMeantToBegin };
   postResult(key.command, { action: ResultAction.before, extra, isMiniAndInProject: deviceStatus });
 };

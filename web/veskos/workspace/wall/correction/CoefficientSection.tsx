@@ -17,7 +17,7 @@ import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { MAX_CABINET_FILE_BYTES, MAX_CABINET_FILE_MB } from '../../../screens/led/cabinetFileLimit';
 import { isEmptyPlace } from '../diagram/wallScene';
 import type { CorrectionSectionProps } from './AdjustSection';
-import { chooseCoefficients, EXTENSION } from './chooseCoefficients';
+import { COEFFICIENT_EXTENSION, chooseCoefficients } from './chooseCoefficients';
 import {
   hasUnsaved,
   setCorrectionSwitch,
@@ -88,7 +88,7 @@ export function CoefficientSection({ guid, scene, targets, obstacle }: Correctio
   async function uploadFrom(filePath?: string): Promise<Failure | string | undefined> {
     const answer = await window.desktopBridge?.uploadCorrectionCoefficient({ filePath });
     const { filePaths: [path = ''] = [], fileSizes: [size = 0] = [] } = answer?.data ?? {};
-    if (!path.toLowerCase().endsWith(`.${EXTENSION}`) || size === 0) {
+    if (!path.toLowerCase().endsWith(`.${COEFFICIENT_EXTENSION}`) || size === 0) {
       return formatMessage({ id: 'cabinet-upload-file-formatter-error' });
     }
     if (size > MAX_CABINET_FILE_BYTES) {
@@ -110,8 +110,9 @@ export function CoefficientSection({ guid, scene, targets, obstacle }: Correctio
   const upload = () => chooseCoefficients(guid, snList, (path) => run(() => uploadFrom(path), ...UPLOADED));
 
   const exportFile = () =>
-    chooseTarget({ titleId: 'led-fix-export-btn', snList, name: EXPORT_NAME, extension: EXTENSION }, (path) =>
-      run(() => exportTo(path), EXPORTED),
+    chooseTarget(
+      { titleId: 'led-fix-export-btn', snList, name: EXPORT_NAME, extension: COEFFICIENT_EXTENSION },
+      (path) => run(() => exportTo(path), EXPORTED),
     );
 
   return (

@@ -8,7 +8,7 @@ import { CorrectionCoefficientType } from '../../../foundation/enums/cabinets';
 import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { MAX_CABINET_FILE_BYTES, MAX_CABINET_FILE_MB } from '../../../screens/led/cabinetFileLimit';
-import { chooseCoefficients, EXTENSION } from './chooseCoefficients';
+import { COEFFICIENT_EXTENSION, chooseCoefficients } from './chooseCoefficients';
 import { noteUnsaved, UPLOADED } from './correctionActions';
 import type { CorrectionTarget } from './correctionTargets';
 import { forgetCoefficients } from './readCoefficients';
@@ -97,7 +97,12 @@ export function FixAdjustFiles({ guid, cabinets, obstacle }: FixAdjustFilesProps
 
   const exportFile = () =>
     chooseTarget(
-      { titleId: 'led-fix-export-btn', snList, name: `cabinet-${cabinet?.cabinetID}`, extension: EXTENSION },
+      {
+        titleId: 'led-fix-export-btn',
+        snList,
+        name: `cabinet-${cabinet?.cabinetID}`,
+        extension: COEFFICIENT_EXTENSION,
+      },
       exportTo,
     );
 

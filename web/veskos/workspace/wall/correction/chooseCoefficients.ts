@@ -4,7 +4,7 @@ import { isWallLocked } from '../../../screens/led/wallObstacle';
 import { readScreen } from '../../../screens/stores/screenStore';
 
 /** The extension of files with coefficients, without its dot. */
-export const EXTENSION = 'json';
+export const COEFFICIENT_EXTENSION = 'json';
 
 /**
  * Lets the operator choose a file with coefficients for a wall. Another console may lock the wall meanwhile, and then
@@ -15,7 +15,7 @@ export const chooseCoefficients = (
   snList: readonly string[],
   use: (path?: string) => Promise<string | undefined>,
 ) =>
-  chooseFiles({ titleId: 'led-fix-import-btn', snList, extensions: [EXTENSION] }, async ([path]) => {
+  chooseFiles({ titleId: 'led-fix-import-btn', snList, extensions: [COEFFICIENT_EXTENSION] }, async ([path]) => {
     const wall = readScreen(guid);
     return wall && isWallLocked(wall) ? formatMessage({ id: 'wall-locked' }) : use(path);
   });
