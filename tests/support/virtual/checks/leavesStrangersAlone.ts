@@ -13,10 +13,11 @@ const UNSEEN_MS = 150;
 export const leavesStrangersAlone: MakeCheck = ({ report, device, losesReports }) => {
   const isStranger = () => device(A).baseInfo.projectInfo.identify === '';
   let strangeSinceMs = Infinity;
+  /** Whether the page may hear of it too late, or never. */
   let isBlind = false;
   return {
-    onStep() {
-      isBlind ||= losesReports();
+    onStep({ name }) {
+      isBlind ||= losesReports() || name === 'lateReports' || name === 'staleReports';
     },
     onChange() {
       if (!isStranger()) strangeSinceMs = Infinity;

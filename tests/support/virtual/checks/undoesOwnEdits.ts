@@ -1,6 +1,7 @@
 import type { ServiceState } from '../../../../simulator/model/state';
 import { isEqual } from '../../../../web/common/isEqual';
 import { LayerTypeBit, RegionFlag } from '../../../../web/veskos/foundation/enums/deviceData';
+import { OnOff } from '../../../../web/veskos/foundation/enums/screen';
 import type { LayerRecord } from '../../../../web/veskos/foundation/types/layer';
 import { A, B } from '../../showBench';
 import { findCause } from '../causes';
@@ -16,13 +17,18 @@ const BEGINNING = /assess|^(PUT|POST|DELETE) (vexhub\/)?layers(?!\/select)/;
 /** Faults that only make things late, and are over when all is at rest. */
 const DELAYS = /^(slow|busyPage|lateReports|doubledReports)/;
 
+/** The cut layer of a pair is made with that, and outlasts it unseen. */
+const isSwitchedOffCut = ({ enable, layerIdObj: { type } }: LayerRecord) =>
+  type === LayerTypeBit.cut && enable === OnOff.off;
+
 /** All that can be set of the layers in the previews, whatever ids they have. */
 const readPreviews = ({ devices }: ServiceState) =>
   [A, B].map((sn) =>
     (devices[sn]?.layerList ?? [])
       .filter(({ layerIdObj: { sceneType, type } }) => sceneType === RegionFlag.PVW && type !== LayerTypeBit.bkg)
+      .filter((layer) => !isSwitchedOffCut(layer))
       .sort((a, b) => a.zorder - b.zorder)
-      .map(({ layerId, zorder, ...layer }) => ({ ...layer, cutout: { ...layer.cutout, cursor: undefined } })),
+      .map(({ layerId, zorder, cutId, ...layer }) => ({ ...layer, cutout: { ...layer.cutout, cursor: undefined } })),
   );
 type Previews = ReturnType<typeof readPreviews>;
 
