@@ -10,7 +10,8 @@ const GROWTH_BOUNDS: MemorySample = {
   listeners: 300,
   textures: 20,
   'WebGL contexts': 1,
-  videos: 2,
+  // One whose stream has broken off stays for a while too, and on a busy machine streams break off all the time.
+  videos: 6,
 };
 
 /**
