@@ -45,8 +45,9 @@ export default defineConfig({
           testTimeout: 180_000,
           hookTimeout: 60_000,
           expect: { poll: { timeout: 30_000 } },
-          // Each journey runs a whole browser, which keeps half of a second core busy.
-          maxWorkers: '60%',
+          // Each journey runs a whole browser, which keeps a second core busy. Beside more of them a page is so slow that it
+          // gives up what nobody would expect any more.
+          maxWorkers: '50%',
           sequence: { groupOrder: 1 },
         },
       },

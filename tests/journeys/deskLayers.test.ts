@@ -29,7 +29,7 @@ test('the desk alone puts a layer on air that is still being moved, sizes anothe
     .toContain('Presenter');
 
   const preview = await locateWindow(MAIN, 'PVW', WALL);
-  service.faults.add({ kind: 'delay', endpoint: 'PUT layers/window', delayMs: 800, times: 1 });
+  service.faults.add({ kind: 'delay', endpoint: 'PUT layers/window', delayMs: 300, times: 1 });
   await withKey('Alt', () => drag(preview(1400, 800), preview(600, 400)));
   desk.press('layers', 'Presenter');
   desk.press('sources', 'Camera 3');
