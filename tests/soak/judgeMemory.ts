@@ -10,8 +10,7 @@ const GROWTH_BOUNDS: MemorySample = {
   listeners: 300,
   textures: 20,
   'WebGL contexts': 1,
-  // One whose stream has broken off stays for a while too, and on a busy machine streams break off all the time.
-  videos: 6,
+  videos: 2,
 };
 
 /**

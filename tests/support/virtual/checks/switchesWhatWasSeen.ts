@@ -33,11 +33,10 @@ const REACTION_MS = 400;
 const KEY_WAY_MS = 50;
 /** So long an edit may need to end after its answer. */
 const ENDING_MS = 50;
-/**
- * So long a switch waits for an edit. That of a key gives no result, and may be under way all the time: a lost one is
- * sent again after three seconds.
- */
-const LONGEST_EDIT_MS = 4000;
+/** So long a switch waits for an edit. That of a key gives no result, and may be under way all the time. */
+const LONGEST_EDIT_MS = 2000;
+/** Without an answer a key's edit is under way for longer, since it is sent once more after three seconds. */
+const LOST_EDIT_MS = 4000;
 /** So long the reports may need that follow an answer. */
 const REPORT_WAY_MS = 1000;
 /** So long a busy page may need to take up a key that chooses something. */
@@ -100,6 +99,7 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
   const { report, device, listWords } = stage;
   const presses: Press[] = [];
   let editsUnderWay = 0;
+  let isAnyLost = false;
   /** The edits that have not ended, and when each was asked for. */
   const openEdits = new Set<{ atMs: number }>();
   let foreignAtMs = -Infinity;
@@ -131,7 +131,7 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
     editsUnderWay++;
     const settle = () => {
       openEdits.delete(edit);
-      setTimeout(() => editsUnderWay--, result === undefined ? LONGEST_EDIT_MS : 500);
+      setTimeout(() => editsUnderWay--, result !== undefined ? 500 : isAnyLost ? LOST_EDIT_MS : LONGEST_EDIT_MS);
     };
     Promise.resolve(result).then(settle, settle);
     for (const press of presses) if (!press.isOver) press.isEdited = true;
@@ -253,6 +253,7 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
 
   return {
     onStep({ name }) {
+      isAnyLost ||= name === 'lostSilently';
       if (name === 'loadToPgm') regionChosenAtMs = performance.now();
       // A busy page takes up what the hand does on before an earlier key.
       if (stage.panels.goesOn(name)) for (const press of presses) if (!press.isOver) press.isEdited = true;

@@ -44,7 +44,11 @@ interface Step {
  * takes the transition along only from where that stands, so the programme never jumps to meet it. "apart" says that it is
  * not there, and "refused" that the operator has been told why.
  */
-export function moveTBar({ from, to, movedAtMs = readPressTime() ?? performance.now() }: Step) {
+export function moveTBar({
+  from,
+  to,
+  movedAtMs = readPressTime() ?? performance.now(),
+}: Step): 'moved' | 'apart' | 'refused' {
   const running = getTravelInHand();
   const shown = running?.percent ?? 0;
   if (shown === TBAR_END || shown < Math.min(from, to) || shown > Math.max(from, to)) return 'apart';
