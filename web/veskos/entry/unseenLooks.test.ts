@@ -708,10 +708,13 @@ test.each(['CUT', 'BLACK'])(
   },
 );
 
-test('the T-bar takes no screen along that another console has chosen in the last moment', async () => {
+test.each([
+  ['', 100, 0],
+  [', also where a busy page hears of it late', 450, 100],
+])('the T-bar takes no screen along that another console has chosen in the last moment%s', async (_, atMs, lateMs) => {
   otherChooses();
-  await pass(100);
-  expect(moveTBar({ from: 0, to: 50 })).toBe('refused');
+  await pass(atMs);
+  expect(moveTBar({ from: 0, to: 50, movedAtMs: performance.now() - lateMs })).toBe('refused');
   await pass(400);
   expect([moveTBar({ from: 0, to: 50 }), page.toasts]).toEqual([
     'moved',

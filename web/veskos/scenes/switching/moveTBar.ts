@@ -6,7 +6,7 @@ import { lasting } from '../../api/stores/terms';
 import { isUnseen } from '../../device/reread/missedReports';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { readPressTime } from '../../foundation/utils/readInputTime';
+import { REACTION_MS, readPressTime } from '../../foundation/utils/readInputTime';
 import { noteChangeBegin, regionsOf } from '../../layers/actions/changeBegins';
 import { isChoiceUnseen } from '../../screens/model/screenSelection';
 import { coversSettled } from './covers';
@@ -69,7 +69,8 @@ export function moveTBar({
 function beginTravel(movedAtMs: number): Travel | undefined {
   const screens = getSwitchTargets();
   // The hand goes on with what is chosen, and so cannot take along what was chosen before.
-  const unseen = say('switching-out-of-date', isChoiceUnseen()) ?? findUnseenSwitch(screens, movedAtMs);
+  const unseen =
+    say('switching-out-of-date', isChoiceUnseen(movedAtMs - REACTION_MS)) ?? findUnseenSwitch(screens, movedAtMs);
   const report = reportAction('tbar', screens);
   if (report.isStopped(unseen) || report.isBarred(findTBarMoveObstacle)) return undefined;
   const { guids = [], others = [] } = getTravel() ?? {};

@@ -73,7 +73,8 @@ export const readMeantChoice = (seenUntilMs = readSightTime()) =>
   findSeenChoice(readChoice(), useEditorStore.getState().replacedChoices, seenUntilMs);
 
 /** Whether a press is meant for other screens than those that somebody else has just chosen. */
-export const isChoiceUnseen = () => !isEqual(readMeantChoice().toSorted(), readChoice().toSorted());
+export const isChoiceUnseen = (seenUntilMs?: number) =>
+  !isEqual(readMeantChoice(seenUntilMs).toSorted(), readChoice().toSorted());
 
 /** Makes a choice of screens that somebody else has made, and which counts only for presses after it was seen. */
 export function chooseUnseen(choose: () => void): void {
