@@ -55,13 +55,13 @@ const HANDLE_HALF_PX = 4;
  */
 const BLACK_VEIL_ALPHA = 0.85;
 
+type Painted = WeakMap<CanvasLayer | CanvasLayers, { window: ViewWindow; mapping: Mapping; quads: readonly Quad[] }>;
+
 /**
  * The quads that were painted last for a layer, or for all layers of a window. A drag leaves most of both as they are.
+ * They go with their palette, since a layer that is no longer drawn would otherwise keep a video that has ended.
  */
-const painted = new WeakMap<
-  CanvasLayer | CanvasLayers,
-  { window: ViewWindow; mapping: Mapping; palette: Palette; quads: readonly Quad[] }
->();
+const paintedWith = new WeakMap<Palette, Painted>();
 
 export function paintCanvas(painting: Painting, palette: Palette): CanvasPaint {
   const { scenes, visibleArea, marks, getProgress } = painting;
@@ -141,9 +141,11 @@ function paintOnce(
   palette: Palette,
   paint: () => readonly Quad[],
 ): readonly Quad[] {
+  const painted: Painted = paintedWith.get(palette) ?? new WeakMap();
+  paintedWith.set(palette, painted);
   let known = painted.get(thing);
-  if (known?.mapping !== mapping || known.window !== window || known.palette !== palette) {
-    known = { window, mapping, palette, quads: paint() };
+  if (known?.mapping !== mapping || known.window !== window) {
+    known = { window, mapping, quads: paint() };
     painted.set(thing, known);
   }
   return known.quads;
