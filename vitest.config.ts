@@ -35,6 +35,8 @@ export default defineConfig({
           expect: { poll: { timeout: 15_000, interval: 10 } },
           // Many tests wait for most of their time.
           maxWorkers: '100%',
+          // All cores are busy with tests, so further threads that collect garbage only get in their way.
+          execArgv: ['--single-threaded-gc'],
         },
       },
       {
