@@ -60,6 +60,7 @@ async function openSaveDialog(home: string, start = 'show') {
     places: () => [...document.querySelectorAll('#places :not([hidden])')].map(({ textContent }) => textContent),
     openPlace: (path: string) =>
       (document.querySelector(`#places [title="${path}"]`) as unknown as HTMLElement).click(),
+    select: (name: string) => (document.querySelector(`.name[title="${name}"]`) as unknown as HTMLElement).click(),
     save: () => find('accept').click(),
     type(id: string, text: string) {
       find(id).value = text;
@@ -115,6 +116,19 @@ test('a folder that is typed as the name is entered, and the file keeps the name
   expect([find('name').value, find('accept').textContent]).toEqual(['show', 'Save']);
   save();
   expect(await saved).toBe(join(home, 'Desktop/show'));
+});
+
+test('a name that was typed stays when a folder is opened by the button', async () => {
+  const home = makeFolder({ 'Desktop/a': '' });
+  const { saved, find, listed, select, save, type } = await openSaveDialog(home);
+  await expect.poll(listed).toEqual(['Desktop']);
+  type('name', 'Gala');
+  select('Desktop');
+  save();
+  await expect.poll(listed).toEqual(['a']);
+  expect(find('name').value).toBe('Gala');
+  save();
+  expect(await saved).toBe(join(home, 'Desktop/Gala'));
 });
 
 test('nothing is written into another folder that has taken the path of the one that is shown', async () => {

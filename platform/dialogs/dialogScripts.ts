@@ -157,9 +157,11 @@ export function runFileDialog(link: PageLink, setup: FileDialogSetup) {
       folderField.value = base;
       suggestion = received.suggestion ?? (rules.isSaving ? suggestion : '');
       if (received.id === judging) {
-        // The name was that of this folder.
-        nameField.value = '';
-        isNamed = false;
+        // The name was that of this folder, unless a new file has one and the folder was chosen in the list.
+        if (!rules.isSaving || selected.size === 0) {
+          nameField.value = '';
+          isNamed = false;
+        }
         select([]);
       }
       if (!isNamed) nameField.value ||= suggestion;
