@@ -57,6 +57,18 @@ test.each([
   },
 );
 
+test('a screen whose blending another console ends during the question moves without it', async () => {
+  const { other, service } = await startBlended();
+  const move = changeOutputs(MAIN, (outputs) => moveOutputs(outputs, [`${A}_101`], { x: 0, y: 10 }));
+  await expect.poll(() => outputQuestionAtom.get()?.text).toContain('Moving it');
+  other('POST vexhub/screen/edge-fusion-mode', { body: [{ guid: MAIN, enable: OnOff.off, mode: basic }] });
+  const isPlain = ({ screenInfo }: ScreenDevice) => screenInfo.edgeFusion.enable === OnOff.off;
+  await expect.poll(() => findScreen(MAIN)?.deviceList.every(isPlain)).toBe(true);
+  expect(await answer(move, 'Moving it', true)).toBe(true);
+  const held = service.state.devices[A]?.screenList.find(({ guid }) => guid === MAIN);
+  expect([held?.edgeFusion.enable, held?.mosaic.outputs[0]?.pos.y]).toEqual([OnOff.off, 10]);
+});
+
 test('outputs that grow with their timing keep a blended screen regular, so nothing is asked', async () => {
   const { service, readHeld } = await startBlended();
   const asked = vi.fn();

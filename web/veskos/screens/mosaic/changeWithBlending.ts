@@ -47,7 +47,7 @@ export async function changeWithBlending(
   cause?: ChangeCause,
 ): Promise<boolean | undefined> {
   const isOpen = lastingOn(tasks.flatMap(({ guid }) => readScreen(guid)?.snList ?? []));
-  const switching: ScreenRecord[] = [];
+  const agreed: string[] = [];
   for (const { guid, outputList } of tasks) {
     const screen = findBasicBlended(guid);
     const id = screen && (await findQuestion(screen, outputList, cause));
@@ -55,10 +55,12 @@ export async function changeWithBlending(
     const text = formatMessage({ id });
     const question = { kind: 'blending', text: tasks.length > 1 ? `${screen.name}: ${text}` : text } as const;
     if (!(await askAboutOutputs(question))) return false;
-    switching.push(screen);
+    agreed.push(guid);
   }
+  // During the questions another console may have ended the blending, which must not come back on air.
+  const switching = agreed.filter(findBasicBlended);
   const switchTo = (mode: EdgeFusionMode) =>
-    setEdgeFusionMode(switching.map(({ guid }) => ({ guid, enable: OnOff.on, mode })));
+    setEdgeFusionMode(switching.map((guid) => ({ guid, enable: OnOff.on, mode })));
   if (switching.length === 0) return change();
   if (!(await switchTo(EdgeFusionMode.advanced)) || !isOpen()) return false;
   const isTaken = await change();
