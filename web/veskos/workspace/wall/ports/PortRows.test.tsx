@@ -34,6 +34,23 @@ test('a port is paired with another by a drag, but not with the right button or 
   expect(pairPorts).toHaveBeenCalledExactlyOnceWith('A', { masterNetportId: 1, backupNetportId: 2 });
 });
 
+test('ports stay as they are when another console locks their wall during the drag', () => {
+  const netPortList = [1, 2].map((netportID) => ({
+    ...{ netportID, netportIndex: netportID - 1, netPortMode: NetPortMode.physics, fiberPortId: 0 },
+    backupState: OnOff.off,
+  }));
+  const wall = { sn: 'A', shares: [{ netPortList }], cabinets: new Map() } as unknown as OpenWall;
+  const view = render(<PortRows wall={wall} isIdle />, { wrapper: PageLanguageProvider });
+  const [first, second] = screen.getAllByRole('button');
+  document.elementFromPoint = () => first ?? null;
+  vi.mocked(pairPorts).mockClear();
+  fireEvent.pointerDown(second ?? expect.unreachable(), { pointerId: 1, clientX: 0, clientY: 40, isPrimary: true });
+  fireEvent.pointerMove(window, { pointerId: 1, clientX: 0, clientY: 0 });
+  view.rerender(<PortRows wall={{ ...wall, obstacle: 'locked' }} isIdle />);
+  fireEvent.pointerUp(window, { pointerId: 1, clientX: 0, clientY: 0 });
+  expect(pairPorts).not.toHaveBeenCalled();
+});
+
 test('a port counts the cabinets of its backup as placed where it counts them at all', () => {
   setPageLanguage(LocaleId.enUS);
   const netPortList = [1, 2].map((netportID) => ({

@@ -1,5 +1,6 @@
-import { useMemo, useState } from 'react';
+import { useEffectEvent, useMemo, useState } from 'react';
 import { trackPointerDrag } from '../../../../kit/gestures/trackPointerDrag';
+import { toast } from '../../../../kit/toast/toast';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
 import { getBackupPartnerSns } from '../../../device/project/backupPairs';
@@ -39,6 +40,9 @@ export function PortRows({ wall, isIdle }: { wall: OpenWall; isIdle: boolean }) 
   const half = Math.floor(counted.filter(({ netPortMode }) => netPortMode === NetPortMode.physics).length / 2);
   const rows = backup.mode === NetportBackupMode.port ? foldCabinetRows(counted, half).flat() : counted;
 
+  // Another console may lock the wall during a drag.
+  const findObstacle = useEffectEvent(() => obstacle);
+
   function drag(event: React.PointerEvent, masterOrBackup: number): void {
     if (event.button !== 0 || !event.isPrimary || obstacle || !findPairable(masterOrBackup)) return;
     trackPointerDrag(event.nativeEvent, {
@@ -49,7 +53,9 @@ export function PortRows({ wall, isIdle }: { wall: OpenWall; isIdle: boolean }) 
         const under = document.elementFromPoint(clientX, clientY)?.closest<HTMLElement>('[data-port]');
         const masterNetportId = Number(under?.dataset.port);
         if (!findPairable(masterNetportId) || masterNetportId === masterOrBackup) return;
-        void pairPorts(sn, { masterNetportId, backupNetportId: masterOrBackup });
+        const bar = findObstacle();
+        if (bar) toast.info(bar);
+        else void pairPorts(sn, { masterNetportId, backupNetportId: masterOrBackup });
       },
     });
   }
