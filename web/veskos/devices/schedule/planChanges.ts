@@ -15,10 +15,11 @@ const without = (plan: SchedulePlan, date: string): SchedulePlan => ({
   repeat: { ...plan.repeat, exceptDates: [...(plan.repeat?.exceptDates ?? []), date] },
 });
 
-const endedBefore = (plan: SchedulePlan, date: string): SchedulePlan => ({
-  ...plan,
-  repeat: { ...plan.repeat, endDate: toDate(toDay(date) - 1) },
-});
+/** Ends a plan on the day before this one. One that another console has ended earlier stays as it is. */
+function endedBefore(plan: SchedulePlan, date: string): SchedulePlan {
+  const last = Math.min(toDay(date) - 1, toDay(plan.repeat?.endDate ?? date));
+  return { ...plan, repeat: { ...plan.repeat, endDate: toDate(last) } };
+}
 
 /** Gives what is left of a plan when this day, or this and all later ones, are taken from it. */
 export function takeDays(plan: SchedulePlan, date: string, scope: PlanScope): SchedulePlan | undefined {

@@ -255,12 +255,14 @@ test('a plan that would act on no day is not saved', async () => {
 });
 
 test.each([
-  ['edit', 'Save'],
-  ['delete', 'OK'],
-] as const)('a day that another console has taken from a plan stays free after the task "%s"', async (kind, end) => {
+  ['edit', undefined, { exceptDates: ['2030-01-05'] }, { exceptDates: ['2030-01-05', '2030-01-08'] }],
+  ['delete', undefined, { exceptDates: ['2030-01-05'] }, { exceptDates: ['2030-01-05', '2030-01-08'] }],
+  ['edit', 'All Schedules', { endDate: '2030-01-05' }, { endDate: '2030-01-05' }],
+  ['delete', 'This and Following Schedules', { endDate: '2030-01-05' }, { endDate: '2030-01-05' }],
+] as const)('days that another console has taken from a plan stay free, case %#', async (kind, scope, taken, left) => {
   await setPageLanguage(LocaleId.enUS);
   const plan = { ...dimmer({}), repeat: { everyDays: 1 } };
-  const now = { ...plan, repeat: { ...plan.repeat, exceptDates: ['2030-01-05'] } };
+  const now = { ...plan, repeat: { ...plan.repeat, ...taken } };
   vi.spyOn(deviceManager, 'reloadSections').mockImplementation(async () => {
     vi.spyOn(deviceManager, 'getDeviceStoreByKey').mockReturnValue([now]);
     return true;
@@ -271,10 +273,11 @@ test.each([
   render(<PlanTaskDialog task={task} screen={{} as ScreenRecord} wall={wall} onClose={onClose} />, {
     wrapper: PageLanguageProvider,
   });
-  if (kind === 'edit') fireEvent.click(page.getByRole('button', { name: 'OK' }));
-  fireEvent.click(await page.findByRole('button', { name: end }));
+  if (scope) fireEvent.click(page.getByRole('radio', { name: scope }));
+  fireEvent.click(page.getByRole('button', { name: 'OK' }));
+  if (kind === 'edit') fireEvent.click(await page.findByRole('button', { name: 'Save' }));
   await expect.poll(() => onClose).toHaveBeenCalled();
-  expect(vi.mocked(putPlan).mock.lastCall?.[0][0]?.repeat?.exceptDates).toEqual(['2030-01-05', '2030-01-08']);
+  expect(vi.mocked(putPlan).mock.lastCall?.[0][0]?.repeat).toEqual({ everyDays: 1, ...left });
 });
 
 test.each([

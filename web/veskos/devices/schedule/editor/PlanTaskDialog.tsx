@@ -118,8 +118,10 @@ export function PlanTaskDialog({ task, screen, wall, onClose }: PlanTaskDialogPr
     }
     const current = old && (await readPlan(old));
     if (old && !current) return formatMessage({ id: 'plan-gone' });
-    const exceptDates = current ? current.repeat?.exceptDates : draft.exceptDates;
-    const edited = toPlans({ ...draft, exceptDates }, targets.length > 0 ? targets : [whole]);
+    const { exceptDates, endDate } = current?.repeat ?? {};
+    // The days that another console has taken meanwhile stay free.
+    const left = current && { exceptDates, ...(draft.endDate === old?.repeat?.endDate && { endDate }) };
+    const edited = toPlans({ ...draft, ...left }, targets.length > 0 ? targets : [whole]);
     if (edited.some((plan) => lacksSensor(plan, wall.sensors))) {
       return formatMessage({ id: 'plan-log-error-lightProbeInvalid' });
     }
