@@ -209,3 +209,10 @@ test('a key that screens have not obeyed is told of, whatever was pressed for ot
   expect(await Promise.all(pressed)).toEqual([false, true, true]);
   expect(toasts).toEqual([expect.stringContaining('did not confirm')]);
 });
+
+test('FREEZE is not said to have failed where BLACK has ended it before all devices had it', async () => {
+  const { service, toasts } = await startLiveSwitching();
+  service.faults.add({ kind: 'dropReports', endpoint: FREEZE, times: 1 });
+  const freeze = pressFreeze();
+  expect([await pressBlack(), await freeze, readLights(), toasts]).toEqual([true, true, [unopen, opened], []]);
+});

@@ -78,7 +78,7 @@ export function setHold(
   noteHold(hold, guidsOf(screens), state);
   const request = sendToReached(screens, send);
   if (hold !== 'pgmEdit') noteCover(screens, state === OnOff.on ? hold : undefined, request.then(isSuccess));
-  return setOnScreens(guidsOf(screens), (share) => toOnOff(HOLDS[hold](share)) === state, request, report);
+  return setOnScreens(guidsOf(screens), hold, state, request, report);
 }
 
 /**

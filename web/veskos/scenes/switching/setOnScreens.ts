@@ -1,30 +1,41 @@
 import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import { ownedBy } from '../../api/stores/owners';
 import { readLagging } from '../../device/core/confirmOnDevices';
-import { listPresent } from '../../device/screenRules/commonState';
+import { HOLDS, type Hold, listPresent } from '../../device/screenRules/commonState';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
+import type { OnOff } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { watchFields } from '../../foundation/stores/storeFields';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
+import { toOnOff } from '../../foundation/utils/toOnOff';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { findHoldCulprit } from './switchObstacles';
 import { devicesOf, findScreens } from './switchTargets';
 import { describeWait, type SwitchingReport } from './tellOperator';
 
+/** The last press for each screen. Freeze and black end each other, and programme edit stands by itself. */
+const newestPresses = ownedBy('project', new Map<string, Promise<ServiceReply>>());
+
 /**
  * Sends a switch of whole screens, such as freeze, and waits until the devices have it. It is not drawn ahead: the page
  * never shows a screen as frozen or black that is not. Devices that report nothing are read. True when all that are there
- * have the new state.
+ * have the new state. A later press for the same screen may have switched it back, and then counts.
  */
 export async function setOnScreens(
   guids: readonly string[],
-  isSet: (share: DeviceScreenInfo) => boolean,
+  hold: Hold,
+  state: OnOff,
   request: Promise<ServiceReply>,
   report: SwitchingReport,
 ) {
+  const nameOf = (guid: string) => `${hold === 'pgmEdit' ? 'edit' : 'hold'} ${guid}`;
+  for (const guid of guids) newestPresses.set(nameOf(guid), request);
+  const isSet = (share: DeviceScreenInfo) =>
+    newestPresses.get(nameOf(share.guid)) !== request || toOnOff(HOLDS[hold](share)) === state;
   const snList = devicesOf(findScreens(guids));
   const hasSet = (sn: string) =>
     findScreens(guids).every((screen) => listPresent(screen).every((one) => one.sn !== sn || isSet(one.screenInfo)));
-  // The reports are watched from the start, since the next press may have switched it back by the time of the reply.
+  // The reports are watched from the start, since others may have switched it back by the time of the reply.
   let wasSet = false;
   const look = () => {
     wasSet ||= snList.every(hasSet);
