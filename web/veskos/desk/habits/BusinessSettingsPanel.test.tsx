@@ -105,6 +105,23 @@ test('a chosen object is taken off its keys after a question, and a default habi
   expect(onBizBindClear).toHaveBeenCalledWith(Area.screen, [{ id: 'Main', originId: '', type: undefined }]);
 });
 
+test.for([
+  ['the chosen object is gone', 'Clear', () => CustomConfigStore.setState({ waitBindList: [] })],
+  [
+    'another project is open',
+    'Clear All',
+    () => useBizModelStore.setState({ engineData: { identify: '2', name: '' } }),
+  ],
+] as const)('a question about keys ends when %s, as its answer would mean others', ([, button, change]) => {
+  useBizModelStore.setState({ engineData: { identify: '1', name: '' } });
+  show(LISTS);
+  fireEvent.click(screen.getByTitle('Main'));
+  fireEvent.click(screen.getAllByText(button, { selector: 'button *' })[0] as HTMLElement);
+  expect(screen.queryByText(/^Do you want to clear/)).toBeTruthy();
+  act(change);
+  expect(screen.queryByText(/^Do you want to clear/)).toBeNull();
+});
+
 test('a batch reaches to the end of a list that grows, also when its field has been visited', () => {
   const inputs = [item('Camera', Area.input), item('Laptop', Area.input)];
   useBizModelStore.setState({ screenListModel: LISTS.screenListModel });

@@ -47,6 +47,7 @@ interface BusinessGroup {
 export function BusinessSettingsPanel(props: BusinessSettingsPanelProps) {
   const formatMessage = useFormatMessage();
   const { groups, isEmpty, isDefault } = useBusinessGroups();
+  const project = useBizModelStore(({ engineData }) => engineData?.identify);
 
   /** Warns after a clearing that a default habit lays out again what it has lost. */
   async function warnAfter(clearing: Outcome): Outcome {
@@ -56,7 +57,8 @@ export function BusinessSettingsPanel(props: BusinessSettingsPanelProps) {
   }
 
   return (
-    <aside className="business-settings" aria-label={formatMessage({ id: 'config-back-to-switch' })}>
+    // The key ends what is asked and entered with its project, as it would change the keys of the next one.
+    <aside key={project} className="business-settings" aria-label={formatMessage({ id: 'config-back-to-switch' })}>
       <KitButton type="text" icon={<KitIcon type="icon-arrow-left-s-line" />} onClick={props.backTo}>
         {formatMessage({ id: 'config-back-to-switch' })}
       </KitButton>

@@ -122,7 +122,10 @@ export function followBusinessLists(): () => void {
   let devices = listDevices();
 
   function followProject(): void {
-    if (getProject() !== project && project) useConsoleConfigStore.setState({ selectDeviceSn: undefined });
+    if (getProject() !== project && project) {
+      useConsoleConfigStore.setState({ selectDeviceSn: undefined });
+      CustomConfigStore.setState({ waitBindList: [] });
+    }
     project = getProject();
     if (!isEqual(listDevices(), devices)) refreshSignalTypeList();
     devices = listDevices();

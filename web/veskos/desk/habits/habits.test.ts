@@ -208,7 +208,7 @@ test('keys that are read for one project never come to those of the next', async
   expect(await readLate(() => selectHabitConfig(habit.id))).toEqual([]);
 });
 
-test('an object that waits for a key waits no longer once it is deleted, as the next new one may get its id', async () => {
+test('an object waits for a key no longer once it is deleted or its project closed, as others may have its id', async () => {
   const { presets } = await openHabit();
   onTestFinished(() => CustomConfigStore.setState({ waitBindList: [] }));
   const [opening, ...others] = presets;
@@ -219,6 +219,10 @@ test('an object that waits for a key waits no longer once it is deleted, as the 
   expect(CustomConfigStore.getState().waitBindList).toBe(pick);
   useBizModelStore.setState({ presetListModel: others });
   useBizModelStore.setState({ presetListModel: presets });
+  expect(CustomConfigStore.getState().waitBindList).toEqual([]);
+
+  CustomConfigStore.setState({ waitBindList: pick });
+  useBizModelStore.setState({ engineData: { identify: 'other' } });
   expect(CustomConfigStore.getState().waitBindList).toEqual([]);
 });
 

@@ -107,6 +107,8 @@ export function FunctionList<Type>(props: FunctionListProps<Type>) {
     },
   };
   const offered = (['clear', 'clearAll', 'rebind'] as const).filter((name) => questions[name].isOffered);
+  // The question would turn to the whole kind once the chosen function is gone.
+  if (question && questions[question].isDisabled) setQuestion(undefined);
   const asked = question && questions[question];
 
   return (
