@@ -21,6 +21,7 @@ import {
   addDevicesToProject,
   closeProject,
   createProject,
+  openProject,
   removeDevicesFromProject,
   renameProject,
 } from './projectActions';
@@ -83,6 +84,18 @@ test('a new project that could not be read is opened by the next try, and not ma
   expect(await createProject('Tour', [OUTSIDE, BOX])).toBeUndefined();
   const { project, projectList } = useProjectDeviceStore.getState();
   expect([project?.name, projectList.filter(({ name }) => name === 'Tour').length]).toEqual(['Tour', 1]);
+});
+
+test('a new project that the service takes late does not close the one that was opened meanwhile', async () => {
+  const { service } = await startLivePage();
+  const { project } = useProjectDeviceStore.getState();
+  service.faults.add({ kind: 'delay', delayMs: 100, endpoint: 'PUT vexhub/project', times: 1 });
+  const creation = createProject('Tour', [OUTSIDE]);
+  closeProject();
+  openProject(project?.identify ?? expect.unreachable());
+  await creation;
+  const { project: open, projectList } = useProjectDeviceStore.getState();
+  expect([open?.name, projectList.at(-1)?.name]).toEqual([project?.name, 'Tour']);
 });
 
 test('the entered device is held and the one before it released, however fast the operator is', async () => {

@@ -5,6 +5,7 @@ import { createOnce } from '../../api/changes/createOnce';
 import { type Failure, failedReply } from '../../api/client/serviceReply';
 import { putProject } from '../../api/endpoints/deviceList';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { lasting } from '../../api/stores/terms';
 import { pageStorage } from '../../foundation/storage/pageStorage';
 import type { ProjectRecord } from '../../foundation/types/device';
 import { deviceManager } from '../core/DeviceManager';
@@ -67,8 +68,11 @@ export async function createProject(name: string, snList: readonly string[]): Pr
   const findMade = () => useProjectDeviceStore.getState().projectList.find(isMeant);
   const send = () => putProject({ identify: '', name, snList: [...snList] });
   const isMade = () => findMade() !== undefined;
+  const isSameProject = lasting();
   const { failure, answer } = await createOnce(JSON.stringify(wanted), send, findDevices, isMade);
   if (failure) return failure;
+  // The operator need not wait for a slow service, and may work in another project by now.
+  if (!isSameProject()) return undefined;
   const identify = answer?.identify || findMade()?.identify;
   // The service has it, but the list could not be read.
   return identify && openProject(identify) ? undefined : { ...failedReply(), isInDoubt: true };
