@@ -1,8 +1,18 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
 import { closeProject, removeDevicesFromProject } from '../../device/project/projectActions';
 import { UpgradeState } from '../../foundation/enums/cabinets';
-import { addReport, closeReport, locatePorts, restartCabinets, useBoxMaintain } from './boxMaintainPresenter';
+import {
+  addReport,
+  closeReport,
+  exitFormat,
+  locatePorts,
+  readFormat,
+  restartCabinets,
+  startFormat,
+  useBoxMaintain,
+} from './boxMaintainPresenter';
+import { type CabinetMaintenanceRow, FormatReadState } from './cabinetRows';
 
 test('a failure stays in the report until it has been read, also when another operation succeeds', () => {
   const readReport = () => useBoxMaintain.getState().report;
@@ -32,4 +42,18 @@ test.each([
   await locatePorts([{ sn: 'SIM25116A', netportID: 1 }], true);
   await end();
   await expect.poll(() => readSent('POST cabinet/locate')).toMatchObject([[{ enable: true }], [{ enable: false }]]);
+});
+
+test('the format painter is put away once the project of its source is closed, and not for another device', async () => {
+  const { device } = await startLiveConsole();
+  onTestFinished(exitFormat);
+  const sn = 'SIM25116A';
+  const [{ cabinetID } = expect.unreachable()] = device(sn).cabinetList;
+  startFormat();
+  await readFormat({ sn, cabinetID, cabinetId: `${sn}_${cabinetID}` } as CabinetMaintenanceRow);
+  const readPainter = () => useBoxMaintain.getState().painter;
+  await removeDevicesFromProject(['SIM30006A']);
+  expect(readPainter()).toMatchObject({ isOn: true, reading: FormatReadState.formatReadingFinish });
+  closeProject();
+  expect(readPainter()).toMatchObject({ isOn: false, reading: FormatReadState.unknown });
 });

@@ -28,7 +28,7 @@ interface BoxMaintainState {
   /** The states by `cabinetId`. A cabinet without an entry had no operation. */
   statuses: Readonly<Record<string, UpgradeState>>;
   refreshingSns: ReadonlySet<string>;
-  painter: FormatPainter & { config?: CabinetConfig };
+  painter: FormatPainter & { sourceSn?: string; config?: CabinetConfig };
   /** The ports whose cabinets blink to be found, by serial number. */
   located: Readonly<Record<string, readonly number[]>>;
   /** The outcome of what has ended, until the operator has read it. It waits for one who is on another page. */
@@ -216,19 +216,25 @@ atEnd('device', stopLocatingOn);
 export const startFormat = () => useBoxMaintain.setState({ painter: { ...PAINTER_OFF, isOn: true } });
 export const exitFormat = () => useBoxMaintain.setState({ painter: PAINTER_OFF });
 
+// The cabinet that the table would go on showing as the source may have another configuration by then.
+atEnd('device', (sn) => {
+  if (useBoxMaintain.getState().painter.sourceSn === sn) exitFormat();
+});
+
 /** Reads the configuration of the source. If another source is chosen meanwhile, that one counts. */
 export async function readFormat(source: CabinetMaintenanceRow): Promise<Failure | undefined> {
   const { sn, cabinetID, cabinetId, receivingCardModelName: sourceModel } = source;
   const isCurrent = () => useBoxMaintain.getState().painter.sourceId === cabinetId;
   const set = (painter: Omit<BoxMaintainState['painter'], 'isOn'>) =>
     useBoxMaintain.setState({ painter: { isOn: true, ...painter } });
-  set({ sourceId: cabinetId, reading: FormatReadState.formatReadingProgressing });
+  const own = { sourceId: cabinetId, sourceSn: sn };
+  set({ ...own, reading: FormatReadState.formatReadingProgressing });
   const reply = await getCabinetConfig({ cabinetID }, { sn });
   if (!isCurrent()) return undefined;
   if (!isSuccess(reply)) {
     set({ reading: FormatReadState.unknown });
     return reply;
   }
-  set({ sourceId: cabinetId, sourceModel, reading: FormatReadState.formatReadingFinish, config: reply.data.config });
+  set({ ...own, sourceModel, reading: FormatReadState.formatReadingFinish, config: reply.data.config });
   return undefined;
 }
