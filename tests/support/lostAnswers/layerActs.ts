@@ -172,10 +172,10 @@ export const LAYER_ACTS = {
   'PUT layers/template': () =>
     layerLayouts.edit({
       sn: A,
-      templateId: ownLayout().templateId,
+      template: ownLayout(),
       draft: { ...ownLayout(), cellGap: 4 + (ownLayout().cellGap ?? 0) },
     }),
-  'DELETE layers/template': () => layerLayouts.remove({ sn: A, templateIds: [ownLayout().templateId] }),
+  'DELETE layers/template': () => layerLayouts.remove({ sn: A, templates: [ownLayout()] }),
   'POST interface/live-bkg/create': () => editLiveBkg(1),
   'POST interface/live-bkg/update': () =>
     editLiveBkg(useLiveBkgEditStore.getState().currentEditItem?.sourceList[0]?.id === 2 ? 1 : 2),

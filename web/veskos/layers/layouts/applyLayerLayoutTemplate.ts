@@ -29,7 +29,8 @@ import { layerLayouts, mvrTemplates } from './layoutLibrary';
  * Applies a layout to the activated screen, or to the multiviewer that is being edited. The screen's main device puts
  * its own layers into the cells, and may create layers for the cells that are left over.
  */
-export async function applyLayerLayoutTemplate({ templateId, templateIdObj }: LayerTemplate): Promise<boolean> {
+export async function applyLayerLayoutTemplate(template: LayerTemplate): Promise<boolean> {
+  const { templateId, templateIdObj } = template;
   const library = templateIdObj.moduleType === EditTargetKind.MVR ? mvrTemplates : layerLayouts;
   const multiviewer = activeScreenGuidAtom.get();
   // A key of the desk may have turned to a layer of another screen, which is out of sight.
@@ -45,7 +46,7 @@ export async function applyLayerLayoutTemplate({ templateId, templateIdObj }: La
 
   const edit: RegionEdit = async (isAsSeen) => {
     const locked = await readStoredAspectLock();
-    const isGone = !(await library.areSame(sn, [templateId]));
+    const isGone = !(await library.areSame(sn, [template]));
     if (!isAsSeen() || isInTheWay(isGone ? 'layer-layout-gone' : findSceneBar(scene))) return NOT_DONE;
     const before = listLayers();
     const modes = findScaleModes(new Map(before.map((layer) => [refTo(layer), layer.window])));

@@ -61,24 +61,23 @@ function createLayoutLibrary(name: string, moduleType: EditTargetKind) {
   }
 
   /**
-   * Whether these ids still name the layouts that the operator sees. Another console may have deleted one and made a new
-   * one. No report tells of that, so they are read first.
+   * Whether a device still has the layouts that the operator sees. Another console may have deleted one, and its id may
+   * name a new one by now. No report tells of that, so they are read first.
    */
-  async function areSame(sn: string, ids: readonly number[]): Promise<boolean> {
-    const find = () => libraries.get(sn)?.templates?.filter(({ templateId }) => ids.includes(templateId));
-    const seen = find();
+  async function areSame(sn: string, seen: readonly LayerTemplate[]): Promise<boolean> {
     await read(sn);
-    return seen === undefined || isEqual(find(), seen);
+    const held = libraries.get(sn)?.templates ?? [];
+    return seen.every((template) => held.some((one) => isEqual(one, template)));
   }
 
   /** Changes layouts that are there, and reads them again. `isDone` gets the device's own ones as they are then. */
   async function change(
     sn: string,
-    ids: readonly number[],
+    seen: readonly LayerTemplate[],
     request: () => Promise<ChangeReply>,
     isDone: (templates: readonly LayerTemplate[]) => boolean,
   ): Promise<Failure | string | undefined> {
-    if (!(await areSame(sn, ids))) return formatMessage({ id: 'layer-layout-gone' });
+    if (!(await areSame(sn, seen))) return formatMessage({ id: 'layer-layout-gone' });
     return changeAndRead(
       request(),
       () => read(sn),
@@ -103,23 +102,23 @@ function createLayoutLibrary(name: string, moduleType: EditTargetKind) {
     read,
     areSame,
     create,
-    edit: ({ sn, templateId, draft }: { sn: string; templateId: number; draft: LayoutDraft }) =>
+    edit: ({ sn, template, draft }: { sn: string; template: LayerTemplate; draft: LayoutDraft }) =>
       change(
         sn,
-        [templateId],
-        () => putLayersTemplate({ ...draft, templateId, moduleType }, { sn }),
-        (templates) => templates.some((one) => one.templateId === templateId && hasPart(one, draft)),
+        [template],
+        () => putLayersTemplate({ ...draft, templateId: template.templateId, moduleType }, { sn }),
+        (now) => now.some((one) => one.templateId === template.templateId && hasPart(one, draft)),
       ),
-    remove: ({ sn, templateIds }: { sn: string; templateIds: readonly number[] }) =>
+    remove: ({ sn, templates }: { sn: string; templates: readonly LayerTemplate[] }) =>
       change(
         sn,
-        templateIds,
+        templates,
         () =>
           deleteLayersTemplate(
-            templateIds.map((templateId) => ({ templateId, moduleType })),
+            templates.map(({ templateId }) => ({ templateId, moduleType })),
             { sn },
           ),
-        (templates) => !templates.some(({ templateId }) => templateIds.includes(templateId)),
+        (left) => !left.some((one) => templates.some(({ templateId }) => templateId === one.templateId)),
       ),
     /** The layout that was last applied to a device's share of a screen. Each device divides only its own. */
     findApplied(sn: string, screen: ScreenRecord): LayerTemplate | undefined {

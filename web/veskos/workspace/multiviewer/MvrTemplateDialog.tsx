@@ -33,9 +33,7 @@ export function MvrTemplateDialog({ sn, template, onClose }: MvrTemplateDialogPr
     logger.info('[MVR][templateSubmit]', { sn, selectTemplateId: template?.templateId, modelType });
     // The editor treats a joined cell like any other.
     const whole = { ...draft, cells: listDraftCells(draft), combinationData: [] };
-    return template
-      ? mvrTemplates.edit({ sn, templateId: template.templateId, draft: whole })
-      : mvrTemplates.create({ sn, draft: whole });
+    return template ? mvrTemplates.edit({ sn, template, draft: whole }) : mvrTemplates.create({ sn, draft: whole });
   }
 
   return (

@@ -103,10 +103,12 @@ export function MvrTemplateStrip({ screen, base, obstacleId }: MvrTemplateStripP
           titleId="common-title-tips"
           okId="common-delete"
           isDangerous
-          act={() => {
-            const doomed = question.kind === TemplateMenuAction.delete ? [question.template] : own;
-            return mvrTemplates.remove({ sn, templateIds: doomed.map(({ templateId }) => templateId) });
-          }}
+          act={() =>
+            mvrTemplates.remove({
+              sn,
+              templates: question.kind === TemplateMenuAction.delete ? [question.template] : own,
+            })
+          }
           onClose={close}
         >
           {question.kind === TemplateMenuAction.delete && <strong>{nameOf(question.template)}</strong>}

@@ -5,9 +5,10 @@ import { rect } from '../../../../tests/support/rect';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { AudioMuteState, AudioSourceKind } from '../../foundation/enums/audio';
 import { DeviceOnlineState } from '../../foundation/enums/device';
-import { RegionFlag } from '../../foundation/enums/deviceData';
+import { EditTargetKind, RegionFlag } from '../../foundation/enums/deviceData';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { ScreenType } from '../../foundation/enums/screen';
+import { formatMessage } from '../../foundation/messages/lookup';
 import { windowStorage } from '../../foundation/storage/pageStorage';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
@@ -60,10 +61,28 @@ test('a layout is made, applied to the preview only, filled, undone, changed and
   expect(device(A).layerList).toEqual(before);
 
   // The joined cell does not fit into one row.
-  await handlers.onEditTemplate({ sn: A, templateId: 6, draft: withGrid(toLayoutDraft(findMade()), 1, 3) });
+  await handlers.onEditTemplate({ sn: A, template: findMade(), draft: withGrid(toLayoutDraft(findMade()), 1, 3) });
   await expect.poll(findMade).toMatchObject({ layout: [{ row: 1, column: 3 }], combinationData: [] });
-  await handlers.onDeleteTemplate({ sn: A, templateId: 6 });
+  await handlers.onDeleteTemplate({ sn: A, templates: [findMade()] });
   await expect.poll(findMade).toBeUndefined();
+});
+
+test('a layout that others have put in the place of a deleted one stays, however often its dialog is confirmed', async () => {
+  const { device, send } = await startLiveLayers();
+  const moduleType = EditTargetKind.LAYER;
+  await layerLayouts.load(A);
+  await handlers.onCreateTemplate({ sn: A, draft: newLayoutDraft(2, 3) });
+  const seen = layerLayouts.atom.get().templates?.find(({ templateId }) => templateId === 6) as LayerTemplate;
+  send(A, 'DELETE layers/template', [{ templateId: 6, moduleType }]);
+  send(A, 'PUT layers/template/create', { ...newLayoutDraft(1, 2), moduleType });
+  const theirs = structuredClone(device(A).mvrTemplateList);
+
+  const draft = withGrid(toLayoutDraft(seen), 3, 3);
+  const outcomes = [];
+  for (const _ of [1, 2]) outcomes.push(await handlers.onEditTemplate({ sn: A, template: seen, draft }));
+  for (const _ of [1, 2]) outcomes.push(await handlers.onDeleteTemplate({ sn: A, templates: [seen] }));
+  expect(outcomes).toEqual(Array(4).fill(formatMessage({ id: 'layer-layout-gone' })));
+  expect(device(A).mvrTemplateList).toEqual(theirs);
 });
 
 test('quick changes of the sound all arrive, the source on air stays, and a refused one is taken back', async () => {

@@ -37,8 +37,7 @@ export const toolbarActionHandlers = {
   onScreenBrightnessChange: applyActiveScreenBrightness,
   onCreateTemplate: layerLayouts.create,
   onChangeTemplate: applyLayerLayoutTemplate,
-  onDeleteTemplate: ({ sn, templateId }: { sn: string; templateId: number }) =>
-    layerLayouts.remove({ sn, templateIds: [templateId] }),
+  onDeleteTemplate: layerLayouts.remove,
   onEditTemplate: layerLayouts.edit,
   onScreenAudioSetting: setScreenAudio,
 };

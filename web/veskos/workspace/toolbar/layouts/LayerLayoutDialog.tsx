@@ -42,7 +42,7 @@ export function LayerLayoutDialog({ sn, area, limits, template, onClose }: Layer
       {...{ start, limits, onClose }}
       save={(draft) =>
         template
-          ? toolbarActionHandlers.onEditTemplate({ sn, templateId: template.templateId, draft })
+          ? toolbarActionHandlers.onEditTemplate({ sn, template, draft })
           : toolbarActionHandlers.onCreateTemplate({ sn, draft })
       }
     >

@@ -143,7 +143,7 @@ export function LayoutPicker({ screen, limits, obstacle }: LayoutPickerProps) {
           titleId="layer-layout-delete"
           okId="common-delete"
           isDangerous
-          act={() => toolbarActionHandlers.onDeleteTemplate({ sn, templateId: dialog.template.templateId })}
+          act={() => toolbarActionHandlers.onDeleteTemplate({ sn, templates: [dialog.template] })}
           onClose={closeDialog}
         >
           <strong>{nameOf(dialog.template)}</strong>
