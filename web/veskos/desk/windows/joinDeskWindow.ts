@@ -43,6 +43,8 @@ export function joinDeskWindow(): () => void {
         stopWaiting();
         stopWaiting = awaitAbsence('desk', announceClosedWindow);
         sendReadiness();
+        // Its address has the look of its opening, which may have changed before it could listen.
+        sendLook();
       },
     }),
   );

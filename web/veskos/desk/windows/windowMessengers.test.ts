@@ -1,6 +1,8 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { ConsoleType } from '../../foundation/enums/deskConfig';
 import { VirtualConsoleTag as Tag } from '../../foundation/enums/messages';
+import { joinDeskWindow } from './joinDeskWindow';
+import { currentLocaleAndTheme } from './openVirtualConsoleRoute';
 import {
   crossWindowMessenger,
   FROM_VESKO_IPC_MESSAGE,
@@ -60,4 +62,12 @@ test('each side hears the tags that it knows until it stops', async () => {
   stop();
   await sendMessageToVirtual({ tag: Tag.routeData, data: '/presets' });
   expect(heard).toEqual(['/screen', 'ready']);
+});
+
+test('the window of the desk is told the look whenever it starts, as its address keeps that of its opening', async () => {
+  openWindows.set(1, 11).set(4, 44);
+  onTestFinished(joinDeskWindow());
+  await crossWindowMessenger.sendMessageToVesko({ tag: Tag.virtualConsoleReady });
+  const look = { tag: Tag.changeLangTag, data: currentLocaleAndTheme() };
+  await expect.poll(() => received).toContainEqual([44, FROM_VESKO_IPC_MESSAGE, look]);
 });
