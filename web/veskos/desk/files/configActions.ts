@@ -108,21 +108,22 @@ export async function createConfig(): Promise<number | undefined> {
  */
 export async function deleteConfigs(configIDs: readonly number[]): Promise<Failure | undefined> {
   const isDeleted = ({ configID }: Pick<CustomConfig, 'configID'>) => configIDs.includes(Number(configID));
+  const isSameDesk = rememberDesk();
   const request = deleteCustomKeyConfig({ configIDs: [...configIDs] }, getDeskAddressee());
   const failure = await confirmInList(request, (entries) => !entries.some(isDeleted));
-  if (!failure) {
-    CustomConfigStore.setState(({ customConfigList: list }) => ({
-      customConfigList: list.filter((entry) => !isDeleted(entry)),
-    }));
-  }
+  // The desk that was chosen since may have another configuration with this id.
+  if (failure || !isSameDesk()) return failure;
+  CustomConfigStore.setState(({ customConfigList: list }) => ({
+    customConfigList: list.filter((entry) => !isDeleted(entry)),
+  }));
   const { config, customConfigList } = CustomConfigStore.getState();
   const isGone = config && !customConfigList.some(({ configID }) => configID === config.configID);
   // A desk on which none was ever put in use has the default one.
   const next =
     customConfigList.find(({ state }) => state === ConfigUseState.used) ??
     customConfigList.find(({ isDefault }) => isDefault);
-  if (!failure && isGone && next) await openConfiguration(next.configID);
-  return failure;
+  if (isGone && next) await openConfiguration(next.configID);
+  return undefined;
 }
 
 /** Puts one configuration or habit in use at a time, so that the desk keeps the one that was chosen last. */

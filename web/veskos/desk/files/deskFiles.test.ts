@@ -139,6 +139,19 @@ test('what was named or made on one desk does not show on the next', async () =>
   expect(listNames()).not.toContain('Gala');
 });
 
+test('what was deleted on one desk takes nothing with the same id from the next', async () => {
+  const { service } = await openDesk(ConsoleType.orlanmini);
+  const configID = (await createConfig()) ?? 0;
+  service.happen(({ state }) => {
+    const own = state.desk.configs.find(({ deviceModel }) => deviceModel === ConsoleDeviceModel.orlanmini);
+    if (own) own.configID = configID;
+  });
+  const deletion = deleteConfigs([configID]);
+  useConsoleConfigStore.setState({ orlanminiSelectedSn: VIRTUAL_ORLANMINI_DEVICE.sn });
+  expect(await deletion).toBeUndefined();
+  expect(read().customConfigList).toContainEqual(expect.objectContaining({ configID }));
+});
+
 test('the default configuration has all knobs and faders, also where the service names none', async () => {
   const { service } = await openDesk();
   const configID = findId('DefaultConfig');
