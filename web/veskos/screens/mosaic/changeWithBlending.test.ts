@@ -1,10 +1,14 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { findScreen, startLiveScreens } from '../../../../tests/support/liveScreens';
+import type { EndpointName } from '../../api/contract/index';
+import { closeProject, openProject } from '../../device/project/projectActions';
 import { EdgeFusionMode, OnOff } from '../../foundation/enums/screen';
+import { getCurrentProjectId } from '../../foundation/stores/readDeviceSections';
 import type { ScreenDevice } from '../../foundation/types/screenRecord';
 import { dropConnector } from '../allocation/dropConnector';
 import { moveOutputs } from '../editor/moveOutputs';
 import { changeOutputs } from './changeOutputs';
+import { cropOutput } from './cropOutput';
 import { outputQuestionAtom } from './outputQuestion';
 import { syncScreenEdid } from './syncScreenEdid';
 
@@ -67,6 +71,32 @@ test('a screen whose blending another console ends during the question moves wit
   expect(await answer(move, 'Moving it', true)).toBe(true);
   const held = service.state.devices[A]?.screenList.find(({ guid }) => guid === MAIN);
   expect([held?.edgeFusion.enable, held?.mosaic.outputs[0]?.pos.y]).toEqual([OnOff.off, 10]);
+});
+
+test.each<[string, EndpointName, () => Promise<boolean | undefined>]>([
+  [
+    'a new output',
+    'PUT vexhub/screen/assess/edge-Fusion-mode',
+    () => dropConnector({ guid: MAIN, connector: { sn: A, interfaceId: 103 } }),
+  ],
+  [
+    'a crop',
+    'POST vexhub/system/auxiliary/assess/screen-crop-mosaic',
+    () => {
+      const output = findScreen(MAIN)?.mosaic.outputs[0] ?? expect.unreachable();
+      return cropOutput({ guid: MAIN, output, crop: { x: 0, y: 0, width: 640, height: 480 } });
+    },
+  ],
+])('%s that the devices judge until another project is open is not made there', async (_, endpoint, change) => {
+  const { service, readSent, toasts } = await startBlended();
+  service.faults.add({ kind: 'delay', delayMs: 1000, endpoint, times: 1 });
+  const outcome = change();
+  await expect.poll(() => readSent(endpoint)).toHaveLength(1);
+  const projectId = getCurrentProjectId() ?? expect.unreachable();
+  closeProject();
+  openProject(projectId);
+  await expect.poll(() => findScreen(MAIN)?.deviceList).toHaveLength(2);
+  expect([await outcome, readSent('PUT vexhub/screen/mosaic'), toasts]).toEqual([false, [], []]);
 });
 
 test('outputs that grow with their timing keep a blended screen regular, so nothing is asked', async () => {

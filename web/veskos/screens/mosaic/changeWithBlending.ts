@@ -61,6 +61,7 @@ export async function changeWithBlending(
   const switching = agreed.filter(findBasicBlended);
   const switchTo = (mode: EdgeFusionMode) =>
     setEdgeFusionMode(switching.map((guid) => ({ guid, enable: OnOff.on, mode })));
+  if (!isOpen()) return false;
   if (switching.length === 0) return change();
   if (!(await switchTo(EdgeFusionMode.advanced)) || !isOpen()) return false;
   const isTaken = await change();

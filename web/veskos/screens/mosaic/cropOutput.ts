@@ -3,6 +3,7 @@ import { toast } from '../../../kit/toast/toast';
 import { findRefuser, tellRefusal } from '../../api/changes/tellRefusal';
 import { isSuccess } from '../../api/client/serviceReply';
 import { postSystemAuxiliaryAssessScreenCropMosaic } from '../../api/endpoints/system';
+import { lastingOn } from '../../api/stores/terms';
 import { parseResourceAssessReply } from '../../device/resources/resourceVerdict';
 import { withCrop } from '../../device/screenRules/feathers';
 import { LayerResourceState } from '../../foundation/enums/source';
@@ -28,10 +29,13 @@ export const toCropChange = ({ output, crop }: Omit<OutputCrop, 'guid'>): Output
 export async function cropOutput({ guid, ...wish }: OutputCrop): Promise<boolean> {
   const screen = findEditableScreen(guid);
   if (!screen) return false;
+  const isOpen = lastingOn(screen.snList);
   const change = toCropChange(wish);
   const reply = await postSystemAuxiliaryAssessScreenCropMosaic([
     toMosaicChange({ guid, outputList: change(screen.mosaic.outputs) }),
   ]);
+  // In the next project the same guid may mean another screen.
+  if (!isOpen()) return false;
   if (!isSuccess(reply)) {
     tellRefusal(findRefuser(screen.snList), reply);
     return false;
