@@ -1,10 +1,13 @@
 import '../../../../tests/support/drawnInProcess';
+import { setTimeout } from 'node:timers/promises';
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { A, MAIN, startLiveLayers } from '../../../../tests/support/liveLayers';
 import { askOperator } from '../../api/changes/askOperator';
 import { putScreenThumbTiming } from '../../api/endpoints/screenOutput';
+import { closeProject, openProject } from '../../device/project/projectActions';
 import { findInterface } from '../../device/timing/connectorLabel';
+import { getCurrentProjectId } from '../../foundation/stores/readDeviceSections';
 import { readScreen } from '../stores/screenStore';
 import { ConnectorColourSection } from './OutputColourSections';
 
@@ -26,4 +29,20 @@ test('a colour that a connector cannot carry is refused without a question about
   fireEvent.click(await screen.findByTitle(/12/));
   await expect.poll(() => toasts.join()).toContain('OUT');
   expect([vi.mocked(askOperator).mock.calls, readSent('PUT interface/color-depth')]).toEqual([[], []]);
+});
+
+test('a colour that a device still judges at the end of a project does not come to the next one', async () => {
+  const { readSent, service } = await startLiveLayers();
+  const endpoint = 'POST interface/thumbtiming-check' as const;
+  service.faults.add({ kind: 'delay', delayMs: 1000, endpoint, times: 2 });
+  render(<ConnectorColourSection screen={readScreen(MAIN) ?? expect.unreachable()} />);
+  fireEvent.mouseDown(screen.getByRole('combobox', { name: 'device-attribute-bitDepth' }));
+  fireEvent.click(await screen.findByTitle(/10/));
+  await expect.poll(() => readSent(endpoint)).toHaveLength(2);
+  const projectId = getCurrentProjectId() ?? expect.unreachable();
+  cleanup();
+  closeProject();
+  openProject(projectId);
+  await setTimeout(2000);
+  expect(readSent('PUT interface/color-depth')).toEqual([]);
 });

@@ -2,6 +2,7 @@ import { type ReactNode, useMemo } from 'react';
 import { SectionRows } from '../../../kit/form/SectionRows';
 import { FoldingSection } from '../../../kit/form/SettingSection';
 import type { Section } from '../../../kit/form/section';
+import { lastingOn } from '../../api/stores/terms';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { connectorColourSection, isColourPossible } from '../../device/timing/connectorColour';
 import { getConnectorTypeName } from '../../device/timing/connectorLabel';
@@ -54,8 +55,10 @@ const withQuestion = <Value,>(
   setting: {
     ...setting,
     async set(connectors, change) {
+      const isOpen = lastingOn(connectors.map(({ sn }) => sn));
       const verdicts = await Promise.all(connectors.map((one) => isPossible(one, change(setting.read(one), one))));
-      if (verdicts.includes(false)) return false;
+      // In the next project the same connectors may send another screen.
+      if (verdicts.includes(false) || !isOpen()) return false;
       return (await mayRecolour(readScreen(screen.guid) ?? screen, table.titleId)) && setting.set(connectors, change);
     },
   },
