@@ -18,6 +18,10 @@ export function listPresent<Entry extends { isOffline?: boolean }>({ deviceList 
 export const listPresentShares = <Share>(screen: Shared<Share>): Share[] =>
   listPresent(screen).map(({ screenInfo }) => screenInfo);
 
+/** Whether a device of these screens is away. The service then takes no cut, no take and no step of a T-bar for them. */
+export const isAnyAway = (screens: readonly { deviceList: readonly { isOffline?: boolean }[] }[]) =>
+  screens.some(({ deviceList }) => deviceList.some(({ isOffline }) => isOffline));
+
 /**
  * Sends a press to all devices of its screens. The service refuses it for all when one is away, so it also goes to the
  * others by name. That happens in the same moment, since it could undo a newer press later. A device that is back before
@@ -29,9 +33,9 @@ export async function sendToReached(
 ): Promise<ServiceReply> {
   const devices = screens.flatMap(({ deviceList }) => deviceList);
   const reached = devices.filter(({ isOffline }) => !isOffline);
-  const isAnyAway = reached.length > 0 && reached.length < devices.length;
+  const arePartlyAway = reached.length > 0 && reached.length < devices.length;
   const toAll = send({});
-  if (!isAnyAway) return toAll;
+  if (!arePartlyAway) return toAll;
   const reply = await send({ snList: [...new Set(reached.map(({ sn }) => sn))] });
   if (isSuccess(reply)) return reply;
   // Those that are there may have done what they did not answer, whatever was said of the one that is away.

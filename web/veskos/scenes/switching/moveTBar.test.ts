@@ -1,13 +1,16 @@
 import { expect, test, vi } from 'vitest';
 import { readShown, startLiveSwitching, untilAtRest } from '../../../../tests/support/liveSwitching';
 import { namesOf, OPENING, PREPARED } from '../../../../tests/support/looks';
-import { A, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
+import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
 import { LeverDirection } from '../../foundation/enums/deskConfig';
+import { DeviceOnlineState } from '../../foundation/enums/device';
 import { TakeDirection } from '../../foundation/enums/presets';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { enqueueLayerEdit } from '../../layers/actions/editsUnderWay';
 import { useEditorStore } from '../../layers/layerEditorStore';
+import { chooseScreens } from '../../screens/model/chooseScreens';
 import { selectScreensForEdit } from '../../screens/model/screenSelection';
 import { moveTBar } from './moveTBar';
 import { cutScreens } from './switchScreens';
@@ -154,4 +157,21 @@ test('two screens that rest at different places are moved one after the other, a
   moveTBar({ from: 60, to: 0 });
   await untilAtRest();
   expect([readOnAir(), readTbar(), readTbar(LEFT_WING)]).toEqual([PREPARED, 0, 0]);
+});
+
+test('a device that goes away in mid-move holds up no other screen, and the move goes on once it is back', async () => {
+  const { service, readTbar, toasts } = await startMidWay(40);
+  const setOnline = async (online: DeviceOnlineState) => {
+    service.cause(B, 'condition', { online });
+    await expect.poll(() => readDeviceBaseInfo(B)?.online).toBe(online);
+  };
+  await setOnline(DeviceOnlineState.offline);
+  await chooseScreens([LEFT_WING]);
+  expect([await cutScreens(), toasts]).toEqual([true, []]);
+
+  await setOnline(DeviceOnlineState.online);
+  expect([moveTBar({ from: 40, to: 50 }), readPercent()]).toEqual(['apart', 0]);
+  await chooseScreens([MAIN]);
+  expect([readPercent(), moveTBar({ from: 40, to: 0 })]).toEqual([40, 'moved']);
+  await expect.poll(readTbar).toBe(0);
 });

@@ -1,4 +1,5 @@
 // The T-bar's move as the page shows it.
+import { isAnyAway } from '../../device/screenRules/commonState';
 import { LeverDirection } from '../../foundation/enums/deskConfig';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { createAtom } from '../../foundation/stores/atom';
@@ -45,11 +46,12 @@ export const getTravel = () => current;
 
 /**
  * Gives the move that the T-bar of this console has: one that its hand has made, or that rests on selected screens. Any
- * other is another console's, and only holds its screens.
+ * other is another console's, or waits for a device that is away, and only holds its screens.
  */
 export function getTravelInHand(): Travel | undefined {
   const selected = guidsOf(getSelectedScreens());
-  return current?.isOwn || current?.guids.every((guid) => selected.includes(guid)) ? current : undefined;
+  const isKept = current?.isOwn && !isAnyAway(findScreens(current.guids));
+  return isKept || current?.guids.every((guid) => selected.includes(guid)) ? current : undefined;
 }
 
 /** The turn of the move, which holds its screens. */
@@ -85,6 +87,8 @@ export function showTravel(travel: Travel | undefined): void {
     turn = travel && new Turn(ScreenLoadingType.tbar).hold([...travel.guids, ...(travel.others ?? [])]);
   }
   const inHand = getTravelInHand();
+  // A move that was let go comes back only with the choice of its screens, and not with its device.
+  if (current && !inHand) current.isOwn = false;
   writeChangedFields(useEditorStore, { isTBarStart: inHand !== undefined, tbarPercent: inHand?.percent ?? 0 });
   drawTravel(pictures);
 }

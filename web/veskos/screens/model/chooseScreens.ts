@@ -1,5 +1,7 @@
 import { toast } from '../../../kit/toast/toast';
 import { putScreenSelect } from '../../api/endpoints/screenCommands';
+import { isAnyAway } from '../../device/screenRules/commonState';
+import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { valueSetting } from '../../device/settings/valueSetting';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
@@ -11,7 +13,7 @@ import { readDeviceBaseInfo, readDeviceScreenList, readDeviceXml } from '../../f
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { readScreen, useScreenStore } from '../stores/screenStore';
 import { changeScreenShares } from './changeScreenShares';
-import { keepSelectionDuring, readMeantChoice, selectOwnChoice } from './screenSelection';
+import { keepSelectionDuring, readChoice, readMeantChoice, selectOwnChoice } from './screenSelection';
 
 /** Makes the setting for what devices keep of their screens: whether these are selected, or have their preview on. */
 export const screenMark = (field: 'select' | 'preview', send: typeof putScreenSelect, tag?: DeviceReportTag) =>
@@ -40,13 +42,17 @@ export const screenMark = (field: 'select' | 'preview', send: typeof putScreenSe
  */
 const markOnDevices = screenMark('select', putScreenSelect, DeviceReportTag.screenSelectTag);
 
-/** Chooses the screens to show, edit and switch. A group stands for its members. */
+/**
+ * Chooses the screens to show, edit and switch. A group stands for its members. A T-bar in mid-way keeps its screens
+ * chosen, unless it cannot be moved because a device is away.
+ */
 export async function chooseScreens(guids: readonly string[]): Promise<void> {
-  if (useEditorStore.getState().isTBarStart) {
+  const { isTBarStart, screenListModel } = useEditorStore.getState();
+  const before = readChoice();
+  if (isTBarStart && !isAnyAway(before.flatMap((guid) => findScreenByGuid(guid, screenListModel) ?? []))) {
     toast.warning(formatMessage({ id: 'operating-screens-held' }));
     return;
   }
-  const before = useEditorStore.getState().screenEditSelectEdit.selectScreenslist;
   const chosen = selectOwnChoice(keepChoosableTogether(guids.flatMap(listMembers)));
   const { normalScreenList } = useScreenStore.getState();
   const edits = normalScreenList.flatMap(({ guid, deviceList }) => {
