@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { startLiveReports } from '../../../../tests/support/liveReports';
-import { A } from '../../../../tests/support/showBench';
+import { A, B } from '../../../../tests/support/showBench';
 import { DeviceBusinessState } from '../../foundation/enums/device';
+import { readDevicePictureList } from '../../foundation/stores/readDeviceSections';
 import { findDevicePicture, limitPictureSide, pictureRevisionAtom } from './devicePictures';
 import { findPictureUrl, notePictureImport } from './pictureAddress';
 
@@ -45,6 +46,17 @@ test('a picture is scaled down to what a texture holds, renewed when it is overw
   await expect.poll(() => pictureRevisionAtom.get()).toBeGreaterThan(revision);
   await expect.poll(find).toMatchObject({ isMissing: false });
   expect(find().bitmap).not.toBe(shown);
+});
+
+test('a device that is silent does not hold up the pictures of another', async () => {
+  await startLiveReports();
+  const ofSilent = readDevicePictureList(A).map(({ pictureId }) => pictureId);
+  const silent = ofSilent.map((pictureId) => findPictureUrl(A, pictureId));
+  vi.stubGlobal('fetch', (url: string) =>
+    silent.includes(url) ? new Promise(() => {}) : Promise.resolve(new Response('picture')),
+  );
+  for (const pictureId of ofSilent) findDevicePicture(A, pictureId);
+  await expect.poll(() => findDevicePicture(B, PICTURE).bitmap).toBeDefined();
 });
 
 test('the pictures of a backup get new addresses, since their paths may be those of the old ones', async () => {

@@ -34,6 +34,8 @@ let largestSidePx = LARGEST_SIDE_PX; // @owner page
 const entries = ownedBy('device', new Map<string, Entry>());
 /** How many pictures are decoded at once. Each takes the memory of the whole picture. */
 const slots = new Slots(2);
+/** The downloads of each device, two at once. One that is silent does not hold up the others. */
+const downloads = ownedBy('device', new Map<string, Slots>());
 
 /** Counts how often a picture has arrived or failed. Ask for pictures again whenever it changes. */
 export const pictureRevisionAtom = createAtom('picture-revision', 0);
@@ -55,14 +57,17 @@ export function findDevicePicture(sn: string, pictureId: number): DevicePicture 
   entries.set(key, entry);
   const bitmap = entry.bitmap?.deref();
   const isWanted = entry.url !== url || entry.isDue || !(bitmap || entry.isMissing);
-  if (isWanted && !entry.isLoading) void load(entry, url);
+  if (isWanted && !entry.isLoading) void load(entry, sn, url);
   return { bitmap, isMissing: entry.isMissing };
 }
 
-async function load(entry: Entry, url: string): Promise<void> {
+async function load(entry: Entry, sn: string, url: string): Promise<void> {
   Object.assign(entry, { url, isLoading: true, isDue: false });
   try {
-    const bitmap = await slots.use(() => fetchPicture(url));
+    const ofDevice = downloads.get(sn) ?? new Slots(2);
+    downloads.set(sn, ofDevice);
+    const file = await ofDevice.use(() => fetchPicture(url));
+    const bitmap = await slots.use(() => decodeLimited(file));
     Object.assign(entry, { bitmap: new WeakRef(bitmap), isMissing: false });
     entry.retry.reset();
   } catch (error) {
@@ -77,11 +82,15 @@ async function load(entry: Entry, url: string): Promise<void> {
   tellChange();
 }
 
-async function fetchPicture(url: string): Promise<ImageBitmap> {
+async function fetchPicture(url: string): Promise<Blob> {
   // The browser has to ask again, because another console may have overwritten the picture.
   const response = await fetch(url, { cache: 'no-cache', signal: AbortSignal.timeout(FETCH_TIMEOUT_MS) });
   if (!response.ok) throw new Error(`status ${response.status}`);
-  const whole = await decodePicture(await response.blob());
+  return response.blob();
+}
+
+async function decodeLimited(file: Blob): Promise<ImageBitmap> {
+  const whole = await decodePicture(file);
   const { width, height } = whole;
   const scale = largestSidePx / Math.max(width, height);
   if (scale >= 1) return whole;
