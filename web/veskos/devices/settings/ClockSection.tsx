@@ -3,7 +3,8 @@ import { useContext, useEffect, useState } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { FoldingSection } from '../../../kit/form/SettingSection';
 import { changeOrTell } from '../../api/changes/changeOrTell';
-import { putNodeClock } from '../../api/endpoints/nodeSettings';
+import { type ChangeReply, isSuccess } from '../../api/client/serviceReply';
+import { getNodeClock, putNodeClock } from '../../api/endpoints/nodeSettings';
 import { getDeviceClockInfo } from '../../device/core/deviceClock';
 import { findDeviceObstacle } from '../../device/settings/deviceRules';
 import { DEFAULT_NODE_ID } from '../../foundation/config/pageKeys';
@@ -48,13 +49,13 @@ export function ClockSection({ sn }: { sn: string }) {
   useEffect(() => void getDeviceClockInfo(sn), [sn]);
   if (!clock) return null;
 
-  async function set(time: { timestamp: number; zone: string }): Promise<void> {
+  /** Sets a part of the clock. No report tells of what another console has set, so the rest is read before each try. */
+  async function set(change: () => Partial<{ timestamp: number; zone: string }>): Promise<void> {
     setWaiting(true);
-    const sentAtMs = Date.now();
-    await changeOrTell(sn, () => {
-      // The clock goes on until a second try.
-      const timestamp = time.timestamp + Date.now() - sentAtMs;
-      return putNodeClock({ nodeId: device.nodeId ?? DEFAULT_NODE_ID, time: { ...time, timestamp } }, { sn });
+    const { nodeId = DEFAULT_NODE_ID } = device;
+    await changeOrTell(sn, async (): Promise<ChangeReply> => {
+      const told = await getNodeClock({ nodeId }, { sn });
+      return isSuccess(told) ? putNodeClock({ nodeId, time: { ...told.data.time, ...change() } }, { sn }) : told;
     });
     // The time is read back, as the device may have taken another one.
     await getDeviceClockInfo(sn);
@@ -83,7 +84,7 @@ export function ClockSection({ sn }: { sn: string }) {
           value={zone || null}
           disabled={isWaiting || obstacle !== undefined}
           options={zones.map((value) => ({ value, label: (isChinese && TIME_ZONE_NAMES[value]) || value }))}
-          onChange={(next) => next && void set({ timestamp: Date.now() + aheadMs, zone: next })}
+          onChange={(next) => next && void set(() => ({ zone: next }))}
         />
       </div>
       <KitButton
@@ -91,7 +92,7 @@ export function ClockSection({ sn }: { sn: string }) {
         loading={isWaiting}
         disabled={obstacle !== undefined}
         title={obstacle}
-        onClick={() => void set({ timestamp: Date.now(), zone })}
+        onClick={() => void set(() => ({ timestamp: Date.now() }))}
       >
         {formatMessage({ id: 'device-clock-take-over' })}
       </KitButton>
