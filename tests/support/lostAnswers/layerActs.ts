@@ -162,7 +162,7 @@ export const LAYER_ACTS = {
   ),
   'PUT layers/layer-preset/apply-modify': () => {
     const { layerPresetId, general } = lastPreset();
-    return modifyLayerPresetGeneral({ layerPresetId, name: `${general.name}+`, color: general.labelColor }, A);
+    return modifyLayerPresetGeneral({ layerPresetId, name: `${general.name}+` }, A);
   },
   'PUT layers/layer-preset/apply': withLayer(() =>
     applyLayerPresetToLayers({ sn: A, layerPresetId: lastPreset().layerPresetId }),

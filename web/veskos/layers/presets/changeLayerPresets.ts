@@ -3,7 +3,7 @@ import { type Failure, failedReply } from '../../api/client/serviceReply';
 import { deleteLayersLayerPresetDelete, putLayersLayerPresetApplyModify } from '../../api/endpoints/layers';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { confirmPresets, isStillListed } from './layerPresetList';
-import { findLayerPreset, type LabelColor, type LayerPreset } from './layerPresetStore';
+import { findLayerPreset, type LayerPreset } from './layerPresetStore';
 
 /** Makes a change to a preset, if the device still has the one that the operator sees. */
 export const changeIfListed = async (
@@ -13,20 +13,19 @@ export const changeIfListed = async (
   (await isStillListed(preset)) ? change() : formatMessage({ id: 'preset-gone' });
 
 /**
- * Gives a preset another name or colour. The request carries the whole preset, so it is looked up on its own device.
+ * Gives a preset another name or colour. The request carries the whole preset, so it is looked up on its own device, and
+ * what is not changed stays as it is there by now.
  */
 export async function modifyLayerPresetGeneral(
-  { layerPresetId, name, color }: { layerPresetId: number; name: string; color: LabelColor },
+  { layerPresetId, ...change }: Pick<LayerPreset, 'layerPresetId'> & Partial<LayerPreset['general']>,
   sn: string,
 ): Promise<Failure | undefined> {
   const found = findLayerPreset(sn, layerPresetId);
   if (!found) return failedReply('the preset is gone');
   const { sn: _, ...preset } = found;
-  const body = [{ ...preset, general: { ...preset.general, name, labelColor: color } }];
+  const body = [{ ...preset, general: { ...preset.general, ...change } }];
   return confirmPresets(sn, putLayersLayerPresetApplyModify(body, { sn }), (presets) =>
-    presets.some(
-      ({ general, ...one }) => one.layerPresetId === layerPresetId && hasPart(general, { name, labelColor: color }),
-    ),
+    presets.some(({ general, ...one }) => one.layerPresetId === layerPresetId && hasPart(general, change)),
   );
 }
 

@@ -77,7 +77,7 @@ test('a device that is upgraded keeps the operator from its screens, and one wit
 test('a preset is changed and deleted on its own device, though another one has the same id', async () => {
   const { device, service } = await start();
   const { sizePreset } = device(B).layerPresetList[0] ?? {};
-  expect(await modifyLayerPresetGeneral({ layerPresetId: 1, name: 'Half', color }, B)).toBeUndefined();
+  expect(await modifyLayerPresetGeneral({ layerPresetId: 1, name: 'Half', labelColor: color }, B)).toBeUndefined();
   expect([namesOf(A), namesOf(B)]).toEqual([['Corner window', 'Dimmed'], ['Half']]);
   expect(device(B).layerPresetList[0]).toMatchObject({ general: { labelColor: color }, sizePreset });
   service.faults.add({ ...refuse, endpoint: 'DELETE layers/layer-preset/delete' });

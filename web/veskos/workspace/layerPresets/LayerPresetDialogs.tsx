@@ -33,9 +33,13 @@ export function EditLayerPresetDialog({ preset, onClose }: DialogProps) {
       titleId="layer-preset-edit"
       okId="common-action-save"
       obstacle={flaw}
-      act={() =>
-        changeIfListed(preset, () => modifyLayerPresetGeneral({ layerPresetId, name: name.trim(), color }, sn))
-      }
+      act={() => {
+        const change = {
+          ...(name !== general.name && { name: name.trim() }),
+          ...(color !== general.labelColor && { labelColor: color }),
+        };
+        return changeIfListed(preset, () => modifyLayerPresetGeneral({ layerPresetId, ...change }, sn));
+      }}
       onClose={onClose}
     >
       {(submit) => (
