@@ -63,6 +63,16 @@ test('a look is saved from one layer, under a name that is free, and counted fro
   expect(await save()).toBeUndefined();
 });
 
+test('a colour that is chosen for the next preset stays when the one before is saved', async () => {
+  await start();
+  select('Panel');
+  const saving = save();
+  const next = { R: 9, G: 9, B: 9 };
+  useLayerPresetStore.setState({ layerPresetConfig: { option: {}, color: next } });
+  expect(await saving).toBeUndefined();
+  expect(useLayerPresetStore.getState().layerPresetConfig).toEqual({ option: {}, color: next });
+});
+
 test('a device that is upgraded keeps the operator from its screens, and one with long work in the background does not', async () => {
   const { service } = await start();
   const busyAt = async (status: DeviceBusinessState) => {

@@ -52,10 +52,7 @@ export async function saveLayerPresetFromSelection(form: LayerPresetForm): Promi
 
   const items = buildPresetItems(fromScreenCorner(look.layer), look.cut, (item) => Boolean(form.options[item]));
   const pending = { sn, name: form.name.trim() || nextLayerPresetName(sn) };
-  useLayerPresetStore.setState(({ nameList, layerPresetConfig }) => ({
-    nameList: [pending, ...nameList],
-    layerPresetConfig: { option: { ...layerPresetConfig.option, ...form.options }, color: form.color },
-  }));
+  useLayerPresetStore.setState(({ nameList }) => ({ nameList: [pending, ...nameList] }));
   const preset = { ...items, general: { name: pending.name, labelColor: form.color } };
   const failure = await confirmPresets(sn, putLayersLayerPresetCreate([preset], { sn }), (presets) =>
     presets.some(({ general }) => general.name === pending.name),
