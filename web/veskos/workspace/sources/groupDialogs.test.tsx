@@ -5,6 +5,7 @@ import { startLiveConsole } from '../../../../tests/support/liveConsole';
 import { A } from '../../../../tests/support/showBench';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import { normalizeSourceGroups } from '../../inputs/sources/sourceGroups';
 import { EditGroupDialog } from './groupDialogs';
 
@@ -43,4 +44,26 @@ test('what somebody else has changed of a group stays when the operator edits so
   fireEvent.click(screen.getAllByRole('checkbox').find((box) => !box.matches(':checked')) ?? expect.unreachable());
   await saveMembers();
   expect(readHeld()).toEqual(['Guests', [3, expect.any(Number)]]);
+});
+
+test('a group is saved without the crop that somebody else has deleted since it was ticked', async () => {
+  const { other, device } = await startLiveConsole();
+  const crop = { xRatio: 0, yRatio: 0, widthRatio: 5000, heightRatio: 5000 };
+  other('POST interface/crop-source', { sn: A, body: { name: 'Corner', crop, cropIdObj: { sourceId: 1 } } });
+  const findCrop = () =>
+    readDeviceInterfaceList(A)
+      .flatMap(({ crops = [] }) => crops)
+      .find(({ name }) => name === 'Corner');
+  await expect.poll(findCrop).toBeDefined();
+  const onClose = vi.fn();
+  render(<EditGroupDialog sn={A} onClose={onClose} />);
+  fireEvent.change(screen.getByRole('textbox'), { target: { value: 'Talks' } });
+  const [first = expect.unreachable()] = screen.getAllByRole('checkbox');
+  fireEvent.click(first);
+  fireEvent.click(screen.getByRole('checkbox', { name: /^Corner/ }));
+  other('DELETE interface/crop-source', { sn: A, body: { cropId: findCrop()?.cropId ?? 0 } });
+  await expect.poll(findCrop).toBeUndefined();
+  fireEvent.click(document.querySelector('.action-dialog .ant-btn-primary') ?? expect.unreachable());
+  await expect.poll(() => onClose).toHaveBeenCalled();
+  expect(device(A).inputSourceGroupList.at(-1)).toMatchObject({ groupName: 'Talks', sourceList: [{ sourceId: 1 }] });
 });

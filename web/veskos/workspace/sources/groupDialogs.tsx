@@ -2,7 +2,9 @@ import { Checkbox } from 'antd';
 import { useState } from 'react';
 import { ActionDialog } from '../../api/changes/ActionDialog';
 import { isSameSource } from '../../device/sources/layerSource';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import type { SourceReference } from '../../foundation/types/layer';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { NAME_MAX_BYTES, TextField } from '../../foundation/ui/TextField';
@@ -26,9 +28,14 @@ interface GroupDialogProps {
 /** The dialog for a group of sources, or without `group` for a new one. It offers the inputs without a signal too. */
 export function EditGroupDialog({ sn, group, onClose }: GroupDialogProps & { group?: LibraryGroup }) {
   const formatMessage = useFormatMessage();
+  useDeviceSection(sn, DeviceStoreKey.interfaceList);
   const device = readDeviceBaseInfo(sn);
   const sources = device ? listDeviceSources(device, InputListMode.SLOT) : [];
-  const [sourceList, setSourceList] = useState<readonly SourceReference[]>(group?.sourceList ?? []);
+  const [ticked, setTicked] = useState<readonly SourceReference[]>(group?.sourceList ?? []);
+  // A source that was ticked here and is gone by now could neither be saved nor unticked.
+  const sourceList = ticked.filter(
+    (member) => group?.sourceList.includes(member) || sources.some((source) => isSameSource(member, source)),
+  );
   const toDraft = (groupName: string) => ({ groupId: group?.groupId, groupName, sourceList });
   const { obstacle, save, field } = useNameCheck(group?.groupName ?? '', (name) =>
     findGroupNameFlaw(sn, toDraft(name)),
@@ -60,7 +67,7 @@ export function EditGroupDialog({ sn, group, onClose }: GroupDialogProps & { gro
                   key={toSourceKey(source)}
                   className="choice"
                   checked={others.length < sourceList.length}
-                  onChange={({ target }) => setSourceList(target.checked ? [...others, source] : others)}
+                  onChange={({ target }) => setTicked(target.checked ? [...others, source] : others)}
                 >
                   <span>{source.name}</span>
                   <span className="quiet">{source.alias}</span>
