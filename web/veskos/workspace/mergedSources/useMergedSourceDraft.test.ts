@@ -49,3 +49,19 @@ test('a field that hands in its text again while that is being saved does not ma
   store('Foyer 2');
   expect(read()).toEqual(['Foyer 2', false]);
 });
+
+test('a new name leaves the inputs that another console has chosen since, and new inputs leave its name', () => {
+  const { result, rerender } = renderHook(useMergedSourceDraft, { initialProps: named('Stage') });
+  const withCells = (name: string, ...cells: number[]) => ({ ...named(name), cells });
+  act(() => result.current.change(named('Foyer')));
+  rerender(withCells('Stage', 3, 4));
+  expect(result.current.draft).toEqual(withCells('Foyer', 3, 4));
+  act(() => result.current.endWork());
+  rerender(withCells('Foyer', 3, 4));
+  rerender(withCells('Foyer', 5, 6));
+  expect(result.current).toMatchObject({ draft: { cells: [5, 6] }, isChanged: false });
+
+  act(() => result.current.change(withCells('Foyer', 7, 6)));
+  rerender(withCells('Hall', 5, 6));
+  expect(result.current.draft).toEqual(withCells('Hall', 7, 6));
+});
