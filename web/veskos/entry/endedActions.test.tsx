@@ -5,6 +5,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { A, B, MAIN } from '../../../tests/support/showBench';
 import { startVirtualPage } from '../../../tests/support/virtual/virtualPage';
 import { pass, passUntil, runOut } from '../../../tests/support/virtual/virtualTime';
+import { toast } from '../../kit/toast/toast';
 import { useLedScreenStore } from '../api/stores/ledScreenStore';
 import { useProjectDeviceStore } from '../api/stores/projectDevices';
 import { endTerm } from '../api/stores/terms';
@@ -13,6 +14,7 @@ import { closeProject, openProject } from '../device/project/projectActions';
 import { applyConnectorChoice } from '../devices/connectorChoice/cardCommands';
 import type { InterfaceSelectorItem } from '../devices/connectorChoice/connectorGroups';
 import { type DanteSettings, writeDante } from '../devices/dante/danteNetwork';
+import { addReport, closeReport, updateCabinets, useBoxMaintain } from '../devices/maintain/boxMaintainPresenter';
 import { restartDevices, upgradeDevices } from '../devices/maintain/equipment/deviceTasks';
 import { buildMaintainRow } from '../devices/maintain/equipment/maintainRows';
 import { BcpLibraryMain } from '../devices/maintain/library/BcpLibraryMain';
@@ -285,6 +287,15 @@ function correct(selector: string): Promise<void> {
   return click(view, selector);
 }
 
+/** Updates a cabinet. The page draws the report of it, whatever project is open by then. */
+async function updateFirstCabinet() {
+  const row = { cabinetId: 'one', cabinetID: firstCabinet(), sn: WALL, deviceName: 'Wall' };
+  addReport(await updateCabinets([row], new File(['x'], 'Receiver V2.1.zip')));
+  const { report } = useBoxMaintain.getState();
+  closeReport();
+  if (report) toast.error(JSON.stringify(report));
+}
+
 const ENDS = ['goes on though another device ends', 'ends with its project', 'ends with what its device held'] as const;
 
 test.each(ACTIONS.flatMap(([name, ...rest]) => ENDS.map((end) => [name, end, ...rest] as const)))(
@@ -351,6 +362,7 @@ test.each([
     'POST vexhub/cabinet/upgrade',
     () => click(<BcpLibraryMain onClose={() => {}} />, '[data-command=upload]', new File(['x'], 'P2.rcfgx')),
   ],
+  ['updates cabinets', 'POST vexhub/cabinet/upgrade', updateFirstCabinet],
   ['switches a correction', 'PUT vexhub/correction/screen/switch', () => correct('[data-switch=correction]')],
   ['saves a correction', 'PUT vexhub/correction/solidify', () => correct('[data-command=save]')],
   ['covers a wall with a colour', 'PUT vexhub/correction/display-mode', () => correct('[role=tab]:nth-of-type(2)')],

@@ -15,6 +15,7 @@ import {
   putCabinetRestart,
 } from '../../api/endpoints/cabinets';
 import { atEnd } from '../../api/stores/owners';
+import { lastingOn } from '../../api/stores/terms';
 import { valueSetting } from '../../device/settings/valueSetting';
 import { UpgradeState } from '../../foundation/enums/cabinets';
 import { logger } from '../../foundation/logging/logger';
@@ -57,7 +58,8 @@ export const useBoxMaintain = create<BoxMaintainState>(() => ({
 }));
 
 /** Adds an outcome to those that nobody has read yet. A success must not hide the failure of another operation. */
-export const addReport = ({ successNum, failNum, reasons }: CabinetReport) =>
+export function addReport({ successNum, failNum, reasons }: CabinetReport): void {
+  if (successNum + failNum + reasons.length === 0) return;
   useBoxMaintain.setState(({ report }) => ({
     report: {
       successNum: successNum + (report?.successNum ?? 0),
@@ -65,6 +67,7 @@ export const addReport = ({ successNum, failNum, reasons }: CabinetReport) =>
       reasons: [...new Set([...(report?.reasons ?? []), ...reasons])],
     },
   }));
+}
 
 export const closeReport = () => useBoxMaintain.setState({ report: undefined });
 
@@ -143,13 +146,16 @@ async function operate(
   const counts = await Promise.all(
     bySn(rows).map(async ([sn, own]) => {
       setStatuses(own, during);
+      const isLasting = lastingOn([sn]);
       const request = send({ sn, cabinetIDs: own.map(({ cabinetID }) => cabinetID) });
       const failure = await sendOnce(request);
-      if (failure) reasons.push(`${own[0]?.deviceName}: ${describeRefusal(failure)}`);
       // Without an answer, the cabinets may be at work all the same.
       const areDone = (!failure || failure.isInDoubt) && (await untilCabinetsAreDone(sn));
       const failedIds = listFailedIds(await readAnswer(request));
-      if (failure?.isInDoubt) {
+      const isOver = !isLasting();
+      if (failure && !isOver) reasons.push(`${own[0]?.deviceName}: ${describeRefusal(failure)}`);
+      // After the end of the project or the device the outcome cannot be seen from here, and concerns nobody any more.
+      if (failure?.isInDoubt || isOver) {
         setStatuses(own, UpgradeState.unknown);
         return { successNum: 0, failNum: 0 };
       }
