@@ -103,3 +103,24 @@ test('the selected cabinets are rewired on their wall, also when another console
   fireEvent.click(winding);
   expect(vi.mocked(rewireCabinets).mock.calls[0]?.slice(0, 2)).toEqual(['W', new Map([['A', [1, 2, 3]]])]);
 });
+
+test('a wall that another console locks gets no places and no new layout from what was open over it', async () => {
+  setPageLanguage(LocaleId.enUS);
+  const share = { canvasInfoList: [{ canvasID: 1, canvasIndex: 0, topologyList: [{}] }], netPortList: [] };
+  const wall = { guid: 'W', sn: 'A', shares: [share], cabinets: new Map() } as unknown as OpenWall;
+  const view = render(<WallBottom wall={wall} />, { wrapper: PageLanguageProvider });
+  const lock = () => view.rerender(<WallBottom wall={{ ...wall, obstacle: 'The wall is locked' }} />);
+  const findApply = () => screen.queryByRole('button', { name: 'Apply' });
+  fireEvent.click(screen.getByRole('button', { name: 'Draw empty places' }));
+  await expect.poll(findApply).toBeTruthy();
+  lock();
+  await expect.poll(findApply).toBeNull();
+
+  view.rerender(<WallBottom wall={wall} />);
+  fireEvent.click(view.container.querySelector('[data-command=swift]') ?? expect.unreachable());
+  const [winding = expect.unreachable()] = await screen.findAllByRole('menuitem');
+  fireEvent.click(winding);
+  const confirm = await screen.findByRole<HTMLButtonElement>('button', { name: 'OK' });
+  lock();
+  expect(confirm.disabled).toBe(true);
+});

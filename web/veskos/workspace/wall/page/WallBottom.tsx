@@ -227,6 +227,7 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
       {asked !== undefined && (
         <ActionDialog
           titleId="led-screen-open-screen-config"
+          obstacle={layoutObstacle}
           act={async () => void start(asked)}
           onClose={() => askToStart(undefined)}
         >
@@ -293,7 +294,7 @@ function GridFormButton({ wall: { guid, scene }, canvasId, obstacle }: GridFormB
     </div>
   );
   return (
-    <Popover trigger="click" open={isOpen} onOpenChange={setOpen} content={content}>
+    <Popover trigger="click" destroyOnHidden open={isOpen && !obstacle} onOpenChange={setOpen} content={content}>
       <IconButton icon={Grid3x3} label={formatMessage({ id: 'wall-draw-places' })} disabled={Boolean(obstacle)} />
     </Popover>
   );
