@@ -62,8 +62,8 @@ function createFuncResultHandlers(bridge: ConsoleWorkerBridge, flushEditor: () =
     [FuncCommandCode.layerEffectTimeQuickMinusStart]: applyEffect,
     [FuncCommandCode.swap]: ({ options }: SettingChange<{ enable: OnOff }>) =>
       apply(() => useEditorStore.setState({ enableSwap: options.enable })),
-    [FuncCommandCode.loadToPgm]: ({ options }: SettingChange<{ enable: OnOff }>) =>
-      apply(() => chooseLoadTarget(toLoadTarget(options.enable))),
+    [FuncCommandCode.loadToPgm]: ({ options }: SettingChange<{ enable: OnOff; isBySmallConsole?: boolean }>) =>
+      apply(() => chooseLoadTarget(toLoadTarget(options.enable), options.isBySmallConsole)),
     [FuncCommandCode.screenFreeze]: confirmKey,
     [FuncCommandCode.screenFTB]: confirmKey,
     [FuncCommandCode.PGMEdit]: confirmKey,

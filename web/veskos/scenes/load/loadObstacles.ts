@@ -17,6 +17,7 @@ import { formatMessage, type MessageId } from '../../foundation/messages/lookup'
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo, readDeviceDataLoadList } from '../../foundation/stores/readDeviceSections';
 import type { DeviceRecord } from '../../foundation/types/device';
+import { REACTION_MS, readPressTime } from '../../foundation/utils/readInputTime';
 import { noteChangeBegin } from '../../layers/actions/changeBegins';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { arePlayingKeyFrames } from '../../layers/lookups/editLock';
@@ -34,9 +35,12 @@ export const getLoadTarget = (devices: readonly DeviceRecord[], loadToState: Reg
 export const readLoadTarget = () =>
   getLoadTarget(useDeviceListStore.getState().deviceList, useEditorStore.getState().loadToState);
 
-/** Chooses where presets are loaded. What was pressed before, and is taken up later, meant the other region. */
-export function chooseLoadTarget(loadToState: RegionFlag): void {
-  noteChangeBegin(['load target']);
+/**
+ * Chooses where presets are loaded. What was pressed before, and is taken up later, meant the other region. So did what is
+ * pressed before anybody can have seen that a small console has chosen this one.
+ */
+export function chooseLoadTarget(loadToState: RegionFlag, isBySmallConsole = false): void {
+  noteChangeBegin(['load target'], isBySmallConsole ? performance.now() + REACTION_MS : readPressTime());
   useEditorStore.setState({ loadToState });
 }
 

@@ -48,7 +48,8 @@ export const loadToPgm: FuncKey = (tools, key, deviceStatus) => {
   const told = switcher && readToldSwitch(tools, key, TOLD_LOAD_TARGET);
   const enable = told ?? (model.getSwitchSettings().loadToState === RegionFlag.PGM ? OnOff.off : OnOff.on);
   if (switcher) tellDesks(tools, DataChangeCommandTag.loadToPgmTag, enable, deviceStatus);
-  propose(tools, { loadToState: toLoadTarget(enable) }, { ...key, options: { enable } });
+  const options = { enable, ...(switcher && { isBySmallConsole: true }) };
+  propose(tools, { loadToState: toLoadTarget(enable) }, { ...key, options });
 };
 
 function layerEffectTimeChange(tools: FuncKeyTools, key: KeyCommand, stepMs: number) {
