@@ -50,9 +50,10 @@ export async function refreshConfigList(): Promise<CustomConfigEntry[] | Failure
 
 /** Reads the list of the chosen desk for a change. Once another desk is chosen, what was read stays, and no more comes. */
 export function readForChange() {
+  const isSameDesk = rememberDesk();
   let entries: readonly CustomConfigEntry[] = [];
   async function read(): Promise<Failure | undefined> {
-    const found = (await refreshConfigList()) ?? cancelledReply();
+    const found = (isSameDesk() && (await refreshConfigList())) || cancelledReply();
     if ('code' in found) return found;
     entries = found;
     return undefined;

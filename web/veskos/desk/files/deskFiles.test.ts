@@ -152,6 +152,15 @@ test('what was deleted on one desk takes nothing with the same id from the next'
   expect(read().customConfigList).toContainEqual(expect.objectContaining({ configID }));
 });
 
+test('a change that was lost does not count as made because the next desk chosen looks so', async () => {
+  const { service } = await openDesk(ConsoleType.orlanmini);
+  const configID = (await createConfig()) ?? 0;
+  service.faults.add({ kind: 'disconnect', endpoint: 'DELETE vexhub/video-station/key/custom' });
+  const deletion = deleteConfigs([configID]);
+  useConsoleConfigStore.setState({ orlanminiSelectedSn: VIRTUAL_ORLANMINI_DEVICE.sn });
+  expect(await deletion).toMatchObject({ isInDoubt: true });
+});
+
 test('the default configuration has all knobs and faders, also where the service names none', async () => {
   const { service } = await openDesk();
   const configID = findId('DefaultConfig');
