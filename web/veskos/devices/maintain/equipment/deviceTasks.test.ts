@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { startLivePage } from '../../../../../tests/support/livePage';
 import { A, B } from '../../../../../tests/support/showBench';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
@@ -13,7 +13,7 @@ import {
   RestoreRetainMode,
 } from '../../../foundation/enums/tasks';
 import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
-import { inspectDevices, resetDevices, restartDevices } from './deviceTasks';
+import { inspectDevices, resetDevices, restartDevices, upgradeDevices } from './deviceTasks';
 import { buildMaintainRow } from './maintainRows';
 
 const MINI = 'SIM29711A';
@@ -70,4 +70,14 @@ test('a factory reset whose end was not reported is no longer shown once the dev
   service.cause(B, 'condition', { status: free });
   await expect.poll(readStatus).toBe(free);
   await expect.poll(() => readTask(B)).toBeUndefined();
+});
+
+test('an upgrade goes to the address that its device has by now', async () => {
+  const { service } = await startLivePage();
+  const answer = vi.spyOn(service, 'answer');
+  const rows = listRow(A).map((row) => ({ ...row, ip: '10.0.0.9' }));
+  await upgradeDevices(rows, { path: 'none.img', version: '2', modelId: 0 });
+  const [sent] = answer.mock.calls.map(([command]) => command).filter(({ name }) => name.endsWith('device/upgrade'));
+  const { ip, port } = readDeviceBaseInfo(A) ?? expect.unreachable();
+  expect(JSON.parse(sent?.form?.fields.deviceConfigList ?? '')).toEqual([{ sn: A, ip, port }]);
 });

@@ -59,10 +59,16 @@ const commandSlots = new Slots(2);
 /** The longest that a device may take to check itself. */
 const LONGEST_CHECK_MS = 120_000;
 
+/** Names a device by its present address. It may have got another one since its row was ticked. */
+function toTarget(sn: string): UpgradeTarget {
+  const { ip, port } = readDeviceBaseInfo(sn) ?? {};
+  return { sn, ip, port };
+}
+
 /** Upgrades devices by one request. One that is busy or of another model keeps the others from starting too. */
 export async function upgradeDevices(rows: Rows, { path }: FirmwarePackage): Promise<Failure | undefined> {
   const { isStillMeant } = await logInToAll(rows);
-  const deviceConfigList = rows.map(({ sn, ip, port }) => ({ sn, ip, port }));
+  const deviceConfigList = rows.map(({ sn }) => toTarget(sn));
   return sendOnce(postDeviceUpgrade({ deviceConfigList, packPath: path }, { isStillMeant }));
 }
 
@@ -71,7 +77,7 @@ export async function upgradeCards(rows: Rows, { file }: FirmwarePackage): Promi
   const { isStillMeant } = await logInToAll(rows);
   const targets = [...new Set(rows.map(({ sn }) => sn))].map((sn): UpgradeTarget => {
     const cards = rows.filter((row) => row.sn === sn);
-    return { sn, ip: cards[0]?.ip, port: cards[0]?.port, slotIds: cards.flatMap(({ slotId }) => slotId ?? []) };
+    return { ...toTarget(sn), slotIds: cards.flatMap(({ slotId }) => slotId ?? []) };
   });
   return sendOnce(
     postDeviceUpgradeSubcardStream(
