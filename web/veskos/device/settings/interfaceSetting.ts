@@ -8,6 +8,7 @@ import type { InterfaceRecord } from '../../foundation/types/interface';
 import { changeInterfaces } from '../reports/changeInterfaces';
 import { changeNamed } from '../reports/listChanges';
 import { deviceReportBus, numberRequest } from '../reports/reportBus';
+import { noteMissedReports } from '../reread/missedReports';
 import { type DeviceSettingOptions, deviceRules, findRefusal, trackOn } from './deviceRules';
 
 export type DeviceInterface = OnDevice<InterfaceRecord>;
@@ -30,6 +31,8 @@ interface InterfaceSettingOptions<Field extends keyof InterfaceRecord> extends D
     entries: [InterfaceEntry<Field>, ...InterfaceEntry<Field>[]],
     device: { sn: string; seq: number },
   ): Promise<ChangeReply>;
+  /** Whether no report tells what others have changed, so that the device is read before each request. */
+  isUnreported?: boolean;
   /** Whether the request names a single interface, so that each interface gets its own request. */
   isSingle?: boolean;
   check?(sn: string, entries: InterfaceEntry<Field>[]): Promise<boolean>;
@@ -42,7 +45,7 @@ interface InterfaceSettingOptions<Field extends keyof InterfaceRecord> extends D
 /** Makes the setting for one field of interfaces, such as the picture of an input. */
 export function interfaceSetting<Field extends keyof InterfaceRecord>(
   field: Field,
-  { send, isSingle, check, takesOff, describeRefusal, ...options }: InterfaceSettingOptions<Field>,
+  { send, isUnreported, isSingle, check, takesOff, describeRefusal, ...options }: InterfaceSettingOptions<Field>,
 ): Setting<DeviceInterface, InterfaceRecord[Field]> {
   type Value = InterfaceRecord[Field];
   const toEntry = ({ thing, value }: Edit<DeviceInterface, Value>) =>
@@ -68,6 +71,10 @@ export function interfaceSetting<Field extends keyof InterfaceRecord>(
   );
   return createSetting({
     ...rules,
+    askUnseen(receiver, things) {
+      if (isUnreported) for (const { sn } of things) noteMissedReports(sn, [DeviceStoreKey.interfaceList]);
+      return rules.askUnseen?.(receiver, things);
+    },
     follow(gesture) {
       const { changes, settled, end } = gesture;
       const inputs = changes.flatMap(({ find }) => find() ?? []).map(({ sn, interfaceId: id }) => ({ sn, id }));

@@ -30,4 +30,9 @@ test('an input offers the levels that its card has, and one that has told none b
   expect(await choose('driverMode', 0)).toBe(true);
   expect(held()).toEqual({ driverMode: 0, swingLevel: 1, CDRLevel: 1, EQLevel: 7 });
   expect(listFields(read(HDMI))).toEqual({ driverMode: 0, EQLevel: 7 });
+
+  // No report tells that another console has set a level.
+  page.send(A, 'PUT interface/input/driver', [{ interfaceId: HDMI, EQLevel: 4 }]);
+  expect(await choose('driverMode', 1)).toBe(true);
+  expect(held()).toEqual({ driverMode: 1, swingLevel: 1, CDRLevel: 1, EQLevel: 4 });
 });

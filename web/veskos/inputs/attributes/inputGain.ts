@@ -46,7 +46,7 @@ const gainField = (
 export const inputGainSection = section<DeviceInterface, InputDriver>({
   titleId: 'input-gain-title',
   setting: interfaceSetting('inputDriver', {
-    pace: 'end',
+    ...{ pace: 'end', isUnreported: true },
     send: (entries, device) =>
       putInterfaceInputDriver(
         entries.map(({ interfaceId, inputDriver }) => ({ interfaceId, ...inputDriver })),
