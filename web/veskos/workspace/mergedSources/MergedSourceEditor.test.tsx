@@ -182,6 +182,21 @@ test.each(['fits', 'exceeds'] as const)(
   },
 );
 
+test('a new name that is asked about leaves the inputs that another console has chosen meanwhile', async () => {
+  vi.mocked(assessMergedSource).mockResolvedValue('exceeds');
+  vi.mocked(saveMergedSource).mockClear().mockResolvedValue(undefined);
+  const { findByRole } = await saveAnotherName();
+  const dialog = await findByRole('dialog');
+  const { mosaicSourceList = [], ...own } = readDeviceInterfaceList(A).at(-1) ?? expect.unreachable();
+  const [first, second] = mosaicSourceList.map(({ id }) => id);
+  const swapped = mosaicSourceList.map((cell) => ({ ...cell, id: (cell.id === first ? second : first) ?? 0 }));
+  await replaceMerged([{ ...own, mosaicSourceList: swapped }]);
+  fireEvent.click(within(dialog).getByRole('button', { name: 'OK' }));
+  await expect.poll(() => saveMergedSource).toHaveBeenCalled();
+  const sources = [{ interfaceId: second }, { interfaceId: first }];
+  expect(vi.mocked(saveMergedSource).mock.lastCall?.[1]).toMatchObject({ name: 'Panorama 2', sources });
+});
+
 test('the question whether to dissolve a source ends with it, and does not come up for the next one', async () => {
   vi.mocked(assessMergedSource).mockResolvedValue({ code: 1, message: '', data: undefined as never });
   const { getByText, findByRole, queryByRole } = await saveAnotherName();

@@ -154,8 +154,8 @@ function OneMergedSource({ sn, stored, onSaved }: OneMergedSourceProps) {
     (stored ? openMergedSource(stored, [firstLayout, ...otherLayouts], interfaces) : startMergedSource(firstLayout));
   const { draft, isChanged, change, endWork, discard } = useMergedSourceDraft(fresh);
   const [isBusy, setBusy] = useState(false);
-  /** The request that is sent only after a question, and whether the device lacks resources for it. */
-  const [question, ask] = useState<{ exceeds: boolean; request: UnnumberedRequest }>();
+  /** The question before a save, and whether the device lacks resources for that. */
+  const [question, ask] = useState<{ exceeds: boolean }>();
   const [isDissolving, setDissolving] = useState(false);
   // The question ends with its source, and does not come up again for the next one.
   if (isDissolving && !stored) setDissolving(false);
@@ -206,7 +206,7 @@ function OneMergedSource({ sn, stored, onSaved }: OneMergedSourceProps) {
       // A take may have put it on air meanwhile.
       const isOnAirNow =
         source && isSourceShownIn(RegionFlag.PGM, source, readDeviceLayerList(sn), readDeviceLiveBkgSourceList(sn));
-      if (verdict === 'exceeds' || (verdict === 'fits' && isOnAirNow)) ask({ request, exceeds: verdict === 'exceeds' });
+      if (verdict === 'exceeds' || (verdict === 'fits' && isOnAirNow)) ask({ exceeds: verdict === 'exceeds' });
       else {
         const failure = verdict === 'fits' ? await send(request) : verdict;
         if (failure) tellRefusal(sn, failure);
@@ -254,7 +254,7 @@ function OneMergedSource({ sn, stored, onSaved }: OneMergedSourceProps) {
       </div>
       {discardQuestion}
       {question && (
-        <ActionDialog titleId="mosaic-merged-source" act={() => send(question.request)} onClose={() => ask(undefined)}>
+        <ActionDialog titleId="mosaic-merged-source" act={() => send(request)} onClose={() => ask(undefined)}>
           {question.exceeds && <p>{formatMessage({ id: 'mosaic-merged-source-capacity-limit-exceeded' })}</p>}
           {/* A take may put it on air while the operator thinks. */}
           {(isOnAir || !question.exceeds) && <p>{formatMessage({ id: 'mosaic-merged-source-save-on-air' })}</p>}
