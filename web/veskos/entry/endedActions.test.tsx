@@ -41,6 +41,7 @@ import { renameInput } from '../inputs/attributes/renameInput';
 import { saveSourceGroup } from '../inputs/sources/changeSourceGroups';
 import { createCropSource, updateCropSource } from '../inputs/sources/cropSources';
 import type { LibrarySource } from '../inputs/sources/librarySource';
+import { uploadSdpFile } from '../inputs/streams/sdpFiles';
 import { deletePictures } from '../layers/gallery/deletePictures';
 import { renameGalleryPicture } from '../layers/gallery/renamePicture';
 import { type KeptLiveBkg, useLiveBkgEditStore } from '../layers/liveBkg/liveBkgEditStore';
@@ -354,6 +355,15 @@ test.each([
     () => {
       const [input = expect.unreachable()] = readDeviceInterfaceList(A);
       return importEdidFromFiles({ ...input, sn: A }, [new File(['x'], 'camera.bin')]);
+    },
+  ],
+  [
+    'gives an input another stream',
+    'PUT interface/sdp-file',
+    async () => {
+      const [input = expect.unreachable()] = readDeviceInterfaceList(A);
+      const state = await uploadSdpFile({ ...input, sn: A }, new File(['x'], 'camera.sdp'));
+      if (state) toast.error(state);
     },
   ],
   ['adds a font', 'POST font/upload', () => addFonts(A, [new File(['x'], 'Poster.ttf')])],

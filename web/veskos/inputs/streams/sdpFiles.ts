@@ -42,9 +42,9 @@ const hasFile =
     (fileInfo?.fileName ?? '') === name;
 
 /**
- * Says what has come of an upload, or nothing when the input keeps its stream. The file opens another one, so an input on
- * air is asked about: here and no earlier, as it can go on air while a file is chosen. A device that cannot read a file
- * calls it a bad parameter.
+ * Says what has come of an upload, or nothing when the input keeps its stream or the project has ended. The file opens
+ * another stream, so an input on air is asked about: here and no earlier, as it can go on air while a file is chosen. A
+ * device that cannot read a file calls it a bad parameter.
  */
 async function upload(
   input: Input,
@@ -57,6 +57,7 @@ async function upload(
   const isNew = !readDeviceInterfaceList(sn).some((one) => one.interfaceId === interfaceId && hasFile(name)(one));
   const failure = await confirmInterface({ sn, id: interfaceId }, send(), (one) => isNew && hasFile(name)(one));
   if (!failure) return success;
+  if (failure.code === ReplyCode.cancelled) return undefined;
   if (failure.isInDoubt) return inDoubt;
   if (failure.code === TOO_LARGE) return tooLarge;
   return failure.code === ReplyCode.badParameter ? parseFail : uploadFail;
