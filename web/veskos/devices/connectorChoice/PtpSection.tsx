@@ -32,7 +32,8 @@ interface PtpSectionProps {
   obstacle?: string;
   /** The warning that says what the state of the clock means for the picture. */
   warning?: string;
-  onChange(change: Pick<PtpGroup, 'syncEnable' | 'region' | 'groupId'>): void;
+  /** Is given only what the operator has changed, since another console may have changed the rest unseen. */
+  onChange(change: Partial<Pick<PtpGroup, 'syncEnable' | 'region'>>): void;
 }
 
 /** The section that says how a card follows the clock of the network. */
@@ -40,7 +41,7 @@ export function PtpSection({ info, limits, title = '', notes, obstacle, warning,
   const formatMessage = useFormatMessage();
   const status = getPtpStatus(info);
   const isLocked = status === PtpSyncStatus.locked;
-  const { syncEnable = OnOff.off, region = 0, groupId = 0, masterClockId, timeDiff = 0 } = info ?? {};
+  const { syncEnable = OnOff.off, region = 0, masterClockId, timeDiff = 0 } = info ?? {};
   const isDisabled = obstacle !== undefined;
   const [switchLabel, domainLabel] = [
     formatMessage({ id: 'device-subcard-PTP-genlock' }),
@@ -64,7 +65,7 @@ export function PtpSection({ info, limits, title = '', notes, obstacle, warning,
           aria-label={switchLabel}
           checked={syncEnable === OnOff.on}
           disabled={isDisabled}
-          onChange={(isOn) => onChange({ syncEnable: isOn ? OnOff.on : OnOff.off, region, groupId })}
+          onChange={(isOn) => onChange({ syncEnable: isOn ? OnOff.on : OnOff.off })}
         />
       </div>
       {toFact('device-subcard-PTP-set', formatMessage({ id: 'device-subcard-PTP-slave-clock' }))}
@@ -76,7 +77,7 @@ export function PtpSection({ info, limits, title = '', notes, obstacle, warning,
           value={region}
           disabled={isDisabled}
           onComplete={(next) => {
-            if (Number(next) !== region) onChange({ syncEnable, region: Number(next), groupId });
+            if (Number(next) !== region) onChange({ region: Number(next) });
           }}
         />
       </div>
