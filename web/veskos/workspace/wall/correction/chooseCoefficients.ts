@@ -1,7 +1,5 @@
 import { chooseFiles } from '../../../api/files/chooseFiles';
-import { formatMessage } from '../../../foundation/messages/lookup';
-import { isWallLocked } from '../../../screens/led/wallObstacle';
-import { readScreen } from '../../../screens/stores/screenStore';
+import { findLock } from './correctionActions';
 
 /** The extension of files with coefficients, without its dot. */
 export const COEFFICIENT_EXTENSION = 'json';
@@ -15,7 +13,7 @@ export const chooseCoefficients = (
   snList: readonly string[],
   use: (path?: string) => Promise<string | undefined>,
 ) =>
-  chooseFiles({ titleId: 'led-fix-import-btn', snList, extensions: [COEFFICIENT_EXTENSION] }, async ([path]) => {
-    const wall = readScreen(guid);
-    return wall && isWallLocked(wall) ? formatMessage({ id: 'wall-locked' }) : use(path);
-  });
+  chooseFiles(
+    { titleId: 'led-fix-import-btn', snList, extensions: [COEFFICIENT_EXTENSION] },
+    async ([path]) => findLock(guid) ?? use(path),
+  );

@@ -6,9 +6,12 @@ import { closeProject } from '../../../device/project/projectActions';
 import { CorrectionCoefficientType, DisplayModeKind } from '../../../foundation/enums/cabinets';
 import { DeviceBusinessState, DeviceOnlineState } from '../../../foundation/enums/device';
 import { ReplyCode } from '../../../foundation/enums/replyCodes';
+import { OnOff } from '../../../foundation/enums/screen';
+import { formatMessage } from '../../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
 import type { CabinetRecord } from '../../../foundation/types/cabinet';
+import { changeScreenShares } from '../../../screens/model/changeScreenShares';
 import { buildWallScene } from '../diagram/wallScene';
 import {
   AdjustPrecision,
@@ -95,6 +98,20 @@ test('a step that still reads the cabinets when its project is closed does not r
   closeProject();
   expect(await step).toMatchObject({ code: ReplyCode.cancelled });
   expect(readSent(STEP)).toEqual([]);
+});
+
+test.each([
+  ['brightness', adjustBrightness, 'cabinet', STEP],
+  ['seams', adjustSeams, 'edge', 'PUT vexhub/correction/seam'],
+] as const)('a wall that is locked while a step reads its cabinets keeps its %s', async (_, adjust, kind, sent) => {
+  const { service, scene, first, readSent } = await startCorrection();
+  const endpoint = 'GET cabinet/correction/avgcoefficient';
+  service.faults.add({ kind: 'delay', delayMs: 100, endpoint, times: 1 });
+  const step = adjust(GUID, scene, listTargets(kind, first), Coarse, up);
+  await expect.poll(() => readSent(endpoint)).toHaveLength(1);
+  changeScreenShares(BOX, (share) => ({ ...share, lock: OnOff.on }));
+  expect([await step, readSent(sent)]).toEqual([formatMessage({ id: 'wall-locked' }), []]);
+  expect(useCorrection.getState().pendingSeams).toEqual([]);
 });
 
 test('cabinets of two devices are corrected apart, since their ids may be the same', async () => {

@@ -35,6 +35,8 @@ import { keepOverReload } from '../../../foundation/storage/keepOverReload';
 import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
 import type { ScreenColor } from '../../../foundation/types/screenOutput';
 import { untilCabinetsAreDone } from '../../../screens/led/untilCabinetsAreDone';
+import { isWallLocked } from '../../../screens/led/wallObstacle';
+import { readScreen } from '../../../screens/stores/screenStore';
 import { toCabinetKey, type WallScene } from '../diagram/wallScene';
 import { ALL_SIDES, type CorrectionTarget } from './correctionTargets';
 import { coefficientsOf, forgetCoefficients, noteCoefficients, readCoefficients } from './readCoefficients';
@@ -175,6 +177,16 @@ function toStep(value: number, precision: AdjustPrecision, direction: StepDirect
   return Math.min(Math.max(Math.round((value + by) * 100) / 100, 0), MAX_COEFFICIENT);
 }
 
+/** Says why a wall keeps its coefficients now. Another console may lock it while files or cabinets are read here. */
+export function findLock(guid: string): string | undefined {
+  const wall = readScreen(guid);
+  return wall && isWallLocked(wall) ? formatMessage({ id: 'wall-locked' }) : undefined;
+}
+
+/** Reads what a step starts from. Gives the reason when there can be no step. */
+const prepareStep = async (guid: string, targets: readonly CorrectionTarget[]) =>
+  (await readCoefficients(targets.map(({ cabinet }) => cabinet))) ?? findLock(guid);
+
 /**
  * Changes the picked edges. Of a picked cabinet or module, all four edges are changed. Changes of other edges that are
  * left over, perhaps from days ago, wait until the operator applies them.
@@ -186,9 +198,9 @@ export const adjustSeams = (
   precision: AdjustPrecision,
   direction: StepDirection,
 ) =>
-  inTurn(async (isOpen): Promise<Failure | undefined> => {
-    const failure = await readCoefficients(targets.map(({ cabinet }) => cabinet));
-    if (failure) return failure;
+  inTurn(async (isOpen): Promise<Failure | string | undefined> => {
+    const obstacle = await prepareStep(guid, targets);
+    if (obstacle) return obstacle;
     const changes = targets.flatMap(({ cabinet, moduleID, side }) =>
       (side === undefined ? ALL_SIDES : [side]).map((edge): SeamChange => {
         const name = moduleID === undefined ? `${edge}` : `${moduleID}-${edge}`;
@@ -241,8 +253,8 @@ export const adjustBrightness = (
   direction: StepDirection,
 ) =>
   inTurn(async (isOpen): Promise<Failure | string | undefined> => {
-    const unread = await readCoefficients(targets.map(({ cabinet }) => cabinet));
-    if (unread) return unread;
+    const obstacle = await prepareStep(guid, targets);
+    if (obstacle) return obstacle;
     const corner = getBoundingRect([...canvases]);
     const before = new Map(targets.map((target) => [target, readBrightness(target)]));
     const wanted = targets.map((target) => ({
@@ -384,7 +396,9 @@ export const resetCabinetCoefficients = (
   coefficientType: CorrectionCoefficientType,
   cabinets: readonly Cabinet[],
 ) =>
-  inTurn(async (): Promise<Failure | undefined> => {
+  inTurn(async (): Promise<Failure | string | undefined> => {
+    const lock = findLock(guid);
+    if (lock) return lock;
     const { changed, failure } = await sendByDevice(guid, cabinets, (named) =>
       requestCabinetCoefficientOp({ screenId: guid, ...named, coefficientType, opType: CorrectionOpType.reset }),
     );
