@@ -10,6 +10,8 @@ const HOLDS: Record<string, { word: string; isOn(share: DeviceScreenInfo): boole
 };
 /** So long the page needs to learn what a device holds that has come back. */
 const READING_MS = 1000;
+/** So long it may take a device for away whose return no report has told. */
+const REREADING_MS = 30_000;
 
 const listShares = (state: Change['after']) =>
   [A, B].flatMap((sn) => state.devices[sn]?.screenList.filter(({ guid }) => guid === MAIN) ?? []);
@@ -24,7 +26,11 @@ export const holdsWholeScreens: MakeCheck = (stage) => {
   /** The kinds of requests that were last to end a hold, with none begun since. */
   const ending = new Set<string>();
   let backAtMs = -Infinity;
+  let readingMs = READING_MS;
   return {
+    onStep({ name }) {
+      if (name === 'lostReports') readingMs = REREADING_MS;
+    },
     onArrival(name, body) {
       const hold = HOLDS[name];
       const { ftb, freeze, screenGuidList } = (body ?? {}) as {
@@ -34,7 +40,7 @@ export const holdsWholeScreens: MakeCheck = (stage) => {
       };
       if (!hold || !screenGuidList?.includes(MAIN)) return;
       const shares = listShares(stage.service.state);
-      const isKnown = areThere(stage.service.state) && performance.now() - backAtMs > READING_MS;
+      const isKnown = areThere(stage.service.state) && performance.now() - backAtMs > readingMs;
       const isMixed = isKnown && shares.some(hold.isOn) && !shares.every(hold.isOn);
       const isEnd = (ftb?.enable ?? freeze) === OnOff.off;
       if (isMixed && isEnd && !ending.has(name))

@@ -113,9 +113,12 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device }) => {
     },
     atRest() {
       for (const { name, body, atMs, step, wordCount, isAccepted } of replies) {
+        // An edit of what another console replaces in that moment has nothing left to tell of.
+        const isReplaced = otherAtMs >= atMs && otherAtMs < atMs + UNSEEN_MS;
         if (
           (madeAtMs.get(step) ?? 0) < closedAtMs ||
           isAccepted ||
+          isReplaced ||
           isRoutine(name) ||
           HARMLESS.test(name) ||
           IN_DIALOG.test(name)
