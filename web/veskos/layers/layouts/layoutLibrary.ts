@@ -77,7 +77,10 @@ function createLayoutLibrary(name: string, moduleType: EditTargetKind) {
     request: () => Promise<ChangeReply>,
     isDone: (templates: readonly LayerTemplate[]) => boolean,
   ): Promise<Failure | string | undefined> {
-    if (!(await areSame(sn, seen))) return formatMessage({ id: 'layer-layout-gone' });
+    if (!(await areSame(sn, seen))) {
+      // A try before may have made the change without an answer.
+      return isDone(listOwn(sn)) ? undefined : formatMessage({ id: 'layer-layout-gone' });
+    }
     return changeAndRead(
       request(),
       () => read(sn),
