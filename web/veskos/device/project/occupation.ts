@@ -2,7 +2,6 @@ import { repeatChange } from '../../api/changes/repeatChange';
 import type { Failure } from '../../api/client/serviceReply';
 import { postNodeLock } from '../../api/endpoints/nodeSettings';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
-import { lasting } from '../../api/stores/terms';
 import { SOURCE_ID } from '../../foundation/config/runtimeConfig';
 import { OnOff } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -34,8 +33,9 @@ function sendLock(sn: string, lock: OnOff): Promise<Failure | undefined> {
   const request = Promise.resolve(lastRequests.get(sn)).then(async () => {
     if (!getCachedDeviceToken(sn)) return undefined;
     const send = () => postNodeLock({ lock, clientId: SOURCE_ID }, { sn });
-    // Also a device that has just left is released, for others to use.
-    const failure = await repeatChange(send, { isStillMeant: lasting() });
+    // Also a device that has left is released, for others to use, whatever project is open by then.
+    const isStillMeant = () => useDeviceListStore.getState().occupySnList.includes(sn) === (lock === OnOff.on);
+    const failure = await repeatChange(send, { isStillMeant });
     if (!failure) return undefined;
     // The message about the refusal names who occupies the device, so that is read first.
     await deviceManager.reloadSections(sn, [DeviceStoreKey.deviceOccupyStatus]);

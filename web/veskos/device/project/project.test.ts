@@ -108,6 +108,18 @@ test('the entered device is held and the one before it released, however fast th
   await expect.poll(holders).toEqual(['nobody', 'nobody']);
 });
 
+test('a device whose release got lost is released although the next project is open by then', async () => {
+  const { service } = await startLivePage();
+  await enterDevice(A);
+  const next = useProjectDeviceStore.getState().projectList[1] ?? expect.unreachable();
+  vi.spyOn(service, 'answer').mockImplementationOnce(async ({ name }) => {
+    expect([name, openProject(next.identify)]).toEqual(['POST node/lock', true]);
+    return 'disconnect';
+  });
+  closeProject();
+  await expect.poll(() => service.state.devices[A]?.occupant).toBe('nobody');
+});
+
 test('a device that another controller holds refuses, and the console learns who holds it', async () => {
   const { service } = await startLivePage();
   service.cause(A, 'otherController', { holdsDevice: 1 });
