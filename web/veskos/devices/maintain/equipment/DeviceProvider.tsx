@@ -1,7 +1,7 @@
 import { createContext, type ReactNode, useContext, useMemo, useState } from 'react';
 
 interface ChosenDevice {
-  /** The network address of the device. It is empty until the operator has chosen one in this window. */
+  /** The network address of the device that the operator has just chosen. It is empty once that is taken up. */
   selectedDeviceIp: string;
   setSelectedDeviceIp(ip: string): void;
 }
