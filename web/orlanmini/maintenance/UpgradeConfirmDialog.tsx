@@ -4,6 +4,8 @@ import type { SmallDesk } from '../stores/miniPageStore';
 
 interface UpgradeConfirmDialogProps {
   open: boolean;
+  /** Whether the device cannot be upgraded now, as while another computer resets it. */
+  isBarred: boolean;
   /** The devices that would lose their settings, because their software is newer than the package. */
   lowVersionList: readonly Pick<SmallDesk, 'sn' | 'deviceName'>[];
   /** The version of the package. */
@@ -20,6 +22,7 @@ export function UpgradeConfirmDialog(props: UpgradeConfirmDialogProps) {
   return (
     <MessageModal
       isModalVisible={open}
+      isConfirmDisabled={props.isBarred}
       closable={false}
       showIconType={isSafe ? 'infoTips' : 'warningTips'}
       tips={formatMessage({ id: isSafe ? 'device-upgrade-confirm' : 'low-version-tips' }, { version })}

@@ -22,6 +22,7 @@ export function DeskReset({ desk, obstacle }: DeskTabProps) {
   const [mode, setMode] = useState(FactoryResetMode.SAVE_DATA);
   const [isAsking, setAsking] = useState(false);
   const title = formatMessage({ id: 'device-info-reset-title' });
+  const reason = obstacle && formatMessage({ id: obstacle });
 
   async function reset(): Promise<string | undefined> {
     const failure = await resetDesk(desk, mode);
@@ -45,7 +46,7 @@ export function DeskReset({ desk, obstacle }: DeskTabProps) {
         danger
         data-command="reset-desk"
         disabled={Boolean(obstacle)}
-        title={obstacle && formatMessage({ id: obstacle })}
+        title={reason}
         onClick={() => setAsking(true)}
       >
         {title}
@@ -54,6 +55,7 @@ export function DeskReset({ desk, obstacle }: DeskTabProps) {
       {isAsking && (
         <KitActionDialog
           isDangerous
+          obstacle={reason}
           title={title}
           okText={title}
           cancelText={formatMessage({ id: 'common-action-cancel' })}

@@ -55,6 +55,7 @@ export function DeskUpgrade({ desk, obstacle }: DeskTabProps) {
       <TaskProgress sn={desk.sn} kind="upgrade" />
       <UpgradeConfirmDialog
         open={chosen !== undefined}
+        isBarred={Boolean(obstacle)}
         lowVersionList={chosen?.isOlder ? [desk] : []}
         mainVersion={chosen?.version}
         onOk={() => chosen && void install(chosen.path)}

@@ -14,11 +14,13 @@ afterEach(cleanup);
 test('who agrees to take a desk over never frees it, though it was bound here meanwhile', async () => {
   configureKit({ messages: PAGE_MESSAGES_EN_US });
   ConfigManage.getInstance().setPCUUID('here');
-  const draw = (uuid: string) => (
-    <ComputerBinding desk={{ sn: 'DESK' } as SmallDesk} binding={{ uuid, deviceSn: '' }} obstacle={undefined} />
+  const draw = (uuid: string, obstacle?: 'device-is-busy') => (
+    <ComputerBinding desk={{ sn: 'DESK' } as SmallDesk} binding={{ uuid, deviceSn: '' }} obstacle={obstacle} />
   );
   const { rerender } = render(draw('other'));
   fireEvent.click(screen.getByRole('button'));
+  rerender(draw('here', 'device-is-busy'));
+  expect(screen.getByRole('button', { name: 'OK' })).toHaveProperty('disabled', true);
   rerender(draw('here'));
   await act(async () => void fireEvent.click(screen.getByRole('button', { name: 'OK' })));
   expect(request).toHaveBeenCalledWith(

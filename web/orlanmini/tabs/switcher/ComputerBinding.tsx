@@ -19,6 +19,7 @@ export function ComputerBinding({ desk, binding, obstacle }: DeskTabProps & { bi
   const isForeign = isBoundElsewhere(binding);
   const state = isHere ? 'here' : isForeign ? 'another' : binding.uuid ? 'some' : 'none';
   const actionId: PageMessageId = isHere ? 'unbind-local' : 'bind-local';
+  const reason = obstacle && formatMessage({ id: obstacle });
 
   async function bind(isBound: boolean): Promise<string | undefined> {
     const failure = await postVideoStationClientBinding(desk, isBound);
@@ -42,7 +43,7 @@ export function ComputerBinding({ desk, binding, obstacle }: DeskTabProps & { bi
           type={isHere ? 'default' : 'primary'}
           loading={isWaiting}
           disabled={Boolean(obstacle)}
-          title={obstacle && formatMessage({ id: obstacle })}
+          title={reason}
           onClick={isForeign ? () => setAsking(true) : () => void bindAtOnce()}
         >
           {formatMessage({ id: actionId })}
@@ -56,6 +57,7 @@ export function ComputerBinding({ desk, binding, obstacle }: DeskTabProps & { bi
       </p>
       {isAsking && (
         <KitActionDialog
+          obstacle={reason}
           title={formatMessage({ id: 'bind-local' })}
           okText={formatMessage({ id: 'common-action-confirm' })}
           cancelText={formatMessage({ id: 'common-action-cancel' })}
