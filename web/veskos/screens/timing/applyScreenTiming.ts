@@ -46,8 +46,9 @@ export async function applyScreenTiming(screen: ScreenRecord, choice: TimingChoi
   const isSame = lastingOn(before.flatMap(({ snList }) => snList));
   if (!(await hasResources(before, thumbTiming))) return false;
   const overload = await findOverload(listOutputInterfaces(screen), choice);
+  if (!isSame()) return false;
   if (overload) toast.warning(overload);
-  if (overload || !(await mayInterrupt(screen))) return false;
+  if (overload || !(await mayInterrupt(readScreen(screen.guid) ?? screen))) return false;
 
   // The screen may have got other outputs meanwhile, or have gone with its project.
   const now = readScreen(screen.guid);

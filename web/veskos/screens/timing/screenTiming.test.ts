@@ -79,6 +79,16 @@ test.each([
   expect(await applyScreenTiming(getMain(), toChoice(ULTRA_HD))).toBe(isSent);
 });
 
+test('a timing that is still judged when its project ends is not asked about', async () => {
+  const { service, readSent } = await startLiveScreens();
+  vi.mocked(askOperator).mockClear();
+  service.faults.add({ kind: 'delay', delayMs: 200, endpoint: ASSESSMENT, times: 1 });
+  const applying = applyScreenTiming(getMain(), toChoice(ULTRA_HD));
+  await expect.poll(() => readSent(ASSESSMENT)).toHaveLength(1);
+  endTerm('');
+  expect([await applying, vi.mocked(askOperator).mock.calls]).toEqual([false, []]);
+});
+
 test('colours that an output cannot carry are withheld, with the name of each such output', async () => {
   const { service, toasts } = await startLiveScreens();
   await applyScreenTiming(getMain(), toChoice(ULTRA_HD));
