@@ -13,7 +13,7 @@ import type { SwitchingReport } from './tellOperator';
 
 export type SwitchKind = ScreenLoadingType.cut | ScreenLoadingType.take;
 
-/** The longest time for which a switch holds its screens, whatever its devices say. */
+/** The longest time for which a switch holds its screens after its request or the last start of a device. */
 export const PENDING_REPORT_TIMEOUT_MS = 15_000;
 
 /** How long the new layers may come after the report of the end, which they follow at once. */
@@ -41,6 +41,7 @@ export class SwitchRun extends Turn {
   hasBegun = false;
 
   private readonly timers = new Set<ReturnType<typeof setTimeout>>();
+  private limit: ReturnType<typeof setTimeout> | undefined;
   private readonly doubted: string[] = [];
   private wereAllRead = true;
 
@@ -55,7 +56,7 @@ export class SwitchRun extends Turn {
   /** Waits for the reports of these devices from now on. */
   follow(snList: readonly string[]): void {
     for (const sn of snList) this.stages.set(sn, 'silent');
-    this.after(PENDING_REPORT_TIMEOUT_MS, () => this.timeOut());
+    this.limitWait();
   }
 
   noteUnderWay(): void {
@@ -66,6 +67,8 @@ export class SwitchRun extends Turn {
   noteStart(sn: string): void {
     if (this.stages.get(sn) !== 'silent') return;
     this.stages.set(sn, 'started');
+    // A slow device may begin late, and then fades for as long as any other.
+    this.limitWait();
     this.hasBegun = true;
     this.noteUnderWay();
   }
@@ -122,6 +125,11 @@ export class SwitchRun extends Turn {
     this.settle([sn]);
   }
 
+  private limitWait(): void {
+    clearTimeout(this.limit);
+    this.limit = this.after(PENDING_REPORT_TIMEOUT_MS, () => this.timeOut());
+  }
+
   private timeOut(): void {
     const waiting = [...this.stages.keys()];
     for (const sn of waiting) {
@@ -144,7 +152,10 @@ export class SwitchRun extends Turn {
     this.finish(doubted.length === 0);
   }
 
-  private after(delayMs: number, work: () => unknown): void {
-    if (!this.isOver) this.timers.add(setTimeout(work, delayMs));
+  private after(delayMs: number, work: () => unknown): ReturnType<typeof setTimeout> | undefined {
+    if (this.isOver) return undefined;
+    const timer = setTimeout(work, delayMs);
+    this.timers.add(timer);
+    return timer;
   }
 }

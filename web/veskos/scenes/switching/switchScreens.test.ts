@@ -22,12 +22,13 @@ import { layerHistoryAtom } from '../../layers/history/layerHistory';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { findSceneObstacle } from '../../layers/lookups/editLock';
 import { selectScreensForEdit } from '../../screens/model/screenSelection';
+import { MAX_EFFECT_TIME_MS } from '../../worker/commands/settingKeys';
 import { loadPresetFromList } from '../load/loadPresetFromList';
 import { PresetLoad } from '../load/PresetLoad';
 import { actionNotesAtom } from './actionNotes';
 import { applyScreenFreeze } from './holdScreens';
 import { moveTBar } from './moveTBar';
-import { listSwitchRuns, PENDING_REPORT_TIMEOUT_MS } from './SwitchRun';
+import { listSwitchRuns, PENDING_REPORT_TIMEOUT_MS, SwitchRun } from './SwitchRun';
 import { cutScreens, matchProgramme, takeAfter, takeWithProjectEffect } from './switchScreens';
 import { transitionsAtom } from './transitions';
 
@@ -249,6 +250,20 @@ test('a take that is never answered holds its screens no longer than the limit',
   expect(await take).toBe(false);
   expect(toasts).toEqual([expect.stringContaining('No answer from')]);
   await untilAtRest();
+});
+
+test('a take that its device begins late holds its screens until it has faded in', async () => {
+  await startLiveSwitching();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const run = new SwitchRun(ScreenLoadingType.take).hold([MAIN]);
+  run.follow([A]);
+  vi.advanceTimersByTime(6000);
+  run.noteStart(A);
+  vi.advanceTimersByTime(MAX_EFFECT_TIME_MS);
+  const wasHeld = !run.isOver;
+  vi.advanceTimersByTime(PENDING_REPORT_TIMEOUT_MS);
+  vi.useRealTimers();
+  expect([wasHeld, run.isOver]).toEqual([true, true]);
 });
 
 test('a connection lost in mid-take is told, and the next one brings the true programme', async () => {
