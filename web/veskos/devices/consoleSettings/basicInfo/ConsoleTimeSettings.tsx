@@ -13,14 +13,7 @@ import { TIME_ZONE_NAMES } from '../../../foundation/tables/timeZoneNames';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { useNow } from '../../../foundation/ui/useNow';
 import { ReadingFailure } from '../../settingsPage/ReadingFailure';
-import {
-  consoleClockAtom,
-  fromWallTime,
-  readConsoleClock,
-  readTimeZones,
-  setConsoleClock,
-  toWallTime,
-} from './consoleClock';
+import { consoleClockAtom, readConsoleClock, readTimeZones, setConsoleClock, toWallTime } from './consoleClock';
 
 const TICK_MS = 1000;
 /** A day on which the clock is changed in no time zone. */
@@ -56,10 +49,6 @@ export function ConsoleTimeSettings() {
   // The pickers have no "Now", which would be the time of this page's zone.
   const picker = { locale: pickerLocale, allowClear: false, showNow: false, disabled: isFollowing, onOpenChange: hold };
   const change = (values: Parameters<typeof setConsoleClock>[0]) => void setConsoleClock(values).then(readAgain);
-  const set = (part: Partial<ReturnType<typeof toWallTime>>) =>
-    change({
-      timestamp: fromWallTime({ ...toWallTime(Date.now() + aheadMs, timeZone), ...part }, timeZone),
-    });
   function chooseHours(isHalf: boolean): void {
     setHalfDays(isHalf);
     pageStorage.setItem(HOURS_KEY, isHalf ? '12' : '24');
@@ -81,7 +70,7 @@ export function ConsoleTimeSettings() {
           aria-label={labels.date}
           {...picker}
           value={date}
-          onChange={(chosen) => chosen && set({ date: chosen.format('YYYY-MM-DD') })}
+          onChange={(chosen) => chosen && change({ date: chosen.format('YYYY-MM-DD') })}
         />
       </div>
       <div className="fenn-field-row" data-field="time" title={obstacle}>
@@ -97,7 +86,7 @@ export function ConsoleTimeSettings() {
               : 'HH:mm:ss'
           }
           value={time}
-          onChange={(chosen) => chosen && set({ time: chosen.format('HH:mm:ss') })}
+          onChange={(chosen) => chosen && change({ time: chosen.format('HH:mm:ss') })}
         />
       </div>
       <div className="fenn-field-row" data-field="hours">

@@ -45,3 +45,26 @@ test('of two quick changes the console keeps the last', async () => {
   await Promise.all(['Asia/Tokyo', 'Europe/Berlin'].map(change));
   expect(consoleClockAtom.get()?.timeZone).toBe('Europe/Berlin');
 });
+
+test('a date or time that another console has set stays when only the other of them is set', async () => {
+  const { other } = await startLiveConsole();
+  await setConsoleClock({ timeZone: 'Asia/Tokyo' });
+  await readConsoleClock();
+  const setElsewhere = (date: string, time: string) =>
+    other('PUT vexhub/video-station/system/datetime', {
+      body: { timestamp: fromWallTime({ date, time }, 'Asia/Tokyo') },
+    });
+  const readWall = async () => {
+    await readConsoleClock();
+    const { aheadMs = 0, timeZone = '' } = consoleClockAtom.get() ?? {};
+    const { date, time } = toWallTime(Date.now() + aheadMs, timeZone);
+    return `${date} ${time.slice(0, 2)}`;
+  };
+
+  setElsewhere('2030-03-01', '05:10:00');
+  await setConsoleClock({ time: '09:10:00' });
+  expect(await readWall()).toBe('2030-03-01 09');
+  setElsewhere('2030-03-01', '17:10:00');
+  await setConsoleClock({ date: '2030-04-01' });
+  expect(await readWall()).toBe('2030-04-01 17');
+});

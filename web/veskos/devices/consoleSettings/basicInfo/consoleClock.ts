@@ -2,7 +2,7 @@ import { createQueue } from '../../../../common/createQueue';
 import { toast } from '../../../../kit/toast/toast';
 import { repeatChange } from '../../../api/changes/repeatChange';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
-import { type Failure, isSuccess } from '../../../api/client/serviceReply';
+import { type ChangeReply, type Failure, isSuccess } from '../../../api/client/serviceReply';
 import { toDeviceTime } from '../../../api/contract/led/planTimes';
 import { getVideoStationSystemDatetime, putVideoStationSystemDatetime } from '../../../api/endpoints/videoStation';
 import { readConsoleSection } from '../../../device/utils/xml/XmlUtils';
@@ -15,7 +15,7 @@ export const consoleClockAtom = createAtom<(Omit<ConsoleDateTime, 'timestamp'> &
   undefined,
 );
 
-/** Sends one change at a time. A date that arrived after the time that was set next would take that back. */
+/** Sends one change at a time. A time that is set right after the date belongs to the new date. */
 const inTurn = createQueue();
 
 export async function readConsoleClock(): Promise<Failure | undefined> {
@@ -30,29 +30,43 @@ export async function readConsoleClock(): Promise<Failure | undefined> {
   return undefined;
 }
 
+interface WallTime {
+  date: string;
+  time: string;
+}
+
 /**
- * Changes the time or the zone. That is shown at once, because the next change builds on it: a time that is set right
- * after the date belongs to the new date. Only a new reading tells what the clock really shows then.
+ * Changes the date, the time or the zone. That is shown at once. Only a new reading tells what the clock really shows
+ * then.
  */
-export async function setConsoleClock(change: Partial<Pick<ConsoleDateTime, 'timestamp' | 'timeZone'>>): Promise<void> {
+export async function setConsoleClock({
+  timeZone,
+  ...part
+}: Partial<WallTime & Pick<ConsoleDateTime, 'timeZone'>>): Promise<void> {
+  const madeAtMs = Date.now();
+  /** Gives the moment that the clock shows after the change. */
+  const toChanged = (timestamp: number, zone: string) =>
+    timeZone ? timestamp : fromWallTime({ ...toWallTime(timestamp, zone), ...part }, zone);
   const clock = consoleClockAtom.get();
   if (clock) {
-    const { timestamp = Date.now() + clock.aheadMs, timeZone = clock.timeZone } = change;
-    consoleClockAtom.set({ ...clock, timeZone, aheadMs: timestamp - Date.now() });
+    const aheadMs = toChanged(madeAtMs + clock.aheadMs, clock.timeZone) - madeAtMs;
+    consoleClockAtom.set({ ...clock, timeZone: timeZone ?? clock.timeZone, aheadMs });
   }
-  const madeAtMs = Date.now();
-  const { timestamp: wanted } = change;
-  // The clock goes on while the change waits.
-  const send = () =>
-    putVideoStationSystemDatetime(
-      wanted === undefined ? change : { ...change, timestamp: wanted + Date.now() - madeAtMs },
-    );
+  const send = async (): Promise<ChangeReply> => {
+    if (timeZone) return putVideoStationSystemDatetime({ timeZone });
+    // No report tells of what another console has set, so the rest of the time is read before each try.
+    const now = await getVideoStationSystemDatetime();
+    if (!isSuccess(now)) return now;
+    // The clock goes on while a new time waits.
+    const waitedMs = part.time ? Date.now() - madeAtMs : 0;
+    return putVideoStationSystemDatetime({ timestamp: toChanged(now.data.timestamp, now.data.timeZone) + waitedMs });
+  };
   const failure = await inTurn(() => repeatChange(send));
   if (failure) toast.error(describeRefusal(failure));
 }
 
 /** Gives what a clock in this zone shows, as "2026-03-29" and "14:05:00". */
-export function toWallTime(timestamp: number, zone: string): { date: string; time: string } {
+export function toWallTime(timestamp: number, zone: string): WallTime {
   const text = toDeviceTime(timestamp, zone).toISOString();
   return { date: text.slice(0, 10), time: text.slice(11, 19) };
 }
@@ -61,7 +75,7 @@ export function toWallTime(timestamp: number, zone: string): { date: string; tim
  * Gives the moment at which a clock in this zone shows that. Where summer time leaves it out, the clock shows an hour
  * more.
  */
-export function fromWallTime({ date, time }: { date: string; time: string }, zone: string): number {
+export function fromWallTime({ date, time }: WallTime, zone: string): number {
   const wallMs = Date.parse(`${date}T${time}Z`);
   const aheadAt = (timestamp: number) => toDeviceTime(timestamp, zone).getTime() - timestamp;
   const guess = wallMs - aheadAt(wallMs);
