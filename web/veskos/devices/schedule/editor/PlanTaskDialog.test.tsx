@@ -15,7 +15,7 @@ import { PageLanguageProvider, setPageLanguage } from '../../../foundation/ui/Pa
 import { getPlanLabel } from '../planRules';
 import type { WallSchedule } from '../useWallSchedule';
 import { PlanTaskDialog } from './PlanTaskDialog';
-import { findDraftFlaw, toDraft } from './planDraft';
+import { findDraftFlaw, toDraft, toPlans } from './planDraft';
 
 vi.mock('../../../api/endpoints/schedule');
 vi.mock('../../../api/endpoints/screenOutput');
@@ -244,6 +244,20 @@ test('an edit that only takes something from a plan does not count as made while
 test('a repeated plan of which only its first day is left can be edited', async () => {
   const plan = { ...dimmer({}), repeat: { everyDays: 1, endDate: base.startDate } };
   expect(await findDraftFlaw(toDraft(plan))).toBeUndefined();
+});
+
+test('a relay stays on through times that overlap or meet, and is not switched off at the end of the first', () => {
+  const times = [
+    ['14:00:00', '15:00:00'],
+    ['08:00:00', '12:00:00'],
+    ['09:00:00', '10:00:00'],
+    ['12:00:00', '13:00:00'],
+  ] as const;
+  const [plan] = toPlans({ ...toDraft(relay), times }, [{ ...wall.whole, multiCardId: 7, channelIndex: 2 }]);
+  expect(plan?.relayStrategy?.timeConfigs).toEqual([
+    { enableTime: '08:00:00', disEnableTime: '13:00:00' },
+    { enableTime: '14:00:00', disEnableTime: '15:00:00' },
+  ]);
 });
 
 test('a plan that would act on no day is not saved', async () => {

@@ -198,7 +198,21 @@ function toRelay(
   if (controlMode === RelayStrategyKind.temperature) {
     return { ...base, temperatureType, temperatureRanges: [...temperatureRanges] };
   }
-  return { ...base, timeConfigs: times.map(([enableTime, disEnableTime]) => ({ enableTime, disEnableTime })) };
+  return {
+    ...base,
+    timeConfigs: joinTimes(times).map(([enableTime, disEnableTime]) => ({ enableTime, disEnableTime })),
+  };
+}
+
+/** Joins times that meet or overlap. At the end of each the relay goes off, even if another one is to keep it on. */
+function joinTimes(times: readonly TimePair[]): TimePair[] {
+  const joined: TimePair[] = [];
+  for (const [start, end] of times.toSorted()) {
+    const last = joined.at(-1);
+    if (!last || start > last[1]) joined.push([start, end]);
+    else if (end > last[1]) joined[joined.length - 1] = [last[0], end];
+  }
+  return joined;
 }
 
 function toRepeat({ repeatKind, endDate, exceptDates, ...draft }: PlanDraft): PlanRepeat | undefined {
