@@ -38,7 +38,7 @@ const [MAIN, BACKUP] = [1, 2];
 
 /** Opens the panel with a pair of which the audience sees the backup. */
 async function openOnBackup() {
-  const { service, send } = await startLiveConsole();
+  const { service, send, toasts } = await startLiveConsole();
   setPageLanguage(LocaleId.enUS);
   const sides = { primarySourceId: MAIN, backupSourceId: BACKUP, usingSourceId: MAIN } as const;
   const types = { primarySourceType: input, backupSourceType: input, usingSourceType: input } as const;
@@ -49,7 +49,7 @@ async function openOnBackup() {
   await expect.poll(() => readPair()?.usingSourceId).toBe(BACKUP);
 
   const screen = render(<SourceBackupPanel sn={A} />, { wrapper: PageLanguageProvider });
-  return { service, readPair, screen };
+  return { service, readPair, screen, toasts };
 }
 
 test('the end of automatic switching is asked for while the audience sees the backup', async () => {
@@ -69,4 +69,17 @@ test('a pair gets another source only after a question while the audience sees i
   expect(service.state.devices[A]?.sourceBackup.backup).toMatchObject([{ primarySourceId: MAIN }]);
   fireEvent.click(screen.getByRole('button', { name: 'OK' }));
   await expect.poll(() => readPair()?.primarySourceId).not.toBe(MAIN);
+});
+
+test('a new pair whose answer is lost is not offered once more when the device has it', async () => {
+  const { service, screen, toasts } = await openOnBackup();
+  const choose = (name: RegExp) =>
+    fireEvent.click(screen.getAllByRole('button', { name }).at(-1) ?? expect.unreachable());
+  fireEvent.click(screen.getByRole('button', { name: /^Add/ }));
+  choose(/^Primary Source: /);
+  service.faults.add({ kind: 'cutOff', endpoint: 'PUT system/ctrl/source-backup', times: 2 });
+  choose(/^Backup Source: /);
+  await expect.poll(() => toasts).toHaveLength(1);
+  await expect.poll(() => getSourceBackup(A)?.backup.length).toBe(2);
+  expect(document.querySelectorAll('[data-pair]')).toHaveLength(2);
 });

@@ -97,6 +97,8 @@ export function SourceBackupPanel({ sn }: { sn: string }) {
   const features = useMemo(() => readBackupFeatures(description), [description]);
   /** A new pair, until both of its sources are chosen. */
   const [draft, setDraft] = useState<Pair>();
+  // A device may have taken the pair, though its answer was lost and the form was filled again.
+  if (draft && setting?.backup.some((row) => isSamePair(row, draft))) setDraft(undefined);
   const [question, ask] = useState<BackupQuestion>();
 
   // The list is built from the interfaces and cards of the device, so it is renewed with them.
