@@ -54,21 +54,24 @@ async function runConnectorTest(run: TestRun<ConnectorState>): Promise<void> {
     const next = sources[(sources.findIndex(({ isShown }) => isShown === OnOff.on) + 1) % sources.length];
     if (!next) return;
     const { code } = await putVideoStationSystemMvrSrcSwitch({ index: next.index });
-    if (code === 0) show({ sources: await readSources().catch(() => state.sources) });
+    if (code === 0) await reread();
     else run.log('production-source-switch-fail');
   }
+  // An answer that is lost says nothing of the console, so the last sources stay.
+  const reread = async () => show({ sources: await readSources().catch(() => state.sources) });
 
   const swipes = run.until(follow, ({ swipeCount }) => {
     show({ smartSwipes: swipeCount });
     return false;
   });
-  const reread = async () => {
+  const keepReading = async () => {
     for (;;) {
       await run.wait(REREAD_MS);
-      show({ sources: await readSources() });
+      // What is read while the picture changes may still be the one before.
+      await inTurn(reread);
     }
   };
-  await Promise.race([swipes, reread()]);
+  await Promise.race([swipes, keepReading()]);
 }
 
 export const connectorTest = productionTest<ConnectorState>({

@@ -263,6 +263,23 @@ test('two quick swipes lead to the next picture but one', async () => {
   expect(await outcome).toBe('passed');
 });
 
+test.for([
+  ['interface_test', 'GET vexhub/video-station/system/mvr-state-list', 'sources'],
+  ['screen_test', 'PUT vexhub/video-station/peripheral/light', undefined],
+] as const)('one lost answer leaves the verdict on %s to the operator', async ([key, endpoint, part]) => {
+  const { begin, service, untilShown } = await startConsoleTest(key);
+  const outcome = begin();
+  await untilShown();
+  service.faults.add({ kind: 'cutOff', endpoint, times: 1 });
+  const readShown = () => {
+    const { live } = useTestRun.getState();
+    return part ? Reflect.get(live as object, part) : live;
+  };
+  for (let step = 0; step < 2; step++) await expect.poll(readShown, { timeout: 4000 }).not.toBe(readShown());
+  judgeTest(true);
+  expect(await outcome).toBe('passed');
+});
+
 test('knobs are turned round by steps or fractions, and the button for the next step passes them', async () => {
   const { begin, cause, untilShown } = await startConsoleTest('midi_knob');
   const outcome = begin();

@@ -35,14 +35,17 @@ export async function takeLights(run: TestRun<never>, types: readonly LightType[
     // The last request of the test may arrive after this one, so the lights are put back once more when it is answered.
     return pending ? pending.then(() => putLightsBack(lights)) : putBack;
   });
-  return (change, type) => {
+  return async (change, type) => {
     const changed = lights
       .filter(({ lightType }) => type === undefined || lightType === type)
       .map((light) => ({ ...light, onOff: OnOff.on, ...change }));
-    const sent = putVideoStationPeripheralLight(changed).finally(() => {
-      if (pending === sent) pending = undefined;
+    const failure = await run.change(() => {
+      const sent = putVideoStationPeripheralLight(changed).finally(() => {
+        if (pending === sent) pending = undefined;
+      });
+      pending = sent;
+      return sent;
     });
-    pending = sent;
-    return run.need(sent);
+    if (failure) await run.need(failure);
   };
 }
