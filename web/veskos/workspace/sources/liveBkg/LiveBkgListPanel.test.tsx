@@ -15,7 +15,7 @@ vi.mock('./LiveBkgSourceCard', () => ({
   ),
 }));
 
-test('a new live background with the id of a ticked one that is gone is not ticked', () => {
+test('a new live background with the id of a ticked one that is gone is not ticked, nor deleted by the question about that', () => {
   setPageLanguage(LocaleId.enUS);
   const show = (...names: string[]) =>
     useLiveBkgEditStore.setState({
@@ -28,7 +28,10 @@ test('a new live background with the id of a ticked one that is gone is not tick
   fireEvent.click(screen.getByRole('button', { name: 'Action' }));
   fireEvent.click(screen.getByRole('button', { name: 'Old' }));
   screen.getByRole('button', { name: 'Old', pressed: true });
+  fireEvent.click(screen.getByRole('button', { name: 'Delete' }));
+  screen.getByRole('dialog');
   act(() => show());
   act(() => show('New'));
   expect(screen.queryByRole('button', { name: 'New', pressed: false })).not.toBeNull();
+  expect(screen.queryByRole('dialog')).toBeNull();
 });

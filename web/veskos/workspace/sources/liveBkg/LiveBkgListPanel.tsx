@@ -1,6 +1,5 @@
 import { Alert, Checkbox } from 'antd';
 import { ListChecks, Pencil } from 'lucide-react';
-import { useState } from 'react';
 import { toggleEntry } from '../../../../common/toggleEntry';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
@@ -50,7 +49,8 @@ function LiveBkgList({ screen, search }: { screen: ScreenRecord; search: string 
   const stored = useLiveBkgEditStore(({ currentScreenLiveBkgList }) => currentScreenLiveBkgList);
   /** The keys of the ticked live backgrounds in the selection mode, and otherwise undefined. */
   const [selectedKeys, select] = useTicks(stored.map(toKey));
-  const [doomed, askToDelete] = useState<readonly KeptLiveBkg[]>();
+  const [doomedKeys, askToDelete] = useTicks(stored.map(toKey));
+  const doomed = stored.filter((item) => doomedKeys?.includes(toKey(item)));
 
   useProjectEnd(screen.snList, () => {
     select(undefined);
@@ -67,10 +67,7 @@ function LiveBkgList({ screen, search }: { screen: ScreenRecord; search: string 
     <div className="live-bkg-list-container">
       <div className="live-bkg-operates">
         {selectedKeys ? (
-          <SelectionTools
-            {...{ items, selectedKeys, select, busyTip }}
-            onDelete={() => askToDelete(stored.filter((item) => selectedKeys.includes(toKey(item))))}
-          />
+          <SelectionTools {...{ items, selectedKeys, select, busyTip }} onDelete={() => askToDelete(selectedKeys)} />
         ) : (
           <ListTools busyTip={busyTip} onSelect={() => select([])} />
         )}
@@ -88,18 +85,12 @@ function LiveBkgList({ screen, search }: { screen: ScreenRecord; search: string 
               {...{ item, screen }}
               obstacle={busyTip}
               choice={selectedKeys && { isChosen: selectedKeys.includes(toKey(item)), onToggle: () => toggle(item) }}
-              onDelete={() => askToDelete([item])}
+              onDelete={() => askToDelete([toKey(item)])}
             />
           ))}
         </ul>
       )}
-      {doomed && (
-        <DeleteDialog
-          {...{ screen, doomed }}
-          onDeleted={() => select(selectedKeys?.filter((key) => !doomed.map(toKey).includes(key)))}
-          onClose={() => askToDelete(undefined)}
-        />
-      )}
+      {doomed.length > 0 && <DeleteDialog {...{ screen, doomed }} onClose={() => askToDelete(undefined)} />}
     </div>
   );
 }
@@ -175,11 +166,10 @@ function SelectionTools({ items, selectedKeys, select, busyTip, onDelete }: Sele
 interface DeleteDialogProps {
   screen: ScreenRecord;
   doomed: readonly KeptLiveBkg[];
-  onDeleted(): void;
   onClose(): void;
 }
 
-function DeleteDialog({ screen, doomed, onDeleted, onClose }: DeleteDialogProps) {
+function DeleteDialog({ screen, doomed, onClose }: DeleteDialogProps) {
   const formatMessage = useFormatMessage();
   const isOneShown = ({ sn, source: { general } }: EditorLayer) =>
     general.sourceType === LayerSourceType.liveBKG &&
@@ -196,7 +186,6 @@ function DeleteDialog({ screen, doomed, onDeleted, onClose }: DeleteDialogProps)
     const failure = await deleteLiveBKGSource(doomed);
     if (failure) return failure;
     businessLogger.info(`删除 LiveBKG 源${doomed.length > 1 ? `数量: ${doomed.length}` : `: ${doomed[0]?.id}`}`);
-    onDeleted();
     return undefined;
   }
 
