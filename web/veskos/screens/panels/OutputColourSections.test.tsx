@@ -2,12 +2,13 @@ import '../../../../tests/support/drawnInProcess';
 import { setTimeout } from 'node:timers/promises';
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
-import { A, MAIN, startLiveLayers } from '../../../../tests/support/liveLayers';
+import { A, B, MAIN, startLiveLayers } from '../../../../tests/support/liveLayers';
 import { askOperator } from '../../api/changes/askOperator';
 import { putScreenThumbTiming } from '../../api/endpoints/screenOutput';
 import { closeProject, openProject } from '../../device/project/projectActions';
 import { findInterface } from '../../device/timing/connectorLabel';
 import { getCurrentProjectId } from '../../foundation/stores/readDeviceSections';
+import { changeScreenShares } from '../model/changeScreenShares';
 import { readScreen } from '../stores/screenStore';
 import { ConnectorColourSection } from './OutputColourSections';
 
@@ -45,4 +46,18 @@ test('a colour that a device still judges at the end of a project does not come 
   openProject(projectId);
   await setTimeout(2000);
   expect(readSent('PUT interface/color-depth')).toEqual([]);
+});
+
+test('a connector that another console takes off the screen during the question keeps its colour', async () => {
+  const { device, readSent } = await startLiveLayers();
+  vi.mocked(askOperator).mockImplementationOnce(async () => {
+    changeScreenShares(A, (share) => ({ ...share, mosaic: { ...share.mosaic, outputs: [] } }));
+    return true;
+  });
+  render(<ConnectorColourSection screen={readScreen(MAIN) ?? expect.unreachable()} />);
+  fireEvent.mouseDown(screen.getByRole('combobox', { name: 'device-attribute-bitDepth' }));
+  fireEvent.click(await screen.findByTitle(/10/));
+  const readDepth = () => device(B).interfaceList.find(({ interfaceId }) => interfaceId === 101)?.colorDepth.preset;
+  await expect.poll(readDepth).toBe(10);
+  expect(readSent('PUT interface/color-depth')).toHaveLength(1);
 });

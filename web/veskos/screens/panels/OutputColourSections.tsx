@@ -15,7 +15,7 @@ import { joinWithDividers } from '../../foundation/ui/joinWithDividers';
 import { listHdcpOptions, outputHdcpSection } from '../settings/outputHdcp';
 import { readScreen } from '../stores/screenStore';
 import { mayRecolour } from '../timing/mayInterrupt';
-import { useScreenOutputs } from '../timing/useScreenOutputs';
+import { readScreenOutputs, useScreenOutputs } from '../timing/useScreenOutputs';
 
 interface ConnectorSectionProps {
   titleId: MessageId;
@@ -59,7 +59,16 @@ const withQuestion = <Value,>(
       const verdicts = await Promise.all(connectors.map((one) => isPossible(one, change(setting.read(one), one))));
       // In the next project the same connectors may send another screen.
       if (verdicts.includes(false) || !isOpen()) return false;
-      return (await mayRecolour(readScreen(screen.guid) ?? screen, table.titleId)) && setting.set(connectors, change);
+      if (!(await mayRecolour(readScreen(screen.guid) ?? screen, table.titleId))) return false;
+      const now = readScreen(screen.guid);
+      if (!now) return false;
+      // The answer is for this screen alone. Another one may have got some of its connectors meanwhile.
+      const { interfaces, partners } = readScreenOutputs(now);
+      const own = new Set([...interfaces, ...partners].map(setting.nameOf));
+      return setting.set(
+        connectors.filter((one) => own.has(setting.nameOf(one))),
+        change,
+      );
     },
   },
 });

@@ -41,15 +41,18 @@ export interface ScreenOutputs {
   partners: readonly DeviceInterface[];
 }
 
+/** Gives the connectors of a screen, or of a group of screens, as they are now. */
+export function readScreenOutputs(screen: ScreenRecord): ScreenOutputs {
+  const interfaces = listOutputInterfaces(screen);
+  return {
+    interfaces: screen.isSuperScreen ? sortScreenInterfacesByCapacity(interfaces) : interfaces,
+    partners: interfaces.flatMap((record) => findSdi12gBackupPartner(record) ?? []),
+  };
+}
+
 /** Follows the connectors of a screen, or of a group of screens. */
 export function useScreenOutputs(screen: ScreenRecord): ScreenOutputs {
   const [interfaceLists] = useDeviceStoresByKey(screen.snList, DeviceStoreKey.interfaceList);
   const [descriptions] = useDeviceStoresByKey(screen.snList, DeviceStoreKey.xml);
-  return useMemo(() => {
-    const interfaces = listOutputInterfaces(screen);
-    return {
-      interfaces: screen.isSuperScreen ? sortScreenInterfacesByCapacity(interfaces) : interfaces,
-      partners: interfaces.flatMap((record) => findSdi12gBackupPartner(record) ?? []),
-    };
-  }, [screen, interfaceLists, descriptions]);
+  return useMemo(() => readScreenOutputs(screen), [screen, interfaceLists, descriptions]);
 }
