@@ -60,6 +60,19 @@ test('a delete key takes its preset off both devices, the page and the desk, and
   expect([onDevices(), toasts]).toEqual([[[], []], []]);
 });
 
+test('a preset that another console has saved, and the desk does not show yet, stays when all go after DEL was held', async () => {
+  const { desk, service, other, onPage, onDevices } = await startPresetKeys();
+  service.faults.add({ kind: 'delay', endpoint: 'PUT vexhub/video-station/data-change', delayMs: 1500, times: 3 });
+  desk.hold('functions', 'DEL');
+  const kind = { type: 1, loadType: 1, sourceRegion: RegionFlag.PVW } as const;
+  const data = { ...kind, serial: 77, name: 'Encore', screens: [{ guid: MAIN, layers: [] }] };
+  other('POST vexhub/preset/create', { body: [A, B].map((sn) => ({ sn, data })) });
+  await expect.poll(onPage).toContain('Encore');
+  desk.press('presets', 'Opening');
+  await expect.poll(onPage).not.toContain('Opening');
+  expect([onPage(), onDevices()]).toEqual([['Encore'], [['Encore'], ['Encore']]]);
+});
+
 test('a key does nothing to another preset that has got the serial of the one it shows', async () => {
   const { desk, service, other, onKeys, onPage, pressDelete, readSent, toasts } = await startPresetKeys();
   service.faults.add({ kind: 'delay', endpoint: 'PUT vexhub/video-station/data-change', delayMs: 1500, times: 3 });

@@ -145,10 +145,17 @@ export class PresetCommand extends CommandBase {
     this.delete(key, presets, '删除单个场景请求参数：');
   }
 
-  /** Deletes all presets, or those of its switcher if the key is on a small console, which shows no others. */
+  /**
+   * Deletes all presets that the desk has certainly shown, or those of its switcher if the key is on a small console, which
+   * shows no others and is told of none.
+   */
   private deleteAllPreset(key: KeyCommand, status?: DeviceStatus): void {
     const isShown = ({ sn }: { sn: string }) => !status?.switcherSn || sn === status.switcherSn;
-    const presets = this.model.getPreset().filter(({ sceneInfoList }) => sceneInfoList.some(isShown));
+    const told = this.model.shownAtKey.flatMap(({ presets }) => (presets.length > 0 ? [presets] : []));
+    const presets = this.model
+      .getPreset()
+      .filter(({ sceneInfoList }) => sceneInfoList.some(isShown))
+      .filter(({ serial }) => told.every((shares) => shares.some((share) => share.serial === serial)));
     this.delete(key, presets, '删除全部场景请求参数：');
   }
 
