@@ -15,7 +15,6 @@ import { CustomConfigStore } from '../stores/customConfigStore';
 import { changeDraft } from './editorActions';
 import { onImportImage } from './importKeyPicture';
 import { getStyles, updateStyles } from './keyStyle';
-import { rememberConfiguration } from './rememberConfiguration';
 import './keyStyleBlock.css';
 
 interface KeyStyleBlockProps {
@@ -88,12 +87,7 @@ function PictureBox({ button, disabled }: Required<KeyStyleBlockProps>) {
   const choose = (picture: string) =>
     changeDraft((config) => updateStyles(config, button, { backgroundImage: picture }));
   async function upload(): Promise<void> {
-    if (configID === undefined) return;
-    const isStillOpen = rememberConfiguration();
-    const use = (picture: string) => {
-      if (isStillOpen()) choose(picture);
-    };
-    await onImportImage(configID, use, setBusy);
+    if (configID !== undefined) await onImportImage(configID, choose, setBusy);
   }
 
   return (

@@ -10,6 +10,7 @@ import { toPictureFile } from '../../layers/gallery/chooseImport';
 import { readImageSize } from '../../layers/gallery/renderPicture';
 import { getDeskAddressee } from '../configuration/deskAddressee';
 import { renewKeyPictures } from '../keys/keyPictures';
+import { rememberConfiguration } from './rememberConfiguration';
 
 /**
  * The longest side of a key's picture in pixels. A key is small, and its picture is loaded for every page that shows
@@ -19,27 +20,29 @@ const MAX_SIDE = 512;
 const MAX_KB = 128;
 
 /**
- * Lets the operator choose a picture for a key, and stores it beside those of the configuration. `use` gets the path
- * that it has there, and `setBusy` hears how long that takes.
+ * Lets the operator choose a picture for a key, and stores it beside those of the open configuration. `use` gets the path
+ * that it has there, and `setBusy` hears how long that takes. Once another configuration is open, nothing comes of it.
  */
-export const onImportImage = (
+export function onImportImage(
   configID: number,
   use: (path: string) => void,
   setBusy: (isBusy: boolean) => void,
-): Promise<void> =>
-  chooseFiles(
+): Promise<void> {
+  const isStillOpen = rememberConfiguration();
+  return chooseFiles(
     { titleId: 'upload-key-img', snList: [], extensions: PICTURE_EXTENSIONS, maxPictureBytes: MAX_KB * 1024 },
     async ([srcPath = '']) => {
       setBusy(true);
       try {
         const obstacle = await findObstacle(srcPath);
-        if (obstacle) return obstacle;
+        if (obstacle || !isStillOpen()) return obstacle;
         const request = postVideoStationKeyImageImport({ srcPath, configID }, getDeskAddressee());
         const failure = await sendOnce(request);
         // Without an answer the picture may have been replaced all the same.
         renewKeyPictures();
         if (failure) return describeInDoubt(failure) ?? formatMessage({ id: 'import-image-fail' });
         const picture = await readAnswer(request);
+        if (!isStillOpen()) return undefined;
         toast.success(formatMessage({ id: 'import-image-success' }));
         if (picture) use(picture);
         return undefined;
@@ -48,6 +51,7 @@ export const onImportImage = (
       }
     },
   );
+}
 
 async function findObstacle(path: string): Promise<string | undefined> {
   const answer = await window.desktopBridge?.handleGalleryImport({ path: [path] });

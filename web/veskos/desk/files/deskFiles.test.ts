@@ -17,6 +17,7 @@ import { CommandCategory } from '../../foundation/enums/keyArea';
 import type { DiscoveredConsole } from '../../foundation/types/deskConfig';
 import { followDeskConfig } from '../configuration/followDeskConfig';
 import { VIRTUAL_ORLANMINI_DEVICE } from '../constants';
+import { onImportImage } from '../editor/importKeyPicture';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
 import { applyConfig, createConfig, deleteConfigs, renameConfig, shareConfigs } from './configActions';
@@ -257,6 +258,25 @@ test('a configuration goes into a folder and comes back, and another file does n
     expect(readToast()).toMatch(text);
   }
   expect(listNames()).toHaveLength(3);
+});
+
+test('a picture for a key is stored nowhere when another desk was chosen before its file', async () => {
+  const { service } = await openDesk();
+  const use = vi.fn();
+  const picture = { fileData: new Uint8Array(8), name: 'Logo', type: 'png' };
+  const selectFiles = vi.fn(async () => ({ code: 0, data: { fileList: ['/disk/Logo.png'] } }));
+  answerDialogs({ selectFiles, handleGalleryImport: async () => ({ code: 0, data: [picture] }) });
+  vi.stubGlobal('createImageBitmap', async () => ({ width: 64, height: 64, close() {} }));
+  const answer = vi.spyOn(service, 'answer');
+  const readStored = () => answer.mock.calls.filter(([{ name }]) => name.endsWith('key/image/import')).length;
+  await onImportImage(findId('Tour'), use, () => {});
+  expect(readStored()).toBe(1);
+  selectFiles.mockImplementationOnce(async () => {
+    useConsoleConfigStore.setState({ consoleType: ConsoleType.skeldapro });
+    return { code: 0, data: { fileList: ['/disk/Logo.png'] } };
+  });
+  await onImportImage(findId('Tour'), use, () => {});
+  expect(readStored()).toBe(1);
 });
 
 test.each([ConsoleType.skelda, ConsoleType.orlanmini])(
