@@ -7,7 +7,7 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { deleteScenes, findNameFlaw, renameScene } from '../list/changePresets';
 import { isSamePreset, presetsAtom } from '../list/presets';
 import { PresetNameField } from './PresetNameField';
-import { closePresetDialog, presetDialogAtom } from './presetDialog';
+import { closePresetDialog, type PresetDialog, presetDialogAtom } from './presetDialog';
 import { SavePresetDialog } from './SavePresetDialog';
 
 /** More names than these are only counted. */
@@ -27,7 +27,7 @@ export function PresetDialogs() {
     const end = () => (isEqual(presetDialogAtom.get(), dialog) ? closePresetDialog() : countSave(saveCount + 1));
     return <SavePresetDialog key={saveCount} target={dialog} onClose={end} />;
   }
-  return dialog.kind === 'rename' ? <RenameDialog serial={dialog.serial} /> : <DeleteDialog {...dialog} />;
+  return dialog.kind === 'rename' ? <RenameDialog serial={dialog.serial} /> : <DeleteDialog dialog={dialog} />;
 }
 
 /**
@@ -59,16 +59,17 @@ function RenameDialog({ serial }: { serial: number }) {
   );
 }
 
-function DeleteDialog({ serials, onDeleted }: { serials: readonly number[]; onDeleted?(): void }) {
+function DeleteDialog({ dialog }: { dialog: Extract<PresetDialog, { kind: 'delete' }> }) {
   const formatMessage = useFormatMessage();
-  const { asked, isAsked } = useAskedPresets(serials);
+  const { asked, isAsked } = useAskedPresets(dialog.serials);
 
   async function remove() {
     const named = presetsAtom.get().filter(({ serial }) => asked.some((one) => one.serial === serial));
     const failure = await deleteScenes(named.filter(isAsked));
     if (failure) return failure;
     if (!named.every(isAsked)) return formatMessage({ id: 'preset-gone' });
-    onDeleted?.();
+    // Who has closed the question of a slow device goes on in the list, where a press may be about to tick a preset.
+    if (presetDialogAtom.get() === dialog) dialog.onDeleted?.();
     return undefined;
   }
 

@@ -1,22 +1,32 @@
 // @vitest-environment happy-dom
-import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
-import { beforeAll, expect, onTestFinished, test } from 'vitest';
+import { act, cleanup, fireEvent, render, screen, within } from '@testing-library/react';
+import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { setDeviceReadiness } from '../../api/stores/projectDevices';
+import type { SceneInfo } from '../../device/presets/presetList';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { RegionUsage } from '../../foundation/enums/keyArea';
 import { LocaleId } from '../../foundation/messages/localeId';
 import type { DeviceRecord } from '../../foundation/types/device';
 import { PageLanguageProvider, setPageLanguage } from '../../foundation/ui/PageLanguage';
+import { deleteScenes } from '../list/changePresets';
 import { presetsAtom } from '../list/presets';
+import { PresetDialogs } from './PresetDialogs';
 import { PresetListPanel } from './PresetListPanel';
-import { closePresetDialog, presetDialogAtom } from './presetDialog';
+import { closePresetDialog } from './presetDialog';
+
+vi.mock('../list/changePresets', async (original) => ({ ...(await original<object>()), deleteScenes: vi.fn() }));
 
 beforeAll(() => setPageLanguage(LocaleId.enUS));
 
 const list = (...serials: number[]) =>
   presetsAtom.set(
-    serials.map((serial) => ({ serial, name: `Look ${serial}`, currentRegion: RegionUsage.none, sceneInfoList: [] })),
+    serials.map((serial) => ({
+      serial,
+      name: `Look ${serial}`,
+      currentRegion: RegionUsage.none,
+      sceneInfoList: [{ guid: `${serial}`, screens: [] } as unknown as SceneInfo],
+    })),
   );
 
 function openPanel(): void {
@@ -41,20 +51,24 @@ test('a new preset does not take over the tick of the deleted one whose number i
   expect(readDelete()).toContain('(1)');
 });
 
-test('a late answer to a deletion leaves the ticks that were set since, and ends the selection when none is left', () => {
+test('a deletion ends the selection, but not once its question is closed: the next press would load a preset', async () => {
   openPanel();
+  render(<PresetDialogs />, { wrapper: PageLanguageProvider });
+  let answer = () => {};
+  vi.mocked(deleteScenes).mockImplementation(() => new Promise((resolve) => (answer = () => resolve(undefined))));
   const confirmDeletion = () => {
-    const dialog = presetDialogAtom.get();
-    if (dialog?.kind === 'delete') dialog.onDeleted?.();
+    fireEvent.click(findDelete() ?? expect.fail());
+    fireEvent.click(within(screen.getByRole('dialog')).getByRole('button', { name: /^delete/i }));
   };
-  onTestFinished(closePresetDialog);
-  fireEvent.click(findDelete() ?? expect.fail());
-  act(() => list(2));
-  act(confirmDeletion);
-  expect(findDelete()?.textContent).toContain('(1)');
+  confirmDeletion();
+  act(closePresetDialog);
   act(() => list(3));
+  await act(async () => answer());
   expect(findDelete()?.textContent).toContain('(0)');
-  act(confirmDeletion);
+
+  fireEvent.click(screen.getByRole('checkbox'));
+  confirmDeletion();
+  await act(async () => answer());
   expect(findDelete()).toBeNull();
 });
 

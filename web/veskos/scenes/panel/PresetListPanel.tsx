@@ -15,7 +15,7 @@ import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PanelSection } from '../../foundation/ui/PanelSection';
 import { useEditorStore } from '../../layers/layerEditorStore';
-import { findPreset, presetsAtom } from '../list/presets';
+import { presetsAtom } from '../list/presets';
 import { findListObstacle, getLoadTarget } from '../load/loadObstacles';
 import { useSwitchingFact } from '../switching/useSwitchingFact';
 import { LoadTargetToggleButton } from './LoadTargetToggleButton';
@@ -54,9 +54,7 @@ export function PresetListPanel() {
   if (selection && selection.length !== (ticked?.length ?? 0)) setSelection(ticked);
   const tick = useCallback((serial: number) => setSelection((old = []) => toggleEntry(old, serial)), []);
 
-  // The operator may have closed the question of a slow device, and have ticked others before the answer came.
-  const endSelection = () =>
-    setSelection((now) => (now?.some((serial) => findPreset(serial) !== undefined) ? now : undefined));
+  const endSelection = () => setSelection(undefined);
 
   function switchView(): void {
     pageStorage.setItem(VIEW_KEY, hasCards ? 'list' : 'cards');

@@ -16,7 +16,7 @@ interface PresetSceneListProps {
   /** The serials of the ticked presets in the selection mode, and otherwise undefined. */
   ticked: readonly number[] | undefined;
   onTick(serial: number): void;
-  /** Is called when the ticked presets were deleted. */
+  /** Is called when the presets of a question were deleted, while that is still open. */
   onDeleted(): void;
 }
 
