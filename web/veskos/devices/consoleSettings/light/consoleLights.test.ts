@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { connectPage } from '../../../../../tests/support/connectedPage';
+import { startLiveConsole } from '../../../../../tests/support/liveConsole';
 import { LightType } from '../../../foundation/enums/consoleSettings';
 import type { LightRecord } from '../../../foundation/types/consoleSettings';
 import { consoleLightsAtom, lightSetting, readLights, resetLights } from './consoleLights';
@@ -75,4 +76,15 @@ test('lights of two sections that change within one wait both arrive, and a refu
   expect(listGroup(LightSection.lcd)[0]?.brightness).toBe(11);
   await resetLights();
   expect([listGroup(LightSection.lcd)[0]?.brightness, readDim()]).toEqual([70, []]);
+});
+
+test('a light that is dimmed keeps the colour that another console has given it', async () => {
+  const { service, other } = await startLiveConsole();
+  await readLights();
+  const [knob = expect.unreachable()] = listGroup(LightSection.midiknob) ?? [];
+  other(LIGHTS, { body: [{ ...knob, color: RED }] });
+  expect(await lightSetting.set([knob], (light) => ({ ...light, brightness: 11 }))).toBe(true);
+  const dim = service.state.lights.filter(({ brightness }) => brightness === 11);
+  expect(dim).toMatchObject([{ lightType: LightType.midiknob, index: knob.index, color: RED }]);
+  expect(consoleLightsAtom.get().filter(({ brightness }) => brightness === 11)).toMatchObject([{ color: RED }]);
 });

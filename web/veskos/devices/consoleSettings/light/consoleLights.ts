@@ -40,6 +40,17 @@ export const lightSetting = createSetting<LightRecord, LightRecord, Failure>({
     return { key, find: () => consoleLightsAtom.get().find((other) => nameLight(other) === key) };
   },
   receiverOf: () => 'console',
+  /** A request carries whole records, and no report tells of what another console has changed in them. */
+  async askUnseen(_console, lights) {
+    const reply = await getVideoStationPeripheralLight();
+    if (!isSuccess(reply)) {
+      toast.error(describeRefusal(reply));
+      return false;
+    }
+    const names = lights.map(nameLight);
+    putLights(reply.data.filter((light) => names.includes(nameLight(light))));
+    return true;
+  },
   draw: (edits) => putLights(edits.map(({ value }) => value)),
   send: (_console, edits, repetition) =>
     repeatChange(() => putVideoStationPeripheralLight(edits.map(({ value }) => value)), repetition),
