@@ -1,5 +1,5 @@
 import type { Clock } from '../../platform/clock';
-import type { PlatformWindow } from '../../platform/index';
+import { LoadError, type PlatformWindow } from '../../platform/index';
 import { appLog, messageOf, warnOf } from '../log';
 import type { PackagedConfig, WindowOptionsRecord } from '../packagedConfig';
 import { type WindowSlot, WindowSlotMap } from '../store';
@@ -53,7 +53,11 @@ export class ChildWindow {
       appLog.info(this.closedLine, JSON.stringify(Object.fromEntries(WindowSlotMap)));
     });
     if (tellsFullScreen) window.events.on('full-screen', (isFullScreen) => fullScreenCb(window, isFullScreen));
-    window.loadURL(url).catch(warnOf('[子窗口] the page was not loaded:'));
+    window.loadURL(url).catch((error) => {
+      warnOf('[子窗口] the page was not loaded:')(error);
+      // A window that the browser has not opened in time never gets its page, and would come up empty when asked for again.
+      if (!(error instanceof LoadError)) void window.destroy();
+    });
     return window;
   }
 

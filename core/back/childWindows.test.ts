@@ -3,6 +3,7 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { LoadError } from '../../platform/index';
 import { FakePlatform, type FakeWindow } from '../../tests/support/FakePlatform';
 import { makeFolder } from '../../tests/support/isolatedRun';
 import { ManualClock } from '../../tests/support/ManualClock';
@@ -75,6 +76,20 @@ test('a window that is asked for again comes out of the task bar, in front of th
     await settle();
     expect([newest(), window.state]).toEqual([window, { ...window.state, isMinimized: false, isFocused: true }]);
   }
+});
+
+test('a window that the browser has not opened in time gives its place to the next one', async () => {
+  const { platform, requests, newest, settle } = open();
+  const openNew = async (error: Error) => {
+    requests.openVirtualConsole();
+    newest().endLoad(error);
+    await settle();
+    return platform.windows.length;
+  };
+  expect(await openNew(new Error('The browser did not open a window.'))).toBe(2);
+  // An open window shows by itself what is wrong with its address.
+  expect(await openNew(new LoadError('ERR_CONNECTION_REFUSED', 'no answer'))).toBe(3);
+  expect(await openNew(new Error('unused'))).toBe(3);
 });
 
 test('a window that cannot be made is answered with its message', () => {
