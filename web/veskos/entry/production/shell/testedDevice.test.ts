@@ -21,6 +21,20 @@ test('a device that another console holds does not come under test', async () =>
   expect(await takeUnderTest(SN)).toBeUndefined();
 });
 
+test('a label that the scanner reads twice gives a new device one project', async () => {
+  vi.stubGlobal('window', globalThis);
+  const { service, readSent } = await startLiveConsole();
+  service.happen(({ state }) => {
+    const device = state.devices[NEW];
+    if (device) device.baseInfo.projectInfo.identify = '';
+  });
+  await findDevices();
+  const before = readSent('PUT vexhub/project').length;
+  expect(await Promise.all([takeUnderTest(NEW), takeUnderTest(NEW)])).toEqual([undefined, undefined]);
+  expect(readSent('PUT vexhub/project').length - before).toBe(1);
+  expect(useDeviceDataStore.getState().selectDeviceKey).toBe(NEW);
+});
+
 test('of two devices that are chosen in quick succession, the last one comes under test', async () => {
   vi.stubGlobal('window', globalThis);
   const { service } = await startLiveConsole();

@@ -43,6 +43,8 @@ const inTurn = createQueue();
 export async function takeUnderTest(sn: string): Promise<Failure | undefined> {
   const device = useDeviceListStore.getState().allDeviceList.find((listed) => listed.sn === sn);
   if (!device) return failedReply('no such device');
+  // A scanner may read a label twice, and a new device would get two projects.
+  if (takingAtom.get() === sn) return undefined;
   takingAtom.set(sn);
   // The operator may choose another device meanwhile, or end the tests. Only what was chosen last is occupied.
   const isWanted = () => takingAtom.get() === sn;
