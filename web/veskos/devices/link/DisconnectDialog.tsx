@@ -1,6 +1,7 @@
 import { KitIcon } from '../../../kit/controls/iconFont';
 import { toast } from '../../../kit/toast/toast';
 import { ActionDialog } from '../../api/changes/ActionDialog';
+import { useProjectEnd } from '../../device/hooks/useProjectEnd';
 import { handleDeleteGroup } from '../../device/link/linkGroupCommands';
 import type { LinkGroupSelection } from '../../device/link/linkGroupStore';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -13,6 +14,7 @@ interface DisconnectDialogProps {
 
 export function DisconnectDialog({ selection, onClose }: DisconnectDialogProps) {
   const formatMessage = useFormatMessage();
+  useProjectEnd(selection.deviceSNList, onClose);
   async function disconnect() {
     const failure = await handleDeleteGroup(selection);
     if (!failure) toast.success(formatMessage({ id: 'operate-success' }));

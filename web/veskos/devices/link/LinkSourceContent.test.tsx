@@ -8,6 +8,7 @@ import { getLinkedInterfaces } from '../../device/connectors/deviceInputs';
 import { handleEditConfirm, setSelectGroup, shareLinkSources } from '../../device/link/linkGroupCommands';
 import { NO_LINK_GROUP, useLinkGroupStore } from '../../device/link/linkGroupStore';
 import { buildLinkGroups, toLinkSelection } from '../../device/link/linkGroups';
+import { DeviceBusinessState } from '../../foundation/enums/device';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { LocaleId } from '../../foundation/messages/localeId';
@@ -104,4 +105,22 @@ test('a source whose signal is not good says so in place of its size', async () 
   await expect.poll(() => read('Camera 2')).toContain('1920\u00a0×\u00a01080');
   expect(read('Wireless camera')).toContain('Unstable');
   expect(read('Guest laptop')).toContain('Over capacity');
+});
+
+test('what is ticked and asked about linked devices ends with the project of one of them', async () => {
+  const { service, click } = await openSharing();
+  const isAsking = () => document.querySelector('[role=dialog]') !== null;
+  const replaceProject = (status: DeviceBusinessState) => service.cause(A, 'condition', { status });
+  await click('[data-command=batch-shared]');
+  useLinkGroupStore.getState().setSelectedLinkSource({ [A]: [1] });
+  await click('[data-command=withdraw]');
+  await expect.poll(isAsking).toBe(true);
+  replaceProject(DeviceBusinessState.isApplyRestore);
+  await expect.poll(isAsking).toBe(false);
+  expect(useLinkGroupStore.getState().selectedLinkSource).toEqual({});
+
+  await click('[data-command=disconnect]');
+  await expect.poll(isAsking).toBe(true);
+  replaceProject(DeviceBusinessState.businessFree);
+  await expect.poll(isAsking).toBe(false);
 });

@@ -4,6 +4,7 @@ import { toast } from '../../../kit/toast/toast';
 import { ActionDialog } from '../../api/changes/ActionDialog';
 import { nameRefusal, tellRefusal } from '../../api/changes/tellRefusal';
 import type { Failure } from '../../api/client/serviceReply';
+import { useProjectEnd } from '../../device/hooks/useProjectEnd';
 import { findShareObstacle } from '../../device/link/findShareObstacle';
 import { useSharedLinkInterfaces } from '../../device/link/linkedInterfaces';
 import { handleDeleteLinkSource, shareLinkSources } from '../../device/link/linkGroupCommands';
@@ -60,6 +61,12 @@ export function LinkSourceContent({ obstacle, onEditGroup }: LinkSourceContentPr
     setBatch(next);
     select({});
   }
+
+  // The same ids may be other inputs in the next project.
+  useProjectEnd(deviceSNList, () => {
+    startBatch(undefined);
+    setWithdrawn(undefined);
+  });
 
   /** Ends a batch after its answer. What the operator has ticked since then stays, maybe that of another group. */
   function endBatch(sent: Chosen): void {
