@@ -3,6 +3,7 @@ import { Virtuoso } from 'react-virtuoso';
 import { useShallow } from 'zustand/react/shallow';
 import { useFold } from '../../../kit/form/useFold';
 import { useEmptyText } from '../../device/hooks/useEmptyText';
+import { useProjectEnd } from '../../device/hooks/useProjectEnd';
 import { isSameSource } from '../../device/sources/layerSource';
 import { LayerSourceTabLabel } from '../../foundation/enums/source';
 import { NoSelectionView } from '../../foundation/ui/NoSelectionView';
@@ -28,6 +29,7 @@ export function InputSourceWithGroup({ snList, search }: SourceListProps) {
   );
   /** The chosen group of each device, by serial number. */
   const [groupIds, setGroupIds] = useState<Record<string, number | undefined>>({});
+  useProjectEnd(snList, () => setGroupIds({}));
 
   const sections = snList.flatMap((sn, at) => {
     const { sources: all = [], groups = [] } = devices[at] ?? {};
