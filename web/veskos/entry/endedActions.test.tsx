@@ -42,8 +42,11 @@ import { saveSourceGroup } from '../inputs/sources/changeSourceGroups';
 import { createCropSource, updateCropSource } from '../inputs/sources/cropSources';
 import type { LibrarySource } from '../inputs/sources/librarySource';
 import { uploadSdpFile } from '../inputs/streams/sdpFiles';
+import { selectLayers } from '../layers/actions/selectLayers';
+import { cropGalleryPicture } from '../layers/gallery/chooseImport';
 import { deletePictures } from '../layers/gallery/deletePictures';
 import { renameGalleryPicture } from '../layers/gallery/renamePicture';
+import { useEditorStore } from '../layers/layerEditorStore';
 import { type KeptLiveBkg, useLiveBkgEditStore } from '../layers/liveBkg/liveBkgEditStore';
 import { saveLiveBKGConfig } from '../layers/liveBkg/saveLiveBkg';
 import { addFonts } from '../layers/osd/osdFonts';
@@ -55,6 +58,7 @@ import { changeOutputs, deleteOutputs } from '../screens/mosaic/changeOutputs';
 import { outputQuestionAtom } from '../screens/mosaic/outputQuestion';
 import { applyMvrCardChoice } from '../screens/multiviewer/mvrCardSettings';
 import { readScreen } from '../screens/stores/screenStore';
+import { SaveLayerPreset } from '../workspace/layerPresets/SaveLayerPreset';
 import { CoefficientSection } from '../workspace/wall/correction/CoefficientSection';
 import { uploadCoefficients } from '../workspace/wall/correction/correctionActions';
 import { DisplayModeSection } from '../workspace/wall/correction/DisplayModeSection';
@@ -364,6 +368,24 @@ test.each([
       const [input = expect.unreachable()] = readDeviceInterfaceList(A);
       const state = await uploadSdpFile({ ...input, sn: A }, new File(['x'], 'camera.sdp'));
       if (state) toast.error(state);
+    },
+  ],
+  [
+    'reads a picture that is to be cropped',
+    'GET picture/export',
+    async () => {
+      const reason = await cropGalleryPicture(A, readDevicePictureList(A)[0] ?? expect.unreachable());
+      if (reason) toast.error(reason);
+    },
+  ],
+  [
+    'saves a layer preset',
+    'PUT layers/layer-preset/create',
+    async () => {
+      const layers = useEditorStore.getState().layerList.filter(({ general }) => general.name === 'Keynote');
+      selectLayers(layers.map(({ sn, layerId }) => ({ sn, id: layerId })));
+      await click(<SaveLayerPreset sn={A} layers={layers} presets={[]} onSaved={() => {}} />, 'button.ant-btn-primary');
+      cleanup();
     },
   ],
   ['adds a font', 'POST font/upload', () => addFonts(A, [new File(['x'], 'Poster.ttf')])],

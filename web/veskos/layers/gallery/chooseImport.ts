@@ -128,7 +128,7 @@ export async function cropGalleryPicture(
   const isNewest = crops.begin();
   const isSameDevice = lasting(sn);
   const reply = await getPictureExport({ pictureId, ...FULL_SIZE }, { sn });
-  if (!isSuccess(reply)) return describeRefusal(reply);
+  if (!isSuccess(reply)) return isSameDevice() ? describeRefusal(reply) : undefined;
   const file = new File([reply.data], `${general.name}.bmp`, { type: 'image/bmp' });
   const upload = { file, size: await readImageSize(file), pictureId };
   if (findFileFlaw([upload]) !== undefined) return formatMessage({ id: 'gallery-picture-unreadable' });

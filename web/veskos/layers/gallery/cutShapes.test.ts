@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { startLiveLayers } from '../../../../tests/support/liveLayers';
 import { A } from '../../../../tests/support/showBench';
+import { endTerm } from '../../api/stores/terms';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { LayerSourceType, PictureType } from '../../foundation/enums/source';
 import { PictureTransferMessage as State } from '../../foundation/enums/timing';
@@ -66,4 +67,10 @@ test('a shape that is still being imported does not replace the source that was 
   changeLayerModel([{ sn: A, layerId: cut.layerId, source: { general, primary: general } }]);
   expect(await choosing).toBeUndefined();
   expect(setCutLayerSource).not.toHaveBeenCalled();
+});
+
+test('nobody is told of a shape whose project has ended before it was imported', async () => {
+  const cut = await startShapes();
+  vi.mocked(importPictures).mockImplementation(async (sn) => endTerm(sn));
+  expect(await setCutLayerShape(cut, 'heart')).toBeUndefined();
 });

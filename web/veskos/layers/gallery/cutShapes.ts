@@ -1,5 +1,6 @@
 import type { Size } from '../../../common/geometry/shapes';
 import { isEqual } from '../../../common/isEqual';
+import { lasting } from '../../api/stores/terms';
 import { LayerSourceType, PictureType } from '../../foundation/enums/source';
 import { PictureTransferMessage } from '../../foundation/enums/timing';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
@@ -72,6 +73,7 @@ const findShape = (sn: string, shape: CutShape) => {
 export async function setCutLayerShape(cut: EditorLayer, shape: CutShape): Promise<string | undefined> {
   const { sn } = cut;
   const ref = refTo(cut);
+  const isSameDevice = lasting(sn);
   if (findShape(sn, shape) === undefined) {
     const record = await drawShape(shape);
     const flaw = findUploadFlaw(sn, PictureType.BKG, [record]);
@@ -81,6 +83,7 @@ export async function setCutLayerShape(cut: EditorLayer, shape: CutShape): Promi
     const isImported = getGalleryImport(sn)?.actionState === PictureTransferMessage.ImportSuccess;
     if (isImported) await waitForNewPicture(sn, () => findShape(sn, shape) !== undefined);
   }
+  if (!isSameDevice()) return undefined;
   const sourceId = findShape(sn, shape);
   if (sourceId === undefined) return formatMessage({ id: 'import-fail' });
   // After a take, the id may name a layer on air.

@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { toast } from '../../../kit/toast/toast';
 import { describeRefusal } from '../../api/changes/tellRefusal';
+import { lasting } from '../../api/stores/terms';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
@@ -87,8 +88,11 @@ export function SaveLayerPreset({ sn, layers, presets, onSaved }: SaveLayerPrese
     setSaving(true);
     setRefusal(undefined);
     const chosen = Object.fromEntries(options.flatMap((each) => (each.isDisabled ? [] : [[each.name, each.isOn]])));
+    const isOpen = lasting();
     const failure = await saveLayerPresetFromSelection({ name, color, options: chosen });
-    const reason = typeof failure === 'object' ? describeRefusal(failure) : failure;
+    // After the end of its project a failure concerns nobody any more.
+    const told = isOpen() ? failure : undefined;
+    const reason = typeof told === 'object' ? describeRefusal(told) : told;
     if (!isShown.current) {
       if (reason) toast.error(`${name}: ${reason}`);
       return;
