@@ -6,6 +6,7 @@ import { A, B, MAIN } from '../../../tests/support/showBench';
 import { startVirtualPage } from '../../../tests/support/virtual/virtualPage';
 import { pass, passUntil, runOut } from '../../../tests/support/virtual/virtualTime';
 import { toast } from '../../kit/toast/toast';
+import { askOperator } from '../api/changes/askOperator';
 import { useLedScreenStore } from '../api/stores/ledScreenStore';
 import { useProjectDeviceStore } from '../api/stores/projectDevices';
 import { endTerm } from '../api/stores/terms';
@@ -54,9 +55,12 @@ import { dropConnector } from '../screens/allocation/dropConnector';
 import { listCanvases, matchCanvasToCabinets } from '../screens/led/canvasSize';
 import { saveScreen } from '../screens/lifecycle/saveScreen';
 import { changeScreenShares } from '../screens/model/changeScreenShares';
-import { changeOutputs, deleteOutputs } from '../screens/mosaic/changeOutputs';
+import { listShares } from '../screens/model/memberShares';
+import { changeOutputs, deleteOutputs, type OutputChange } from '../screens/mosaic/changeOutputs';
+import type { ChangeCause } from '../screens/mosaic/changeWithBlending';
 import { outputQuestionAtom } from '../screens/mosaic/outputQuestion';
 import { applyMvrCardChoice } from '../screens/multiviewer/mvrCardSettings';
+import { colorDepthSection } from '../screens/settings/screenColour';
 import { readScreen } from '../screens/stores/screenStore';
 import { SaveLayerPreset } from '../workspace/layerPresets/SaveLayerPreset';
 import { CoefficientSection } from '../workspace/wall/correction/CoefficientSection';
@@ -68,7 +72,7 @@ import { moveWallCabinets, sendTopology } from '../workspace/wall/edit/wallEdits
 import { listWallCommands } from '../workspace/wall/page/wallCommands';
 
 vi.mock('../foundation/logging/logger');
-vi.mock('../api/changes/askOperator', () => ({ askOperator: async () => true }));
+vi.mock('../api/changes/askOperator', () => ({ askOperator: vi.fn(async () => true) }));
 
 const WALL = 'SIM25116A';
 const { input, crop } = LayerSourceType;
@@ -110,12 +114,14 @@ async function dropForeign() {
   await deleteOutputs(guid, screen.mosaic.outputs.map(bottomInterfaceKey));
   return dropConnector({ guid, connector: { sn: B, interfaceId: 103 } });
 }
-function moveBlended() {
+function changeBlended(change: OutputChange, cause?: ChangeCause) {
   for (const sn of [A, B])
     changeScreenShares(sn, (share) => ({ ...share, edgeFusion: { enable: 1, mode: EdgeFusionMode.basic } }));
   onTestFinished(outputQuestionAtom.subscribe((question) => question?.answer(true)));
-  return changeOutputs(MAIN, (outputs) => outputs.map((one, at) => ({ ...one, pos: { ...one.pos, y: at ? 0 : 10 } })));
+  return changeOutputs(MAIN, change, { cause });
 }
+const moveFirst: OutputChange = (outputs) =>
+  outputs.map((one, at) => ({ ...one, pos: { ...one.pos, y: at ? 0 : 10 } }));
 function groupCabinets() {
   const { guid = '' } = findWall() ?? {};
   const cabinet = { sn: WALL, cabinetID: firstCabinet(), key: 'one' } as never;
@@ -256,9 +262,25 @@ const ACTIONS: [string, () => unknown, first: string, next: string][] = [
   ],
   [
     'moves an output of a blended screen',
-    moveBlended,
+    () => changeBlended(moveFirst),
     'POST vexhub/screen/edge-fusion-mode',
     'PUT vexhub/screen/mosaic',
+  ],
+  [
+    'turns an output of a blended screen',
+    () => changeBlended(moveFirst, 'rotation'),
+    'PUT vexhub/screen/assess/edge-Fusion-mode',
+    'PUT vexhub/screen/mosaic',
+  ],
+  [
+    'gives a screen another colour depth',
+    () =>
+      colorDepthSection.setting.set(listShares(readScreen(MAIN) ?? expect.unreachable()), (depth) => ({
+        ...depth,
+        preset: 10,
+      })),
+    'POST vexhub/interface/thumbtiming-check',
+    'PUT screen/color-depth',
   ],
   ['lays a wall out anew', layOutAnew, 'POST screen/cabinets/topology', 'POST vexhub/screen/delete-topology'],
   [
@@ -322,9 +344,13 @@ test.each(ACTIONS.flatMap(([name, ...rest]) => ENDS.map((end) => [name, end, ...
     page.service.faults.add({ kind: 'delay', endpoint: first, delayMs: 1500 });
     const sent: string[] = [];
     page.onSend((name) => sent.push(name));
+    const questions: unknown[] = [];
+    onTestFinished(outputQuestionAtom.subscribe((question) => void (question && questions.push(question))));
     void act();
     await passUntil('the first request is sent', () => sent.includes(first));
     sent.length = 0;
+    questions.length = 0;
+    vi.mocked(askOperator).mockClear();
     const setStatus = (status: DeviceBusinessState) => {
       for (const sn of [A, WALL]) page.service.cause(sn, 'condition', { status });
     };
@@ -340,6 +366,7 @@ test.each(ACTIONS.flatMap(([name, ...rest]) => ENDS.map((end) => [name, end, ...
     }
     await pass(10_000);
     expect(sent.includes(next)).toBe(end === ENDS[0]);
+    if (end !== ENDS[0]) expect([questions, vi.mocked(askOperator).mock.calls]).toEqual([[], []]);
     await page.stop();
   },
 );

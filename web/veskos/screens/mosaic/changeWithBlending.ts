@@ -51,6 +51,7 @@ export async function changeWithBlending(
   for (const { guid, outputList } of tasks) {
     const screen = findBasicBlended(guid);
     const id = screen && (await findQuestion(screen, outputList, cause));
+    if (!isOpen()) return false;
     if (!id) continue;
     const text = formatMessage({ id });
     const question = { kind: 'blending', text: tasks.length > 1 ? `${screen.name}: ${text}` : text } as const;
@@ -61,7 +62,6 @@ export async function changeWithBlending(
   const switching = agreed.filter(findBasicBlended);
   const switchTo = (mode: EdgeFusionMode) =>
     setEdgeFusionMode(switching.map((guid) => ({ guid, enable: OnOff.on, mode })));
-  if (!isOpen()) return false;
   if (switching.length === 0) return change();
   if (!(await switchTo(EdgeFusionMode.advanced)) || !isOpen()) return false;
   const isTaken = await change();

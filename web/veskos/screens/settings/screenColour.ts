@@ -8,6 +8,7 @@ import {
   putScreenColorSpace,
   putScreenHdr,
 } from '../../api/endpoints/screenOutput';
+import { lastingOn } from '../../api/stores/terms';
 import {
   type ColourField,
   type ColourFieldState,
@@ -61,7 +62,9 @@ async function mayChange(tag: keyof typeof LABELS, guid: string, value: number):
   const screen = readScreen(guid);
   if (!screen) return true;
   const isLight = tag === 'dynamicRange' && !isHdrDynamicRange(value);
-  return (isLight || (await isScreenColourCarried(screen, { tag, value }))) && mayRecolour(screen, LABELS[tag]);
+  const isSame = lastingOn(screen.snList);
+  const isCarried = isLight || (await isScreenColourCarried(screen, { tag, value }));
+  return isCarried && isSame() && mayRecolour(screen, LABELS[tag]);
 }
 
 const OPTIONS = {

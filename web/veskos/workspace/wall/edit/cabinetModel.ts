@@ -47,6 +47,7 @@ export async function changeCabinetModel(
   }
   const device = lastingDevice(sn);
   const space = await getCabinetBcpResidualSpace(device);
+  if (!device.isStillMeant()) return;
   if (isSuccess(space) && space.data < size) {
     toast.error(formatMessage({ id: 'cabinet-pack-import-space-1' }));
     return;
