@@ -53,7 +53,7 @@ export function toCabinetTargets(cabinets: readonly Pick<DeviceCabinet, 'sn' | '
  */
 const recordsById = new WeakMap<object, Map<number, CabinetRecord>>();
 
-function findCabinet(sn: string, cabinetID: number): DeviceCabinet | undefined {
+export function findCabinet(sn: string, cabinetID: number): DeviceCabinet | undefined {
   const list = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.cabinetList);
   if (!list || 'bcpList' in list) return undefined;
   const known = recordsById.get(list) ?? new Map(list.map((one) => [one.cabinetID, one]));

@@ -7,12 +7,15 @@ import { putCabinetDeviceMapping } from '../../../api/endpoints/cabinets';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
 import { atEnd, ownedBy } from '../../../api/stores/owners';
 import { lastingOn } from '../../../api/stores/terms';
+import { rereadSection } from '../../../device/reread/rereadSection';
 import { valueSetting } from '../../../device/settings/valueSetting';
 import { QuickTopologyType } from '../../../foundation/enums/cabinets';
 import { OnOff } from '../../../foundation/enums/screen';
 import { createAtom } from '../../../foundation/stores/atom';
+import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import type { CabinetRecord } from '../../../foundation/types/cabinet';
 import type { LedScreenShare, PlacedCabinet } from '../../../foundation/types/topology';
+import { findCabinet } from '../../../screens/led/cabinetSettings';
 import { mayTakeOff } from './mayChangeWall';
 import { placeCabinets, rotateCabinets, takeOffCabinets } from './wallEdits';
 import { windRectangle } from './windRectangle';
@@ -182,11 +185,17 @@ export async function finishSwiftLayout({ guid }: LedScreenShare): Promise<boole
 
   const toIds = (places: readonly PlacedCabinet[]) => new Map([[sn, places.map(({ cabinetID }) => cabinetID)]]);
   const gone = toIds(listGone());
-  // A cabinet that gets another place keeps its angle, but the layout has shown all of them upright.
-  const turned = toIds(listPlaces(layout, guid).filter(({ cabinetID, angle }) => kept.has(cabinetID) && angle !== 0));
   // Since they were drawn, another console may have hung some on another wall.
   const elsewhere = new Set(listElsewhere(layout).map(({ cabinetID }) => cabinetID));
-  const placed = layout.placed.filter(({ cabinetID }) => !elsewhere.has(cabinetID));
+  const here = layout.placed.filter(({ cabinetID }) => !elsewhere.has(cabinetID));
+  // With one that has lost its power or cable, the device would refuse them all. If all have, it is to say so.
+  const present = here.filter(({ cabinetID }) => findCabinet(sn, cabinetID));
+  const placed = present.length > 0 ? present : here;
+  const placedIds = new Set(placed.map(({ cabinetID }) => cabinetID));
+  // A cabinet that gets another place keeps its angle, but the layout has shown all of them upright.
+  const turned = toIds(
+    listPlaces(layout, guid).filter(({ cabinetID, angle }) => placedIds.has(cabinetID) && angle !== 0),
+  );
   const lists = canvasIds.map((canvasId) => ({
     canvasId,
     places: placed.filter(({ canvasID }) => canvasID === canvasId).map(({ canvasID: _, ...place }) => place),
@@ -194,7 +203,12 @@ export async function finishSwiftLayout({ guid }: LedScreenShare): Promise<boole
   const isSame = lastingOn([sn]);
   const isPlaced = isWanted && (await placeCabinets(sn, lists));
   layoutBeingSent = undefined;
-  if (!isPlaced || !isSame()) return false;
+  if (!isSame()) return false;
+  if (!isPlaced) {
+    // No report tells that cabinets are gone, and the next try is to do without them.
+    void rereadSection(sn, DeviceStoreKey.cabinetList);
+    return false;
+  }
   // Another layout may have been opened meanwhile.
   if (swiftLayoutAtom.get() === layout) closeSwiftLayout();
   return (await takeOffCabinets(guid, gone)) && isSame() && rotateCabinets(guid, turned, 0);

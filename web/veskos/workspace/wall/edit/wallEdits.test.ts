@@ -205,3 +205,21 @@ test('a cabinet that another console has hung elsewhere stays there when a swift
   expect(await finishSwiftLayout(readShare() ?? expect.unreachable())).toBe(true);
   expect(listOn(device(BOX).canvasList)).toEqual([[kept], [hung]]);
 });
+
+test('a cabinet that is gone by the end of a swift layout does not keep the others from their places', async () => {
+  const { service, device } = await startLiveReports();
+  const readShare = () => useLedScreenStore.getState().ledScreenList.find(({ sn }) => sn === BOX);
+  await expect.poll(readShare).toBeDefined();
+  const finish = () => finishSwiftLayout(readShare() ?? expect.unreachable());
+  startSwiftLayout(BOX, [1]);
+  const layout = swiftLayoutAtom.get() ?? expect.unreachable();
+  const drawn = listWaiting(layout, device(BOX).cabinetList).slice(0, 2);
+  swiftLayoutAtom.set(fillRectangle(layout, 1, { x: 1000, y: 0, width: 384, height: 180 }, drawn));
+  const [gone, kept] = drawn.map(({ cabinetID }) => cabinetID);
+  service.happen(({ getDevice }) => void getDevice(BOX).cabinetList.shift());
+  // The device refuses it, which is how the page learns of it here.
+  expect([await finish(), swiftLayoutAtom.get()?.placed.length]).toEqual([false, 2]);
+  await expect.poll(finish).toBe(true);
+  const places = device(BOX).canvasList[0]?.topologyList.filter(({ cabinetID }) => cabinetID !== gone);
+  expect(places).toMatchObject([{ cabinetID: kept, cabinetPosition: { x: 1000 + (drawn[0]?.width ?? 0) } }]);
+});
