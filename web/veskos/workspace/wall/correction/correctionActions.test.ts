@@ -100,6 +100,16 @@ test('a step that still reads the cabinets when its project is closed does not r
   expect(readSent(STEP)).toEqual([]);
 });
 
+test('a save whose cabinets are still at work when their project is closed does not count as unanswered', async () => {
+  const { scene, first, readSent } = await startCorrection();
+  await adjustSeams(GUID, scene, listTargets('edge', first), Fine, up);
+  const save = saveSeamCoefficients(GUID);
+  await expect.poll(() => readSent('PUT vexhub/correction/solidify')).toHaveLength(1);
+  await expect.poll(() => readDeviceBaseInfo(BOX)?.status).not.toBe(DeviceBusinessState.businessFree);
+  closeProject();
+  expect(await save).toMatchObject({ code: ReplyCode.cancelled });
+});
+
 test.each([
   ['brightness', adjustBrightness, 'cabinet', STEP],
   ['seams', adjustSeams, 'edge', 'PUT vexhub/correction/seam'],

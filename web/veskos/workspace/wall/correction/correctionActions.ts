@@ -423,7 +423,10 @@ function dropPendingSeams(guid: string, cabinets: readonly Cabinet[]): void {
  * that is never told as a success.
  */
 async function untilAllAreDone(cabinets: readonly Cabinet[]): Promise<Failure | undefined> {
+  const isOpen = lasting();
   const areKnown = await Promise.all([...new Set(cabinets.map(({ sn }) => sn))].map(untilCabinetsAreDone));
+  // With the project closed, the outcome concerns nobody any more.
+  if (!isOpen()) return cancelledReply();
   return areKnown.every(Boolean) ? undefined : unansweredReply();
 }
 
