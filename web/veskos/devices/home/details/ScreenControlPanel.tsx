@@ -38,22 +38,27 @@ export function ScreenControlPanel({ className = '' }: { className?: string }) {
     ),
   );
   const [chosen, setChosen] = useState<string>();
-  const screen = screens.find(({ guid }) => guid === chosen) ?? screens[0];
+  // The first screen stays the chosen one. When that is deleted elsewhere, the next press must not reach another.
+  if (!chosen && screens[0]) setChosen(screens[0].guid);
+  const screen = screens.find(({ guid }) => guid === chosen);
   const hidden = useHiddenToolbarMenus(screen);
-  if (!screen) return null;
+  if (screens.length === 0) return null;
   return (
     <section className={`screen-control-panel ${className}`} aria-label={formatMessage({ id: 'screen-control' })}>
       <h2 className="group-title">{formatMessage({ id: 'screen-control' })}</h2>
       <SelectWithSuffix
         aria-label={formatMessage({ id: 'screen-list' })}
-        value={screen.guid}
+        placeholder={formatMessage({ id: 'please-select' })}
+        value={screen?.guid}
         options={screens.map(({ guid, name }) => ({ value: guid, label: name }))}
         onChange={setChosen}
       />
-      <div className="top-controls">
-        <HoldKeys screen={screen} />
-      </div>
-      {!hidden.brightness && (
+      {screen && (
+        <div className="top-controls">
+          <HoldKeys screen={screen} />
+        </div>
+      )}
+      {screen && !hidden.brightness && (
         <BrightnessControls
           key={screen.guid}
           screen={screen}
