@@ -62,7 +62,9 @@ export function keepEnteredDeviceOccupied(): () => void {
   return stopAll(
     useProjectDeviceStore.subscribe(({ readiness }, before) => {
       const sn = useDeviceDataStore.getState().selectDeviceKey;
-      if (sn && isReady(sn) && readiness[sn] !== before.readiness[sn]) void occupyAgain(sn);
+      const own = sn ? readiness[sn] : undefined;
+      // A silent device could only fail at it, and the operator would hear of a change that nobody has made.
+      if (sn && own?.stage === 'ready' && !own.isSilent && own !== before.readiness[sn]) void occupyAgain(sn);
     }),
     useDeviceDataStore.subscribe(({ selectDeviceKey }, before) => {
       if (before.selectDeviceKey && !selectDeviceKey) void setOccupySnList([]);

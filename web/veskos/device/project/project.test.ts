@@ -4,7 +4,7 @@ import { send } from '../../api/client/send';
 import { failedReply } from '../../api/client/serviceReply';
 import { useDeviceDataStore } from '../../api/stores/deviceData';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
-import { useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { noteAnswers, useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { CLICKED_DEVICE_KEY } from '../../foundation/config/pageKeys';
 import { DeviceOccupant } from '../../foundation/enums/device';
@@ -118,6 +118,19 @@ test('a device whose release got lost is released although the next project is o
   });
   closeProject();
   await expect.poll(() => service.state.devices[A]?.occupant).toBe('nobody');
+});
+
+test('a device on display that falls silent is asked for nothing, and is occupied again when it answers', async () => {
+  const { service } = await startLivePage();
+  await enterDevice(A);
+  const answer = vi.spyOn(service, 'answer');
+  const listLocks = () => answer.mock.calls.flatMap(([{ name, body }]) => (name === 'POST node/lock' ? [body] : []));
+  noteAnswers(A, true);
+  leaveDevice();
+  await expect.poll(listLocks).toEqual([expect.objectContaining({ lock: 0 })]);
+  await enterDevice(A);
+  noteAnswers(A, false);
+  await expect.poll(listLocks).toHaveLength(3);
 });
 
 test('a device that another controller holds refuses, and the console learns who holds it', async () => {
