@@ -33,9 +33,9 @@ function sendLock(sn: string, lock: OnOff): Promise<Failure | undefined> {
   const request = Promise.resolve(lastRequests.get(sn)).then(async () => {
     if (!getCachedDeviceToken(sn)) return undefined;
     const send = () => postNodeLock({ lock, clientId: SOURCE_ID }, { sn });
-    // Also a device that has left is released, for others to use, whatever project is open by then.
+    // Also a device that has left is released, for others to use, however late and whatever project is open by then.
     const isStillMeant = () => useDeviceListStore.getState().occupySnList.includes(sn) === (lock === OnOff.on);
-    const failure = await repeatChange(send, { isStillMeant });
+    const failure = await repeatChange(send, { isStillMeant, untilTaken: lock === OnOff.off });
     if (!failure) return undefined;
     // The message about the refusal names who occupies the device, so that is read first.
     await deviceManager.reloadSections(sn, [DeviceStoreKey.deviceOccupyStatus]);

@@ -108,13 +108,13 @@ test('the entered device is held and the one before it released, however fast th
   await expect.poll(holders).toEqual(['nobody', 'nobody']);
 });
 
-test('a device whose release got lost is released although the next project is open by then', async () => {
+test('a device that does not take its release at once is released although the next project is open by then', async () => {
   const { service } = await startLivePage();
   await enterDevice(A);
   const next = useProjectDeviceStore.getState().projectList[1] ?? expect.unreachable();
   vi.spyOn(service, 'answer').mockImplementationOnce(async ({ name }) => {
     expect([name, openProject(next.identify)]).toEqual(['POST node/lock', true]);
-    return 'disconnect';
+    return { reply: { code: 77, message: 'not now', data: {} } };
   });
   closeProject();
   await expect.poll(() => service.state.devices[A]?.occupant).toBe('nobody');
