@@ -56,7 +56,7 @@ export function reenterDevice(): void {
 export function keepEnteredDeviceOccupied(): () => void {
   async function occupyAgain(sn: string): Promise<void> {
     const failure = await setOccupySnList([sn], true);
-    if (failure && useDeviceDataStore.getState().selectDeviceKey === sn) tellOccupationRefusal(sn, failure);
+    if (failure) tellOccupationRefusal(sn, failure);
   }
 
   return stopAll(
