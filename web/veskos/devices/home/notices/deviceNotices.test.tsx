@@ -94,6 +94,13 @@ test('a sent configuration and the end of a change of the layer specification ar
   const text = 'Received file: Left,Right; Source: 10.0.0.7; File type: Event controller configuration file';
   await expect.poll(() => toasts).toEqual([text]);
   expect(CustomConfigStore.getState().isReciveConfigShare).toBe(true);
+  // This computer gets another address.
+  CustomConfigStore.getState().setIsReciveConfigShare(false);
+  service.happen(({ state }) => {
+    for (const info of state.consoleSystem.ethernet.infos) info.ip = '10.0.0.8';
+  });
+  share('10.0.0.8', ConfigShareState.success);
+  await expect.poll(() => CustomConfigStore.getState().isReciveConfigShare).toBe(true);
 
   service.cause(A, 'layerModeFault', {});
   send(A, 'PUT node/layer-mode', { layerMode: 1 });

@@ -19,7 +19,8 @@ export function useConfigShareNotify() {
   const ownAddresses = useRef<readonly string[]>([]);
   return useCallback(async ({ targetIP, sourceIP, statue, fileInfos }: ConfigShareEvent): Promise<void> => {
     if (!targetIP || fileInfos.length === 0) return;
-    if (ownAddresses.current.length === 0) {
+    // This computer may have got another address since.
+    if (!ownAddresses.current.includes(targetIP)) {
       const reply = await fetchCustomKeyLocalIp();
       if (isSuccess(reply)) ownAddresses.current = reply.data?.ips ?? [];
     }
