@@ -11,6 +11,7 @@ import type { ProductionTest } from '../runner/productionTest';
 import { confirmNextStep, judgeTest, startTest, stopTest, useTestRun } from '../runner/testRunner';
 import { MACHINE_TESTS } from './consoleTests';
 import { putConsoleBack } from './leftOnConsole';
+import { LAMPS } from './lightTests';
 
 const SN = 'SIM30006A';
 const CONSOLE = 'CONSOLE-1';
@@ -278,6 +279,17 @@ test.for([
   for (let step = 0; step < 2; step++) await expect.poll(readShown, { timeout: 4000 }).not.toBe(readShown());
   judgeTest(true);
   expect(await outcome).toBe('passed');
+});
+
+test('the lamps go dark before the first one lights up, also when one answer is lost', async () => {
+  const { begin, service, untilShown } = await startConsoleTest('peripheral_light');
+  service.faults.add({ kind: 'cutOff', endpoint: 'PUT vexhub/video-station/peripheral/light', times: 1 });
+  const outcome = begin();
+  await untilShown();
+  const later = service.state.lights.filter(({ lightType }) => LAMPS.slice(1).includes(lightType));
+  expect(new Set(later.map(({ brightness }) => brightness))).toEqual(new Set([0]));
+  stopTest();
+  expect(await outcome).toBe('stopped');
 });
 
 test('knobs are turned round by steps or fractions, and the button for the next step passes them', async () => {

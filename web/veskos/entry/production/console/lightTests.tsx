@@ -1,11 +1,9 @@
-import { putVideoStationPeripheralLight } from '../../../api/endpoints/videoStation';
 import { LightType } from '../../../foundation/enums/consoleSettings';
 import { ProductionTestItem as Item } from '../../../foundation/enums/productionTests';
 import { OnOff } from '../../../foundation/enums/screen';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import type { LightRecord } from '../../../foundation/types/consoleSettings';
 import { toCssColour } from '../../../foundation/utils/cssColours';
-import { fetchDarkLights } from '../requests/lights';
 import { productionTest, type TestRun } from '../runner/productionTest';
 import { useProductionText } from '../runner/productionText';
 import { BRIGHTNESS_LEVELS, LEVEL_MS, type SetLights, STRIP_COLOURS, takeLights } from './lights';
@@ -106,7 +104,7 @@ export async function playLamps(
   setLights: SetLights,
   show: (step: LampStep) => void,
 ): Promise<void> {
-  await run.need(putVideoStationPeripheralLight(await fetchDarkLights(LAMPS)));
+  for (const light of LAMPS) await setLights({ onOff: OnOff.off, brightness: 0 }, light);
   for (const step of LAMP_STEPS) {
     show(step);
     await setLights(step.change, step.light);
