@@ -207,7 +207,7 @@ test('what Quick Config sets up for fibres, SDI and LINK ports is on the device'
 }, 90_000);
 
 test('sound is led out again, and each step at the LCD counts', async () => {
-  const { begin, cause, readDevice } = await startBench();
+  const { begin, cause, readDevice, service } = await startBench();
   const sound = begin(getTest('audioMatrix'));
   await expect.poll(() => useTestRun.getState().isJudged || readReason(), SETTING_UP).toBe(true);
   const feeds = Object.entries(readDevice().audioRoutes).map((route) => route.map((header) => header?.split(',')[3]));
@@ -219,6 +219,9 @@ test('sound is led out again, and each step at the LCD counts', async () => {
 
   const lcd = begin(getTest('lcd'));
   await expect.poll(() => readDevice().bench.lcdSteps.length).toBe(4);
+  // One lost answer says nothing of the steps.
+  await expect.poll(() => useTestRun.getState().live).toBeDefined();
+  service.faults.add({ kind: 'cutOff', endpoint: 'POST node/lcd-test', times: 1 });
   cause('lcdStep', ...[1, 2, 3, 4].map((step) => ({ step, isGood: step !== 3 })));
   expect([await lcd, readReason()]).toEqual(['failed', 'Test 3']);
   expect(readDevice().bench.lcdSteps).toEqual([]);

@@ -31,7 +31,10 @@ export const untilDeviceIsLoaded = ({ sn, until }: Pick<TestRun, 'sn' | 'until'>
 
 const POLLING_MS = 500;
 
-/** Asks again and again until an answer will do, or the time is up. Gives the last answer in either case. */
+/**
+ * Asks again and again until an answer will do, or the time is up. Gives the last answer in either case. A single answer
+ * that is missing says nothing of the device.
+ */
 export async function readUntil<Reading>(
   { wait }: Pick<TestRun, 'wait'>,
   read: () => Promise<Reading>,
@@ -39,9 +42,15 @@ export async function readUntil<Reading>(
   limitMs: number,
 ): Promise<Reading> {
   const end = performance.now() + limitMs;
-  for (;;) {
-    const reading = await read();
-    if (isEnough(reading) || performance.now() >= end) return reading;
+  for (let wasMissing = false; ; ) {
+    try {
+      const reading = await read();
+      if (isEnough(reading) || performance.now() >= end) return reading;
+      wasMissing = false;
+    } catch (error) {
+      if (wasMissing) throw error;
+      wasMissing = true;
+    }
     await wait(POLLING_MS);
   }
 }

@@ -6,6 +6,7 @@ import { MachineTestState } from '../../../foundation/enums/diagnostics';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import { productionTest } from '../runner/productionTest';
 import { formatProductionText, useProductionText } from '../runner/productionText';
+import { readUntil } from './followDevice';
 
 const { testing, pass } = MachineTestState;
 
@@ -44,7 +45,7 @@ export const lcdTest = productionTest<readonly MachineTestState[]>({
     for (show(steps); steps.includes(testing); show(steps)) {
       await wait(POLLING_MS);
       const before = steps;
-      steps = await ask();
+      steps = await readUntil({ wait }, ask, () => true, 0);
       // The device was restarted, or another tool has ended the round.
       if (steps.length < before.length) fail(formatProductionText({ id: 'production-yeijing-test-abnormal' }));
       for (const [at, state] of steps.entries()) {
