@@ -35,9 +35,11 @@ test('without the shell the browser keeps one picture or an archive, and nothing
   expect(saved).toHaveLength(2);
 });
 
-test('the shell gets a valid token for an export, and a cancel names only that export', async () => {
-  await startLiveConsole();
-  const exportPath = '/disk/look.bmp';
+const exportPath = '/disk/look.bmp';
+
+/** Begins an export by a shell whose device does not answer. */
+async function beginExport() {
+  const { service } = await startLiveConsole();
   const desktopBridge = {
     saveFile: async () => ({ code: 0, data: { filePath: exportPath } }),
     savePictureFile: vi.fn(() => new Promise(() => {})),
@@ -48,6 +50,18 @@ test('the shell gets a valid token for an export, and a cancel names only that e
   await exportGalleryPictures(A, readDevicePictureList(A).slice(0, 1), () => {});
   const exportData = expect.objectContaining({ token: expect.stringMatching(/./) });
   await expect.poll(() => desktopBridge.savePictureFile.mock.lastCall).toEqual([{ exportPath, exportData }]);
+  return { service, desktopBridge };
+}
+
+test('the shell gets a valid token for an export, and a cancel names only that export', async () => {
+  const { desktopBridge } = await beginExport();
   cancelGalleryTransfer(A);
+  expect(desktopBridge.handleGalleryExportCancel.mock.calls).toEqual([[exportPath]]);
+});
+
+test('an export ends when its device is unplugged', async () => {
+  const { service, desktopBridge } = await beginExport();
+  service.cause(A, 'condition', { online: 0 });
+  await expect.poll(() => getGalleryImport(A)).toMatchObject({ galleryError: expect.stringMatching(/./) });
   expect(desktopBridge.handleGalleryExportCancel.mock.calls).toEqual([[exportPath]]);
 });

@@ -12,7 +12,7 @@ import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { PictureRecord } from '../../foundation/types/picture';
 import { getTransferObstacle } from './galleryBusyTip';
 import { getGalleryImport, updateGalleryImport } from './galleryImportStore';
-import { MOST_PERCENT_BEFORE_END, runGalleryTransfer } from './galleryTransfers';
+import { MOST_PERCENT_BEFORE_END, runGalleryTransfer, unlessGone } from './galleryTransfers';
 
 const TICK_MS = 200;
 
@@ -72,9 +72,11 @@ async function saveByShell(
   const { connectUrl = '' } = readDeviceBaseInfo(sn) ?? {};
   const token = await deviceDirectory.getDeviceToken(sn);
   if (signal.aborted) return State.ExportCancel;
-  const answer = await bridge?.savePictureFile({ exportPath, exportData: { pictureList, connectUrl, token } });
+  const saved = bridge?.savePictureFile({ exportPath, exportData: { pictureList, connectUrl, token } });
+  const answer = await unlessGone(sn, saved);
   // Another transfer may have begun since the cancel, and must not show this one's failure.
   if (signal.aborted) return State.ExportCancel;
+  if (!answer) void bridge?.handleGalleryExportCancel(exportPath);
   if (answer?.code !== ReplyCode.success) return failExport(sn, []);
   const { missingFileNames } = answer.data;
   return missingFileNames.length > 0 ? failExport(sn, missingFileNames) : State.ExportSuccess;

@@ -177,6 +177,13 @@ const waitForReport = (sn: string, hasCome: () => boolean, signal: AbortSignal) 
 export const waitForNewPicture = (sn: string, isHeld: () => boolean) =>
   waitForReport(sn, isHeld, new AbortController().signal);
 
+/** Gives what a device is awaited for, or nothing when it leaves before. One that was unplugged never answers. */
+export async function unlessGone<Answer>(sn: string, answer: Promise<Answer> | undefined): Promise<Answer | undefined> {
+  const answered = new AbortController();
+  const gone = waitFor(sn, () => false, answered.signal).then(() => undefined);
+  return Promise.race([answer, gone]).finally(() => answered.abort());
+}
+
 function waitFor(sn: string, isReached: () => boolean, signal: AbortSignal): Promise<boolean> {
   return new Promise((resolve) => {
     const stopWatching = deviceManager.watchDevice(sn, look);
