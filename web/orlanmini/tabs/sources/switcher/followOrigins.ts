@@ -41,52 +41,48 @@ export function followOrigins(): () => void {
       origins: origins.map((origin) => (origin.device.sn === sn ? { ...origin, ...changes } : origin)),
     }));
 
-  /** Reads the devices. What cannot be read stays as it was, and `isWhole` is false then. */
-  async function readOrigins(): Promise<{ origins: readonly OriginDevice[]; isWhole: boolean }> {
-    const names = wanted ? wanted.split(' ') : [];
-    const devices = names.length > 0 ? await readDevices() : [];
-    if (!devices) return { origins: getState().origins, isWhole: false };
-    const origins: OriginDevice[] = [];
-    let isWhole = true;
-    for (const device of devices) {
-      if (device.online !== DeviceOnlineState.online || !names.some((identify) => isOrigin(device, identify))) continue;
-      const interfaces = await SECTION_READERS.interfaces(device);
-      const streams = await SECTION_READERS.streams(device);
-      const old = getState().origins.find((origin) => origin.device.sn === device.sn);
-      origins.push({
-        device,
-        interfaces: interfaces ?? old?.interfaces ?? [],
-        streams: streams ?? old?.streams ?? [],
-      });
-      isWhole &&= interfaces !== undefined && streams !== undefined;
-    }
-    return { origins, isWhole };
+  /** Forgets the devices that are no longer among these. */
+  function keepOnly(devices: readonly DeviceRecord[]): void {
+    const isKept = ({ device }: OriginDevice) => devices.some(({ sn }) => sn === device.sn);
+    const { origins } = getState();
+    for (const origin of origins) if (!isKept(origin)) endStreams(origin.device.sn);
+    setState({ origins: origins.filter(isKept) });
   }
 
-  function show(origins: readonly OriginDevice[]): void {
-    for (const { device } of getState().origins) {
-      if (!origins.some((origin) => origin.device.sn === device.sn)) endStreams(device.sn);
-    }
-    for (const { device, streams } of origins) playStreams(device, streams);
-    setState({ origins });
-  }
-
+  /** Reads the devices. Each shows once it has answered, and what cannot be read stays as it was. */
   async function read(): Promise<void> {
     const isNewest = readings.begin();
     const reported: PageReport[] = [];
     missed = reported;
-    try {
-      const { origins, isWhole } = await readOrigins();
-      if (!isNewest()) return;
-      show(origins);
-      if (isWhole) retry.reset();
-      else retry.later(read);
-    } finally {
-      if (isNewest()) {
-        missed = undefined;
-        reported.forEach(takeIn);
-      }
+    const names = wanted ? wanted.split(' ') : [];
+    const listed = names.length > 0 ? await readDevices() : [];
+    if (!isNewest()) return;
+    const devices = listed?.filter(
+      (device) => device.online === DeviceOnlineState.online && names.some((identify) => isOrigin(device, identify)),
+    );
+    if (devices) keepOnly(devices);
+
+    async function readOrigin(device: DeviceRecord): Promise<boolean> {
+      const interfaces = await SECTION_READERS.interfaces(device);
+      const streams = await SECTION_READERS.streams(device);
+      if (!isNewest()) return false;
+      const { origins } = getState();
+      const old = origins.find((origin) => origin.device.sn === device.sn);
+      const origin = {
+        device,
+        interfaces: interfaces ?? old?.interfaces ?? [],
+        streams: streams ?? old?.streams ?? [],
+      };
+      playStreams(device, origin.streams);
+      setState({ origins: [...origins.filter((other) => other !== old), origin] });
+      reported.filter(({ protocolHeader }) => protocolHeader?.sn === device.sn).forEach(takeIn);
+      return interfaces !== undefined && streams !== undefined;
     }
+    const areWhole = await Promise.all((devices ?? []).map(readOrigin));
+    if (!isNewest()) return;
+    missed = undefined;
+    if (devices && areWhole.every(Boolean)) retry.reset();
+    else retry.later(read);
   }
   const readSoon = rateLimit(read, REREAD_EVERY_MS, { leading: false });
 

@@ -23,7 +23,7 @@ import { playStreams } from './playStreams';
 import { selectLayers } from './selection';
 import { doubt, doubtLayers, useSwitcherStore } from './switcherStore';
 
-const [A, B] = ['SIM30006A', 'SIM30006B'] as const;
+const [A, B, BOX] = ['SIM30006A', 'SIM30006B', 'SIM25116A'] as const;
 const LAPTOP = 3;
 
 const service = vi.hoisted(() => ({
@@ -359,6 +359,18 @@ test('a shared input that loses its signal while its device is being read shows 
   await settle();
   const [origin] = read().origins;
   expect(origin?.interfaces.find(({ interfaceId }) => interfaceId === LAPTOP)?.state).toBe(SignalState.noSignal);
+});
+
+test('a device that is silent does not hold up the inputs that another one shares', async () => {
+  const { follow, read, send, device, held } = connect();
+  for (const sn of [B, BOX]) {
+    const interfaceId = device(sn).interfaceList[0]?.interfaceId ?? expect.unreachable();
+    send('PUT interface/link-share', { sn, body: [{ interfaceId, sn: A }] });
+  }
+  held.set(B, new Promise(() => {}));
+  follow(A);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(read().origins.map((origin) => origin.device.sn)).toEqual([BOX]);
 });
 
 test('the devices that share inputs are read again after a failure, and keep their pictures until then', async () => {
