@@ -7,6 +7,7 @@ import { postNodeDanteMode } from '../../api/endpoints/nodeCards';
 import { findDantePorts } from '../../device/connectors/dantePorts';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { DanteMode } from '../../foundation/enums/audio';
+import { DhcpMode } from '../../foundation/enums/ports';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { LocaleId } from '../../foundation/messages/localeId';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -53,4 +54,23 @@ test('what is typed while the device takes other addresses stays', async () => {
   type('78');
   await expect.poll(() => readSent('PUT node/power')).toHaveLength(1);
   expect(field.value).toBe('78');
+});
+
+test('a new address leaves the gateway that another console has set since the first was typed', async () => {
+  setPageLanguage(LocaleId.enUS);
+  const { other, readSent } = await startLiveConsole();
+  const draw = () => <DanteBasicTab sn={A} {...(findDantePorts(A) ?? expect.unreachable())} />;
+  const { container, rerender } = render(draw(), { wrapper: PageLanguageProvider });
+  const field =
+    container.querySelectorAll<HTMLInputElement>('[data-role] input:not([role=combobox])')[3] ?? expect.unreachable();
+  fireEvent.change(field, { target: { value: '77' } });
+  const readNetwork = () => findDantePorts(A)?.main.netInfo ?? expect.unreachable();
+  const { ip, netmask } = readNetwork();
+  const gateway = ip.replace(/\d+$/, '254');
+  other('PUT interface/ip', { sn: A, body: { interfaceId: 301, dhcp: DhcpMode.static, ip, netmask, gateway } });
+  await expect.poll(() => readNetwork().gateway).toBe(gateway);
+  rerender(draw());
+  fireEvent.click(container.querySelector('[data-command=apply]') ?? expect.unreachable());
+  fireEvent.click(screen.getByText('Restart Now'));
+  await expect.poll(() => readSent('PUT interface/ip')).toMatchObject([{ ip: ip.replace(/\d+$/, '77'), gateway }]);
 });

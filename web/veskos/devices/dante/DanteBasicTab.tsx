@@ -50,9 +50,9 @@ const PORT_TITLES = {
 export function DanteBasicTab({ sn, main, backDanteInfo }: DantePorts & { sn: string }) {
   const formatMessage = useFormatMessage();
   const info = useDeviceSection(sn, DeviceStoreKey.danteInfo);
-  // The typed mode. It is there only when the operator has changed it; everything else follows the device.
+  // The typed mode and addresses. They are there only when the operator has changed them; all else follows the device.
   const [typedMode, setTypedMode] = useState<DanteMode>();
-  const [typed, setTyped] = useState<DanteSettings['ports']>({});
+  const [typed, setTyped] = useState<Partial<Record<PortRole, Partial<PortNetwork>>>>({});
   const [flaws, setFlaws] = useState<Partial<Record<PortRole, AddressFlaws>>>({});
   const [occupied, setOccupied] = useState<PortRole>();
   /** The settings that are sent once the operator has agreed to the restart. */
@@ -66,16 +66,17 @@ export function DanteBasicTab({ sn, main, backDanteInfo }: DantePorts & { sn: st
     mode: info?.danteMode ?? DanteMode.switch,
     ports: Object.fromEntries(ports.map(({ role }) => [role, records[role] && toPortNetwork(records[role])])),
   };
-  const shown: DanteSettings = { mode: typedMode ?? stored.mode, ports: { ...stored.ports, ...typed } };
+  const shown: DanteSettings = {
+    mode: typedMode ?? stored.mode,
+    ports: Object.fromEntries(ports.map(({ role }) => [role, { ...stored.ports[role], ...typed[role] }])),
+  };
   const isEditable = info?.netCapability === DanteNetCapability.support;
   const obstacleId = useDeviceObstacle(sn);
   const obstacle = obstacleId && formatMessage({ id: obstacleId });
   const hasConflict = hasRedundancyConflict(shown);
 
   function change(role: PortRole, part: Partial<PortNetwork>): void {
-    const network = shown.ports[role];
-    if (!network) return;
-    setTyped({ ...typed, [role]: { ...network, ...part } });
+    setTyped({ ...typed, [role]: { ...typed[role], ...part } });
     setFlaws({ ...flaws, [role]: undefined });
     if (occupied === role) setOccupied(undefined);
   }
