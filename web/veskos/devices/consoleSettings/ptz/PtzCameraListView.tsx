@@ -9,6 +9,7 @@ import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import type { PtzSignalRecord } from '../../../foundation/types/peripherals';
 import { NoSelectionView } from '../../../foundation/ui/NoSelectionView';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { useTicks } from '../../../foundation/ui/useTicks';
 import { ReadingFailure } from '../../settingsPage/ReadingFailure';
 import { ConsolePicture } from './ConsolePicture';
 import { deleteCamera } from './changeCameras';
@@ -23,7 +24,8 @@ export function PtzCameraListView() {
   const { isRead, failure, readAgain } = useServiceReading(keptCameras.read);
   /** The camera in the dialog, or `new`. */
   const [edited, edit] = useState<PtzSignalRecord | 'new'>();
-  const [leaving, askToDelete] = useState<PtzSignalRecord>();
+  const [leavingIds, askToDelete] = useTicks(cameras.map(({ signalId }) => signalId));
+  const leaving = cameras.find(({ signalId }) => leavingIds?.includes(signalId));
 
   function showCameras() {
     // The list waits for a fresh reading, as what is known from an earlier visit may have changed since.
@@ -41,7 +43,7 @@ export function PtzCameraListView() {
               key={camera.signalId}
               camera={camera}
               onEdit={() => edit(camera)}
-              onDelete={() => askToDelete(camera)}
+              onDelete={() => askToDelete([camera.signalId])}
             />
           ))}
           <li>

@@ -7,6 +7,7 @@ import { useMediaList, useSelectedMedia } from '../../../desk/media/mediaLists';
 import type { MediaServerDetail } from '../../../foundation/types/peripherals';
 import { IconButton } from '../../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { useTicks } from '../../../foundation/ui/useTicks';
 import { ReadingFailure } from '../../settingsPage/ReadingFailure';
 
 const SEARCH_MAX_LENGTH = 64;
@@ -28,7 +29,8 @@ export function MediaServerList({ isRead, failure, onRetry, onSelect }: MediaSer
   const [selected] = useSelectedMedia();
   const [search, setSearch] = useState('');
   const shown = mediaList.filter(({ name }) => name.includes(search));
-  const [doomed, setDoomed] = useState<MediaServerDetail>();
+  const [doomedIds, askToDelete] = useTicks(mediaList.map(({ serverId }) => serverId));
+  const doomed = mediaList.find(({ serverId }) => doomedIds?.includes(serverId));
 
   // The servers that were known before stay below the failure.
   const fault = failure && <ReadingFailure failure={failure} onRetry={onRetry} />;
@@ -63,7 +65,7 @@ export function MediaServerList({ isRead, failure, onRetry, onSelect }: MediaSer
                 <IconButton
                   icon="icons-trash"
                   label={formatMessage({ id: 'common-delete' })}
-                  onClick={() => setDoomed(server)}
+                  onClick={() => askToDelete([server.serverId])}
                 />
               )}
             </li>
@@ -77,7 +79,7 @@ export function MediaServerList({ isRead, failure, onRetry, onSelect }: MediaSer
           cancelId="common-action-no"
           isDangerous
           act={() => deleteMideas(doomed.serverId)}
-          onClose={() => setDoomed(undefined)}
+          onClose={() => askToDelete(undefined)}
         >
           <p>{formatMessage({ id: 'media-delete-confirm-tips' })}</p>
           <p>

@@ -14,6 +14,7 @@ import type { SmartFile } from '../../../foundation/types/consoleSettings';
 import { IconButton } from '../../../foundation/ui/IconButton';
 import { InfoDialog } from '../../../foundation/ui/InfoDialog';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { useTicks } from '../../../foundation/ui/useTicks';
 import { ReadingFailure } from '../../settingsPage/ReadingFailure';
 import { DOCUMENT_EXTENSIONS, fileTypeIcon } from './fileTypeIcon';
 import { deleteDocument, importDocuments } from './importDocuments';
@@ -26,7 +27,8 @@ export function SmartFileList() {
   const { isRead, failure, readAgain } = useServiceReading(keptDocuments.read);
   /** The document whose change is under way, or -1. */
   const [currentId, setCurrentId] = useState(-1);
-  const [doomed, setDoomed] = useState<SmartFile>();
+  const [doomedIds, askToDelete] = useTicks(fileList.map(({ id }) => id));
+  const doomed = fileList.find(({ id }) => doomedIds?.includes(id));
 
   async function update(file: SmartFile): Promise<void> {
     setCurrentId(file.id);
@@ -74,14 +76,14 @@ export function SmartFileList() {
                 icon="icons-trash"
                 size="small"
                 label={formatMessage({ id: 'common-delete' })}
-                onClick={() => setDoomed(file)}
+                onClick={() => askToDelete([file.id])}
               />
             </li>
           );
         })}
       </ul>
-      {doomed && fileList.some(({ id, openStatus }) => id === doomed.id && openStatus === OnOff.on) ? (
-        <InfoDialog titleId="dorazi-static-file" onClose={() => setDoomed(undefined)}>
+      {doomed?.openStatus === OnOff.on ? (
+        <InfoDialog titleId="dorazi-static-file" onClose={() => askToDelete(undefined)}>
           {formatMessage({ id: 'dorazi-del-file-opened-warn' })}
         </InfoDialog>
       ) : (
@@ -92,7 +94,7 @@ export function SmartFileList() {
             cancelId="common-action-no"
             isDangerous
             act={() => deleteDocument(doomed.id)}
-            onClose={() => setDoomed(undefined)}
+            onClose={() => askToDelete(undefined)}
           >
             <p>{formatMessage({ id: 'dorazi-del-file-msg' })}</p>
             <p>{doomed.name}</p>

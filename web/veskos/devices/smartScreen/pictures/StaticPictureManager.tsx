@@ -40,7 +40,7 @@ export function StaticPictureManager() {
   /** The ids of the pictures to delete in edit mode, and otherwise undefined. */
   const [selected, setSelected] = useTicks(pictures.map(({ id }) => id));
   const [hoveredId, setHovered] = useState(-1);
-  const [doomed, setDoomed] = useState<readonly number[]>();
+  const [doomed = [], setDoomed] = useTicks(pictures.map(({ id }) => id));
   const [obstacle, setObstacle] = useState<string>();
   const [isUploading, setUploading] = useState(false);
   const fileInput = useRef<HTMLInputElement>(null);
@@ -165,7 +165,7 @@ export function StaticPictureManager() {
           />
         ))}
       </ul>
-      {doomed && (
+      {doomed.length > 0 && (
         <ActionDialog
           titleId="dorazi-static-img"
           okId="common-action-yes"
