@@ -71,6 +71,8 @@ const REST_MS = 400;
 const restTimers = new Map<string, ReturnType<typeof setTimeout>>();
 
 atEnd('device', (sn) => clearTimeout(restTimers.get(sn)));
+// The next project may have another sub-screen by the same names, which would then be dimmed in place of its wall.
+atEnd('project', () => useLedScreenStore.setState({ selectedSubScreens: new Map() }));
 
 function atRest(name: string, read: () => unknown): void {
   clearTimeout(restTimers.get(name));

@@ -2,10 +2,12 @@
 import { renderHook } from '@testing-library/react';
 import { expect, onTestFinished, test } from 'vitest';
 import { useLedScreenStore } from '../../api/stores/ledScreenStore';
+import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { GlobalInstances } from '../../foundation/instances/globalInstances';
 import { DeviceManagerBase, DeviceStoreKey } from '../../foundation/stores/deviceStores';
 import type { CabinetRecord } from '../../foundation/types/cabinet';
 import type { LedScreenShare } from '../../foundation/types/topology';
+import './loadLedScreens';
 import { useCurrentScreenCabinets } from './useCurrentScreenCabinets';
 
 test('a sub-screen stands for all that have its number on the wall, as the service dims them together', () => {
@@ -30,4 +32,11 @@ test('a sub-screen stands for all that have its number on the wall, as the servi
   const { result } = renderHook(() => useCurrentScreenCabinets({ guid: 'wall', snList, normalScreenList: undefined }));
   const dimmed = result.current.curTargetCabinetList.map(({ sn, cabinetID }) => `${sn} ${cabinetID}`);
   expect(dimmed).toEqual(['left 10', 'right 10']);
+});
+
+test('a sub-screen that was chosen in one project is not chosen on the same wall of the next', () => {
+  const readChosen = () => [...useLedScreenStore.getState().selectedSubScreens];
+  useLedScreenStore.setState({ selectedSubScreens: new Map([['wall', 1]]) });
+  useProjectDeviceStore.setState({ project: { identify: 'next', name: '', snList: [] } as never });
+  expect(readChosen()).toEqual([]);
 });
