@@ -8,12 +8,12 @@ import type { WeatherCity } from '../../foundation/types/picture';
 export const toOsdLanguage = (pageLanguage: string) =>
   pageLanguage.startsWith('zh') ? OsdLanguage.chinese : OsdLanguage.english;
 
-/** Finds the places with this name. A search that fails finds none. */
+/** Finds the places with this name. Gives nothing when the search has failed. */
 export async function onWeatherOsdCitySearch(
   sn: string,
   address: string,
   pageLanguage: string,
-): Promise<readonly WeatherCity[]> {
+): Promise<readonly WeatherCity[] | undefined> {
   try {
     const reply = await searchWeatherCity({ address, language: toOsdLanguage(pageLanguage) });
     if (!isSuccess(reply)) throw new Error(reply.message);
@@ -21,6 +21,6 @@ export async function onWeatherOsdCitySearch(
   } catch (error) {
     const { message, stack } = error instanceof Error ? error : { message: String(error), stack: undefined };
     logger.error('天气 OSD 城市搜索失败', { sn, reason: message, stack });
-    return [];
+    return undefined;
   }
 }

@@ -22,7 +22,7 @@ const TYPING_PAUSE_MS = 300;
 export function WeatherOsdSettings({ sn, isDisabled, data, isSupportQWeather, onChange }: WeatherOsdSettingsProps) {
   const formatMessage = useFormatMessage();
   const language = useAtomValue(pageLanguageAtom) ?? '';
-  const [found, setFound] = useState<readonly WeatherCity[]>([]);
+  const [found, setFound] = useState<readonly WeatherCity[] | undefined>([]);
   const [isSearching, setSearching] = useState(false);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const newest = useRef('');
@@ -43,6 +43,7 @@ export function WeatherOsdSettings({ sn, isDisabled, data, isSupportQWeather, on
     }, TYPING_PAUSE_MS);
   }
 
+  const emptyId = found ? 'osd-city-none' : 'operation-failed-tip';
   return (
     <div className="osd-city">
       <span>{formatMessage({ id: 'osd-city' })}</span>
@@ -55,11 +56,11 @@ export function WeatherOsdSettings({ sn, isDisabled, data, isSupportQWeather, on
         loading={isSearching}
         value={data.city.name}
         placeholder={formatMessage({ id: 'osd-city-search' })}
-        notFoundContent={!isSearching && newest.current ? formatMessage({ id: 'osd-city-none' }) : null}
-        options={found.map(({ id, name, country }) => ({ value: id, label: `${name}, ${country}` }))}
+        notFoundContent={!isSearching && newest.current ? formatMessage({ id: emptyId }) : null}
+        options={found?.map(({ id, name, country }) => ({ value: id, label: `${name}, ${country}` }))}
         onSearch={search}
         onChange={(chosen) => {
-          const city = found.find(({ id }) => id === chosen);
+          const city = found?.find(({ id }) => id === chosen);
           if (city) onChange({ ...data, city });
           search('');
         }}
