@@ -72,15 +72,16 @@ type Console = Awaited<ReturnType<typeof startLiveConsole>>;
 
 test.each([
   [
+    'rename',
     'a backup replaces its pictures',
     ({ service }: Console) => service.cause(A, 'condition', { status: DeviceBusinessState.isApplyRestore }),
   ],
-  ['its device leaves the project', () => removeDevicesFromProject([A, B])],
-])('a question about a picture is withdrawn when %s', async (_, change) => {
+  ['capture', 'its device leaves the project', () => removeDevicesFromProject([A, B])],
+] as const)('a question of the gallery, to %s, is withdrawn when %s', async (kind, _, change) => {
   const live = await startLiveConsole();
   const [picture = expect.unreachable()] = readDevicePictureList(A);
   const onClose = vi.fn();
-  const dialog = { kind: 'rename', picture } as const;
+  const dialog = { kind, picture };
   render(<GalleryDialogs {...{ sn: A, kind: picture.pictureObj.type, dialog, onClose }} />, {
     wrapper: PageLanguageProvider,
   });

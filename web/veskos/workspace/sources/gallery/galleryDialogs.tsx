@@ -33,6 +33,7 @@ interface GalleryDialogsProps {
 }
 
 export function GalleryDialogs({ dialog, ...props }: GalleryDialogsProps) {
+  useProjectEnd(dialog ? [props.sn] : [], props.onClose);
   switch (dialog?.kind) {
     case 'capture':
       return <CaptureDialog {...props} />;
@@ -49,7 +50,6 @@ type DialogProps = Omit<GalleryDialogsProps, 'dialog'>;
 
 function RenamePictureDialog({ sn, picture, onClose }: DialogProps & { picture: PictureRecord }) {
   const formatMessage = useFormatMessage();
-  useProjectEnd([sn], onClose);
   const [name, setName] = useState(picture.general.name);
   const flaw = name.trim() ? undefined : formatMessage({ id: 'gallery-name-missing' });
   return (
@@ -81,7 +81,6 @@ function RenamePictureDialog({ sn, picture, onClose }: DialogProps & { picture: 
  */
 function DeletePicturesDialog({ sn, kind, pictures, onClose }: DialogProps & { pictures: readonly PictureRecord[] }) {
   const formatMessage = useFormatMessage();
-  useProjectEnd([sn], onClose);
   const [use, setUse] = useState<PictureUse | Failure>();
   // After a plain question that was answered in vain, the next one says who shows the pictures.
   const [wasInVain, setInVain] = useState(false);
