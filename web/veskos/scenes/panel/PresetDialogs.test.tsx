@@ -24,9 +24,9 @@ vi.mock('../save/presetForm', async (original) => {
 
 beforeAll(() => setPageLanguage(LocaleId.enUS));
 
-const list = (guid: string, detail?: SceneInfo['detail']) => {
-  const share = { sn: 'A', guid, serial: 1, name: 'Film', screens: [], detail } as unknown as SceneInfo;
-  presetsAtom.set([{ serial: 1, name: 'Film', currentRegion: RegionUsage.none, sceneInfoList: [share] }]);
+const list = (guid: string, detail?: SceneInfo['detail'], name = 'Film') => {
+  const share = { sn: 'A', guid, serial: 1, name, screens: [], detail } as unknown as SceneInfo;
+  presetsAtom.set([{ serial: 1, name, currentRegion: RegionUsage.none, sceneInfoList: [share] }]);
 };
 
 test('a preset that someone saves over while its deletion is asked about stays, and the dialog says so', async () => {
@@ -51,6 +51,20 @@ test('a new preset that gets the serial of the one to rename keeps its name', ()
   expect(ok.disabled).toBe(false);
   act(() => list('new'));
   expect([ok.disabled, ok.title]).toEqual([true, expect.stringMatching(/deleted or replaced/)]);
+});
+
+test('a rename without a typed name leaves the one that others have given the preset meanwhile', () => {
+  onTestFinished(() => presetsAtom.set([]));
+  onTestFinished(cleanup);
+  list('old');
+  render(<PresetDialogs />, { wrapper: PageLanguageProvider });
+  act(() => presetDialogAtom.set({ kind: 'rename', serial: 1 }));
+  const field = screen.getByRole<HTMLInputElement>('textbox');
+  act(() => list('old', undefined, 'Movie'));
+  expect(field.value).toBe('Movie');
+  fireEvent.change(field, { target: { value: 'Finale' } });
+  act(() => list('old', undefined, 'Trailer'));
+  expect(field.value).toBe('Finale');
 });
 
 test('a new preset that gets the serial of the one to save over is not overwritten', () => {

@@ -44,7 +44,8 @@ function RenameDialog({ serial }: { serial: number }) {
   const formatMessage = useFormatMessage();
   const { asked, isAsked } = useAskedPresets([serial]);
   const preset = useAtomValue(presetsAtom).find((one) => one.serial === serial && isAsked(one));
-  const [name, setName] = useState(asked[0]?.name ?? '');
+  const [typed, setTyped] = useState<string>();
+  const name = typed ?? (preset ?? asked[0])?.name ?? '';
   const flawId = preset ? findNameFlaw(name, serial) : 'preset-gone';
   const flaw = flawId && formatMessage({ id: flawId });
   return (
@@ -54,7 +55,7 @@ function RenameDialog({ serial }: { serial: number }) {
       act={() => preset && renameScene(preset, name.trim())}
       onClose={closePresetDialog}
     >
-      {(submit) => <PresetNameField value={name} flaw={flaw} onChange={setName} onEnter={submit} />}
+      {(submit) => <PresetNameField value={name} flaw={flaw} onChange={setTyped} onEnter={submit} />}
     </ActionDialog>
   );
 }
