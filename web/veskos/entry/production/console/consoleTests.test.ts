@@ -292,6 +292,15 @@ test('the lamps go dark before the first one lights up, also when one answer is 
   expect(await outcome).toBe('stopped');
 });
 
+test('a console whose answer to a start is lost is judged by what it tells', async () => {
+  const { begin, service, untilShown } = await startConsoleTest('physical_key');
+  service.faults.add({ kind: 'cutOff', endpoint: 'PUT vexhub/video-station/agingtest/notify', times: 1 });
+  const outcome = begin();
+  await untilShown();
+  judgeTest(true);
+  expect(await outcome).toBe('passed');
+});
+
 test('knobs are turned round by steps or fractions, and the button for the next step passes them', async () => {
   const { begin, cause, untilShown } = await startConsoleTest('midi_knob');
   const outcome = begin();

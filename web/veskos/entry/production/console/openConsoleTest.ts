@@ -1,4 +1,4 @@
-import { isSuccess } from '../../../api/client/serviceReply';
+import { isSuccess, type ServiceReply } from '../../../api/client/serviceReply';
 import { getVideoStationAgingtestResult } from '../../../api/endpoints/productionTests';
 import { ProductionTestCommand } from '../../../foundation/enums/consoleSettings';
 import type { ProductionTestItem as Item } from '../../../foundation/enums/productionTests';
@@ -23,8 +23,12 @@ export async function startOnConsole(run: TestRun<never>, operationType: Item, d
   if (!ending.has(operationType)) run.atEnd(() => endTest(operationType));
   ending.add(operationType);
   noteTest(operationType);
-  const reply = await notifyProductionTest({ action: start, operationType, ...details });
-  if (reply) await run.need(reply);
+  await needTaken(run, await notifyProductionTest({ action: start, operationType, ...details }));
+}
+
+/** Fails the test when the console refuses. Without an answer it may have done it all the same, as it then tells or shows. */
+async function needTaken(run: TestRun<never>, reply: ServiceReply | undefined): Promise<void> {
+  if (reply && (isSuccess(reply) || !reply.isUnanswered)) await run.need(reply);
 }
 
 const ASK_EVERY_MS = 2000;
@@ -98,6 +102,5 @@ export async function openConsoleTest<Test extends ReportedTest>(
 
 /** Has the console clear what a part of the run has left. The run itself goes on. */
 export async function clearOnConsole(run: TestRun<never>, operationType: Item): Promise<void> {
-  const reply = await notifyProductionTest({ action: reset, operationType });
-  if (reply) await run.need(reply);
+  await needTaken(run, await notifyProductionTest({ action: reset, operationType }));
 }
