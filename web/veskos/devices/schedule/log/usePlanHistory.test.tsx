@@ -20,3 +20,13 @@ test('a slow answer does not bring back the records that were deleted after it w
   await act(async () => answers[0]?.([{} as PlanLogRecord]));
   expect(result.current.histories.get('A')).toEqual([]);
 });
+
+test('the records of a device are there before another one has answered', async () => {
+  const list = [{} as PlanLogRecord];
+  vi.mocked(getPlanHistory).mockImplementation(({ sn }) =>
+    sn === 'A' ? new Promise(() => undefined) : Promise.resolve({ code: 0, message: '', data: { list } }),
+  );
+  const { result } = renderHook(() => usePlanHistory(['A', 'B']));
+  await act(async () => undefined);
+  expect(result.current.histories.get('B')).toBe(list);
+});

@@ -24,13 +24,15 @@ export function usePlanHistory(snList: readonly string[]) {
   const load = useCallback(async () => {
     const isNewest = readings.begin();
     const replies = await Promise.all(
-      snText.split(' ').map(async (sn) => ({ sn, reply: await getPlanHistory({ sn }, { sn }) })),
+      snText.split(' ').map(async (sn) => {
+        const reply = await getPlanHistory({ sn }, { sn });
+        // A slow answer from before the records were deleted would show them again.
+        if (isNewest() && isSuccess(reply)) setHistories((old) => new Map([...old, [sn, reply.data.list]]));
+        return reply;
+      }),
     );
-    // A slow answer from before the records were deleted would show them again.
     if (!isNewest()) return;
-    const answered = replies.flatMap(({ sn, reply }) => (isSuccess(reply) ? [[sn, reply.data.list] as const] : []));
-    setHistories((old) => new Map([...old, ...answered]));
-    setFailure(replies.flatMap(({ reply }) => (isSuccess(reply) ? [] : reply))[0]);
+    setFailure(replies.find((reply): reply is Failure => !isSuccess(reply)));
     setLoaded(true);
   }, [snText]);
 
