@@ -131,11 +131,12 @@ const inTurn = createQueue();
 
 /** Puts a configuration in use on the desk. */
 export async function applyConfig(configID: number): Promise<void> {
-  const [deviceModel, desk] = [getDeskModel(), getDeskAddressee()];
+  // Another desk may be chosen while this waits for its turn.
+  const [deviceModel, desk, reading] = [getDeskModel(), getDeskAddressee(), readForChange()];
+  const isInUse = (entries: readonly CustomConfigEntry[]) =>
+    entries.some((entry) => entry.configID === configID && entry.state === ConfigUseState.used);
   const failure = await inTurn(() =>
-    confirmInList(setActiveCustomKeyConfig({ configID, deviceModel }, desk), (entries) =>
-      entries.some((entry) => entry.configID === configID && entry.state === ConfigUseState.used),
-    ),
+    confirmInList(setActiveCustomKeyConfig({ configID, deviceModel }, desk), isInUse, reading),
   );
   if (failure) toast.error(describeRefusal(failure));
 }

@@ -68,8 +68,8 @@ export function readForChange() {
 export function confirmInList(
   request: Promise<ChangeReply>,
   isDone: (entries: readonly CustomConfigEntry[]) => boolean,
+  { read, list } = readForChange(),
 ): Promise<Failure | undefined> {
-  const { read, list } = readForChange();
   return changeAndRead(request, read, () => isDone(list()));
 }
 

@@ -162,6 +162,22 @@ test('a change that was lost does not count as made because the next desk chosen
   expect(await deletion).toMatchObject({ isInDoubt: true });
 });
 
+test('what waited to be put in use, and was lost, does not count as done because the next desk chosen uses its own', async () => {
+  const { service } = await openDesk(ConsoleType.orlanmini);
+  const configID = (await createConfig()) ?? 0;
+  service.happen(({ state }) => {
+    const next = state.desk.configs.find(({ deviceModel }) => deviceModel === ConsoleDeviceModel.orlanmini);
+    Object.assign(next ?? expect.unreachable(), { configID, state: ConfigUseState.used });
+  });
+  service.faults.add({ kind: 'disconnect', endpoint: 'PUT vexhub/video-station/key/active-custom-config' });
+  const [first, second] = [applyConfig(configID), applyConfig(configID)];
+  useConsoleConfigStore.setState({ orlanminiSelectedSn: VIRTUAL_ORLANMINI_DEVICE.sn });
+  await first;
+  toastStore.setState({ newest: undefined });
+  await second;
+  expect(readToast()).toMatch('may have been done');
+});
+
 test('the default configuration has all knobs and faders, also where the service names none', async () => {
   const { service } = await openDesk();
   const configID = findId('DefaultConfig');
