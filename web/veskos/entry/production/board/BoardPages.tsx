@@ -128,7 +128,9 @@ function BoardCommands() {
   const format = useProductionText();
   const device = useTestedDevice();
   const isRunning = useTestRun((run) => run.isRunning);
-  const [asked, ask] = useState<BoardCommand>();
+  const [asked, ask] = useState<BoardCommand & { sn: string }>();
+  // The question ends with its device, and does not go on with the next one.
+  if (asked && asked.sn !== device?.sn) ask(undefined);
   return (
     <div className="board-commands">
       {Object.entries(COMMANDS).map(([name, command]) => (
@@ -136,17 +138,17 @@ function BoardCommands() {
           key={name}
           data-command={name}
           disabled={isRunning || !isOnline(device)}
-          onClick={() => ask(command)}
+          onClick={() => device && ask({ ...command, sn: device.sn })}
         >
           {format({ id: command.titleId })}
         </KitButton>
       ))}
-      {asked && device && (
+      {asked && (
         <ActionDialog
           titleId={asked.titleId}
           okId="common-action-yes"
           cancelId="common-action-no"
-          act={() => asked.act(device.sn)}
+          act={() => asked.act(asked.sn)}
           onClose={() => ask(undefined)}
         >
           {format({ id: asked.questionId })}
