@@ -180,7 +180,9 @@ export async function finishSwiftLayout({ guid }: LedScreenShare): Promise<boole
   layoutBeingSent = layout;
   const { sn, canvasIds } = layout;
   const kept = new Set(layout.placed.map(({ cabinetID }) => cabinetID));
-  const listGone = () => listPlaces(layout, guid).filter(({ cabinetID }) => !kept.has(cabinetID));
+  // The device refuses a whole request for one cabinet that has lost its power or cable.
+  const isPresent = ({ cabinetID }: PlacedCabinet) => findCabinet(sn, cabinetID) !== undefined;
+  const listGone = () => listPlaces(layout, guid).filter((place) => !kept.has(place.cabinetID) && isPresent(place));
   const isWanted = (await mayTakeOff({ guid, sn }, listGone().length)) && swiftLayoutAtom.get() === layout;
 
   const toIds = (places: readonly PlacedCabinet[]) => new Map([[sn, places.map(({ cabinetID }) => cabinetID)]]);
@@ -188,8 +190,8 @@ export async function finishSwiftLayout({ guid }: LedScreenShare): Promise<boole
   // Since they were drawn, another console may have hung some on another wall.
   const elsewhere = new Set(listElsewhere(layout).map(({ cabinetID }) => cabinetID));
   const here = layout.placed.filter(({ cabinetID }) => !elsewhere.has(cabinetID));
-  // With one that has lost its power or cable, the device would refuse them all. If all have, it is to say so.
-  const present = here.filter(({ cabinetID }) => findCabinet(sn, cabinetID));
+  const present = here.filter(isPresent);
+  // If none is there any more, the device is to say so.
   const placed = present.length > 0 ? present : here;
   const placedIds = new Set(placed.map(({ cabinetID }) => cabinetID));
   // A cabinet that gets another place keeps its angle, but the layout has shown all of them upright.

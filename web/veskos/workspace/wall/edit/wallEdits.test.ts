@@ -206,7 +206,7 @@ test('a cabinet that another console has hung elsewhere stays there when a swift
   expect(listOn(device(BOX).canvasList)).toEqual([[kept], [hung]]);
 });
 
-test('a cabinet that is gone by the end of a swift layout does not keep the others from their places', async () => {
+test('cabinets that are gone by the end of a swift layout do not keep the others from their places', async () => {
   const { service, device } = await startLiveReports();
   const readShare = () => useLedScreenStore.getState().ledScreenList.find(({ sn }) => sn === BOX);
   await expect.poll(readShare).toBeDefined();
@@ -215,11 +215,16 @@ test('a cabinet that is gone by the end of a swift layout does not keep the othe
   const layout = swiftLayoutAtom.get() ?? expect.unreachable();
   const drawn = listWaiting(layout, device(BOX).cabinetList).slice(0, 2);
   swiftLayoutAtom.set(fillRectangle(layout, 1, { x: 1000, y: 0, width: 384, height: 180 }, drawn));
-  const [gone, kept] = drawn.map(({ cabinetID }) => cabinetID);
-  service.happen(({ getDevice }) => void getDevice(BOX).cabinetList.shift());
-  // The device refuses it, which is how the page learns of it here.
+  const [goneDrawn, kept] = drawn.map(({ cabinetID }) => cabinetID);
+  const goneUndrawn = device(BOX).canvasList[0]?.topologyList.at(-1)?.cabinetID;
+  const gone = [goneDrawn, goneUndrawn];
+  service.happen(({ getDevice }) => {
+    const box = getDevice(BOX);
+    box.cabinetList = box.cabinetList.filter(({ cabinetID }) => !gone.includes(cabinetID));
+  });
+  // The device refuses them, which is how the page learns of them here.
   expect([await finish(), swiftLayoutAtom.get()?.placed.length]).toEqual([false, 2]);
   await expect.poll(finish).toBe(true);
-  const places = device(BOX).canvasList[0]?.topologyList.filter(({ cabinetID }) => cabinetID !== gone);
+  const places = device(BOX).canvasList[0]?.topologyList.filter(({ cabinetID }) => !gone.includes(cabinetID));
   expect(places).toMatchObject([{ cabinetID: kept, cabinetPosition: { x: 1000 + (drawn[0]?.width ?? 0) } }]);
 });
