@@ -9,6 +9,7 @@ import { PtzProtocolType } from '../../../foundation/enums/peripherals';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import type { PtzSignalRecord } from '../../../foundation/types/peripherals';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { useTicks } from '../../../foundation/ui/useTicks';
 import {
   type CameraFlaws,
   type CameraForm,
@@ -37,6 +38,11 @@ export function PtzCameraDialog({ camera, cameras, onClose }: PtzCameraDialogPro
   const formatMessage = useFormatMessage();
   const [form, setForm] = useState<CameraForm>(() => (camera ? toCameraForm(camera) : NEW_CAMERA));
   const [flaws, setFlaws] = useState<CameraFlaws>({});
+  /** The camera to change, until it leaves the list. */
+  const [remaining] = useTicks(
+    cameras.map(({ signalId }) => signalId),
+    camera && [camera.signalId],
+  );
   const isVisca = form.protocolType === PtzProtocolType.Visca;
 
   function change(part: Partial<CameraForm>): void {
@@ -47,6 +53,11 @@ export function PtzCameraDialog({ camera, cameras, onClose }: PtzCameraDialogPro
     const found = findCameraFlaws(form, cameras);
     setFlaws(found);
     return Object.keys(found).length === 0;
+  }
+
+  async function save() {
+    if (camera && !remaining?.length) return formatMessage({ id: 'screen-dialog-gone' }, { name: camera.name });
+    return saveCamera(form, camera);
   }
 
   const text = (field: 'name' | 'account' | 'password', labelId: MessageId, submit: () => void) => (
@@ -92,7 +103,7 @@ export function PtzCameraDialog({ camera, cameras, onClose }: PtzCameraDialogPro
       titleId={camera ? 'ptz-edit-signal' : 'ptz-create-signal'}
       okId="common-action-ok"
       review={review}
-      act={() => saveCamera(form, camera)}
+      act={save}
       explain={describeCameraRefusal}
       onClose={onClose}
     >
