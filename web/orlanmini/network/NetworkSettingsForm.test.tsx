@@ -44,6 +44,7 @@ function showForm(props: Partial<NetworkSettingsFormProps> = {}) {
     canApply: () => !screen.getByRole<HTMLButtonElement>('button', { name: 'Apply' }).disabled,
     readErrors: () => screen.queryAllByRole('alert').map(({ textContent }) => textContent),
     load: (netWorkData: NetworkSettings) => rerender(<NetworkSettingsForm {...all} netWorkData={netWorkData} />),
+    disable: () => rerender(<NetworkSettingsForm {...all} disabled />),
   };
 }
 
@@ -149,4 +150,14 @@ test('a reset waits for the operator and for its owner, and one that fails chang
     await act(async () => void fireEvent.click(buttons.at(-1) ?? expect.unreachable()));
     expect(form.canApply()).toBe(canApply);
   }
+});
+
+test('a reset cannot be agreed to once the form is disabled', async () => {
+  const handleReset = vi.fn(async (_id, _set) => {});
+  const form = showForm({ callbackMode: 'legacy', handleReset });
+  fireEvent.click(screen.getByRole('button', { name: 'Reset' }));
+  const agree = await screen.findByRole('button', { name: 'OK' });
+  form.disable();
+  await act(async () => void fireEvent.click(agree));
+  expect(handleReset).not.toHaveBeenCalled();
 });

@@ -1,9 +1,9 @@
-import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { createLogger } from '../../common/logging/logger';
 import { KitButton } from '../../kit/controls/buttonAndCollapse';
 import { AddressRow, type InputIpHandle } from '../../kit/controls/ipInput';
 import { joinClasses } from '../../kit/controls/joinClasses';
-import { useConfirmModal } from '../../kit/controls/modals';
+import { MessageModal, useConfirmModal } from '../../kit/controls/modals';
 import { SelectWithSuffix } from '../../kit/controls/smallControls';
 import { useLiveState } from '../../kit/controls/useLiveState';
 import { useSteady } from '../../kit/form/useSteady';
@@ -91,6 +91,8 @@ export function NetworkSettingsForm(props: NetworkSettingsFormProps) {
   const [record = props.netWorkData] = useSteady([props.netWorkData]);
   const [state, live] = useLiveState(loadSettings(record));
   const [dialog, dialogHolder] = useConfirmModal();
+  /** What resets the form, while the operator is asked about it. */
+  const [askedReset, setAskedReset] = useState<() => void>();
   const inputs = useRef(new Map<string, InputIpHandle | null>());
   useLayoutEffect(() => live.set(loadSettings(record)), [live, record]);
 
@@ -188,12 +190,7 @@ export function NetworkSettingsForm(props: NetworkSettingsFormProps) {
     else applyLegacy();
   }
 
-  const withDefaultConfirm = (action: () => void) =>
-    dialog.open({
-      tips: formatMessage({ id: 'device-video-ip-reset-modal' }),
-      confirmText: 'common-action-ok',
-      handleOk: action,
-    });
+  const withDefaultConfirm = (action: () => void) => setAskedReset(() => action);
 
   function resetNetworkForm(): void {
     if (!handleReset) return;
@@ -314,6 +311,18 @@ export function NetworkSettingsForm(props: NetworkSettingsFormProps) {
         </footer>
       )}
       {dialogHolder}
+      <MessageModal
+        isModalVisible={askedReset !== undefined}
+        isConfirmDisabled={isLocked}
+        closable={false}
+        tips={formatMessage({ id: 'device-video-ip-reset-modal' })}
+        confirmText="common-action-ok"
+        handleOk={() => {
+          setAskedReset(undefined);
+          askedReset?.();
+        }}
+        handleCancel={() => setAskedReset(undefined)}
+      />
     </div>
   );
 }
