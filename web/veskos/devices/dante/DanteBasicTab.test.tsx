@@ -56,7 +56,7 @@ test('what is typed while the device takes other addresses stays', async () => {
   expect(field.value).toBe('78');
 });
 
-test('a new address leaves the gateway that another console has set since the first was typed', async () => {
+test('a new address leaves the gateway that another console has set before the restart is agreed to', async () => {
   setPageLanguage(LocaleId.enUS);
   const { other, readSent } = await startLiveConsole();
   const draw = () => <DanteBasicTab sn={A} {...(findDantePorts(A) ?? expect.unreachable())} />;
@@ -64,13 +64,13 @@ test('a new address leaves the gateway that another console has set since the fi
   const field =
     container.querySelectorAll<HTMLInputElement>('[data-role] input:not([role=combobox])')[3] ?? expect.unreachable();
   fireEvent.change(field, { target: { value: '77' } });
+  fireEvent.click(container.querySelector('[data-command=apply]') ?? expect.unreachable());
   const readNetwork = () => findDantePorts(A)?.main.netInfo ?? expect.unreachable();
   const { ip, netmask } = readNetwork();
   const gateway = ip.replace(/\d+$/, '254');
   other('PUT interface/ip', { sn: A, body: { interfaceId: 301, dhcp: DhcpMode.static, ip, netmask, gateway } });
   await expect.poll(() => readNetwork().gateway).toBe(gateway);
   rerender(draw());
-  fireEvent.click(container.querySelector('[data-command=apply]') ?? expect.unreachable());
   fireEvent.click(screen.getByText('Restart Now'));
   await expect.poll(() => readSent('PUT interface/ip')).toMatchObject([{ ip: ip.replace(/\d+$/, '77'), gateway }]);
 });

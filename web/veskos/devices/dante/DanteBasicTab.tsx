@@ -55,8 +55,8 @@ export function DanteBasicTab({ sn, main, backDanteInfo }: DantePorts & { sn: st
   const [typed, setTyped] = useState<Partial<Record<PortRole, Partial<PortNetwork>>>>({});
   const [flaws, setFlaws] = useState<Partial<Record<PortRole, AddressFlaws>>>({});
   const [occupied, setOccupied] = useState<PortRole>();
-  /** The settings that are sent once the operator has agreed to the restart. */
-  const [asked, ask] = useState<{ wanted: DanteSettings; roles: readonly PortRole[] }>();
+  /** The settings that are sent once the operator has agreed to the restart. Without any, those that are shown then. */
+  const [asked, ask] = useState<{ wanted?: DanteSettings; roles?: readonly PortRole[] }>();
 
   const records = { [PortRole.main]: main, [PortRole.backup]: backDanteInfo };
   const ports = [main, backDanteInfo].flatMap((port, role: PortRole) =>
@@ -84,13 +84,11 @@ export function DanteBasicTab({ sn, main, backDanteInfo }: DantePorts & { sn: st
   function apply(): void {
     const found = Object.fromEntries(listPortsInUse(shown).map((role) => [role, findPortFlaws(shown.ports[role])]));
     setFlaws(found);
-    if (!hasConflict && Object.values(found).every((of) => Object.keys(of).length === 0)) {
-      ask({ wanted: shown, roles: listPortsInUse(shown) });
-    }
+    if (!hasConflict && Object.values(found).every((of) => Object.keys(of).length === 0)) ask({});
   }
 
   async function applyAndReboot(confirmed: NonNullable<typeof asked>) {
-    const { wanted, roles } = confirmed;
+    const { wanted = shown, roles = listPortsInUse(wanted) } = confirmed;
     let isOccupied = false;
     const failure = await writeDante(sn, ports, { stored, wanted, roles }, (role) => {
       isOccupied = true;
