@@ -523,16 +523,6 @@ const COMMANDS: Command[] = [
     (at) => renameScene(presetsAtom.get()[0] ?? expect.unreachable(), `Preset ${at}`),
   ],
   [
-    'the name of a live background',
-    DeviceStoreKey.liveBkgSourceList,
-    (at) => {
-      const [item] = readDeviceLiveBkgSourceList(A);
-      const { id } = item ?? expect.unreachable();
-      useLiveBkgEditStore.setState({ currentScreenLiveBkgList: [{ ...item, sn: A } as KeptLiveBkg] });
-      return renameLiveBKGSourceInList({ sn: A, id }, `name ${at}`);
-    },
-  ],
-  [
     'the error correction of a card',
     DeviceStoreKey.subcardList,
     (fecEnable) => postNodeFec({ ...toCardId(findClockCard()), fecEnable }, { sn: A }),
@@ -576,6 +566,16 @@ function saveLinkGroup(linkName: string) {
 
 /** Changes that show only once a device has reported them. */
 const CONFIRMED: Command[] = [
+  [
+    'the name of a live background',
+    DeviceStoreKey.liveBkgSourceList,
+    (at) => {
+      const [item] = readDeviceLiveBkgSourceList(A);
+      const { id } = item ?? expect.unreachable();
+      useLiveBkgEditStore.setState({ currentScreenLiveBkgList: [{ ...item, sn: A } as KeptLiveBkg] });
+      return renameLiveBKGSourceInList({ sn: A, id }, `name ${at}`);
+    },
+  ],
   [
     'the grid of a screen',
     DeviceStoreKey.screenList,

@@ -1,7 +1,9 @@
 import { expect, onTestFinished, test } from 'vitest';
+import { SimulatedService } from '../../../../simulator/SimulatedService';
 import { startLiveReports } from '../../../../tests/support/liveReports';
 import { rect } from '../../../../tests/support/rect';
 import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
+import { endTerm } from '../../api/stores/terms';
 import { getLinkedInterfaces } from '../../device/connectors/deviceInputs';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { handleEditConfirm, shareLinkSources } from '../../device/link/linkGroupCommands';
@@ -34,6 +36,7 @@ import { changeBKGName, deleteLiveBKGSource, renameLiveBKGSourceInList, saveLive
 const { input, crop, PGM, BKG, textOSD } = LayerSourceType;
 const CREATE = 'POST interface/live-bkg/create';
 const UPDATE = 'POST interface/live-bkg/update';
+const RENAME = 'POST interface/live-bkg/general';
 
 const item = (sn: string, sourceId: number, sourceType = input) => ({
   ...{ sn, sourceId, sourceType, name: '' },
@@ -160,7 +163,7 @@ test('the editor shows what another console saves, until something is edited, an
   await expect.poll(readEdited).toMatchObject({ sourceList: [{ id: 2 }] });
   drop(item(A, 1));
   send(A, UPDATE, [{ ...read(), sourceList: [] }]);
-  send(A, 'POST interface/live-bkg/general', [{ id: read().id, general: { name: 'Doors' } }]);
+  send(A, RENAME, [{ id: read().id, general: { name: 'Doors' } }]);
   await untilReported(A);
   expect(await saveLiveBKGConfig()).toBe(true);
   expect(read()).toMatchObject({ name: 'Doors', sourceList: [{ id: 1 }] });
@@ -297,6 +300,28 @@ test('a new live background is saved though the answer is lost, and changed by t
   await untilReported(A);
   expect(readListed().filter(({ serial }) => serial === 3)).toMatchObject([{ sourceList: [{ id: 2 }] }]);
   expect(readEdited()?.id).toBeGreaterThan(0);
+});
+
+test('a name that another console gives before the answer to a new one stays, and no project hears of the last', async () => {
+  const { service, answer, send, readEdited, readListed, toasts } = await start();
+  const [stored = expect.unreachable()] = readListed();
+  const readShown = () => [readEdited()?.name, readListed()[0]?.name];
+  function renameWhile(name: string, meanwhile: () => unknown): Promise<boolean> {
+    answer.mockImplementation(async (command) => {
+      const given = await SimulatedService.prototype.answer.call(service, command);
+      if (command.name === RENAME) await meanwhile();
+      return given;
+    });
+    return renameLiveBKGSourceInList(stored, name);
+  }
+  await renameWhile('Doors', async () => {
+    send(A, RENAME, [{ id: stored.id, general: { name: 'Theirs' } }]);
+    await expect.poll(readShown).toEqual(['Theirs', 'Theirs']);
+  });
+  expect(readShown()).toEqual(['Theirs', 'Theirs']);
+  const told = [...toasts];
+  expect(await renameWhile('Walk-in', () => endTerm(''))).toBe(false);
+  expect(toasts).toEqual(told);
 });
 
 test('a new live background moves to the next slot when another console has filled its own', async () => {

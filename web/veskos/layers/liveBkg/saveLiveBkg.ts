@@ -1,10 +1,9 @@
-// Saves live backgrounds to the device of their screen that keeps them: the first one, when they are new. But for
-// names, the page's lists follow its reports, not these replies.
+// Saves live backgrounds to the device of their screen that keeps them: the first one, when they are new. The page's
+// lists follow its reports, not these replies.
 
 import { isEqual } from '../../../common/isEqual';
 import { toast } from '../../../kit/toast/toast';
 import { readAnswer } from '../../api/changes/confirmChange';
-import { repeatChange } from '../../api/changes/repeatChange';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import {
   type ChangeReply,
@@ -21,9 +20,7 @@ import {
 } from '../../api/endpoints/interfaceSources';
 import { atEnd } from '../../api/stores/owners';
 import { confirmOnDevices } from '../../device/core/confirmOnDevices';
-import { deviceManager } from '../../device/core/DeviceManager';
 import { groupByDevice } from '../../device/layerRules/layersByDevice';
-import { changeNamed } from '../../device/reports/listChanges';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { LayerSourceType, LiveBkgType } from '../../foundation/enums/source';
@@ -267,23 +264,17 @@ export const renameLiveBKGSourceInList = ({ sn, id }: DeviceKey, name: string) =
       return false;
     }
     const trimmed = name.trim();
-    const failure = await repeatChange(() =>
-      postInterfaceLiveBkgGeneral([{ id, general: { name: trimmed } }], {
-        sn,
-        seq: tagSequence.next(DeviceReportTag.liveBkgRenameTag),
-      }),
-    );
+    const request = postInterfaceLiveBkgGeneral([{ id, general: { name: trimmed } }], {
+      sn,
+      seq: tagSequence.next(DeviceReportTag.liveBkgRenameTag),
+    });
+    const isRenamed = () => readDeviceLiveBkgSourceList(sn).some((one) => one.id === id && one.name === trimmed);
+    const failure = await confirmOnDevices([sn], DeviceStoreKey.liveBkgSourceList, request, isRenamed);
     if (failure) {
       tellSaveFailure('重命名 LiveBKG 失败', failure, { id, name });
       return false;
     }
     toast.success(say('common-action-save-success'));
-    deviceManager.changeDeviceSection(sn, DeviceStoreKey.liveBkgSourceList, (items = []) =>
-      changeNamed(items, 'id', [{ id }], (item) => ({ ...item, name: trimmed })),
-    );
-    const { currentScreenLiveBkgList: list, currentEditItem: edited } = store.getState();
-    const rename = (item: KeptLiveBkg) => (item.id === id && item.sn === sn ? { ...item, name: trimmed } : item);
-    store.setState({ currentScreenLiveBkgList: list.map(rename), currentEditItem: edited && rename(edited) });
     businessLogger.info(`重命名 LiveBKG 成功: id=${id}, name=${trimmed}`);
     return true;
   });
