@@ -2,12 +2,19 @@
 import type { Failure } from '../../api/client/serviceReply';
 import { DhcpMode, PortRole } from '../../foundation/enums/ports';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
+import type { InterfaceRecord } from '../../foundation/types/interface';
 
 export interface PortNetwork {
   dhcp: DhcpMode;
   ip: string;
   netmask: string;
   gateway: string;
+}
+
+export function toPortNetwork({ netInfo }: Pick<InterfaceRecord, 'netInfo'>): PortNetwork | undefined {
+  if (!netInfo) return undefined;
+  const { dhcp = DhcpMode.static, ip = '', netmask = '', gateway = '' } = netInfo;
+  return { dhcp, ip, netmask, gateway };
 }
 
 const STATIC = { dhcp: DhcpMode.static, netmask: '255.255.255.0', gateway: '192.168.50.1' };

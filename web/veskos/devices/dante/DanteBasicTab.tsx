@@ -5,7 +5,7 @@ import { FoldingSection } from '../../../kit/form/SettingSection';
 import { ActionDialog } from '../../api/changes/ActionDialog';
 import type { DantePorts } from '../../device/connectors/dantePorts';
 import type { AddressFlaws } from '../../device/network/addressFlaws';
-import type { PortNetwork } from '../../device/network/portNetwork';
+import { type PortNetwork, toPortNetwork } from '../../device/network/portNetwork';
 import { useDeviceObstacle } from '../../device/settings/useDeviceObstacle';
 import { DanteMode, DanteNetCapability, DanteStatus } from '../../foundation/enums/audio';
 import { PowerMode } from '../../foundation/enums/device';
@@ -30,7 +30,6 @@ import {
   listPortsInUse,
   needsDanteUpdate,
   resetDante,
-  toPortNetwork,
   writeDante,
 } from './danteNetwork';
 

@@ -20,7 +20,6 @@ import { DhcpMode, PortRole } from '../../foundation/enums/ports';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { DanteInfo } from '../../foundation/types/deviceSettings';
-import type { InterfaceRecord } from '../../foundation/types/interface';
 
 export interface DanteSettings {
   mode: DanteMode;
@@ -36,12 +35,6 @@ const ROLES = [PortRole.main, PortRole.backup] as const;
  */
 export const listPortsInUse = ({ mode, ports }: DanteSettings): PortRole[] =>
   ROLES.filter((role) => ports[role] && (role === PortRole.main || mode === DanteMode.redundancy));
-
-export function toPortNetwork({ netInfo }: Pick<InterfaceRecord, 'netInfo'>): PortNetwork | undefined {
-  if (!netInfo) return undefined;
-  const { dhcp = DhcpMode.static, ip = '', netmask = '', gateway = '' } = netInfo;
-  return { dhcp, ip, netmask, gateway };
-}
 
 const ADDRESSES = ['ip', 'netmask', 'gateway'] as const;
 

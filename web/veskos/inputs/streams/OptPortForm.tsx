@@ -4,7 +4,7 @@ import { useDraft } from '../../../kit/form/useDraft';
 import { withoutChange } from '../../../kit/form/withoutChange';
 import { ActionDialog } from '../../api/changes/ActionDialog';
 import { type AddressFlaws, findAddressFlaws } from '../../device/network/addressFlaws';
-import { OPT_NETWORK_DEFAULTS, type PortNetwork } from '../../device/network/portNetwork';
+import { OPT_NETWORK_DEFAULTS, type PortNetwork, toPortNetwork } from '../../device/network/portNetwork';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { DhcpMode, PortRole } from '../../foundation/enums/ports';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -33,14 +33,17 @@ export function OptPortForm({ port, role, other, obstacle }: OptPortFormProps) {
   const [resetCount, setResetCount] = useState(0);
   const [flaws, setFlaws] = useState<AddressFlaws>({});
   const [isAsking, setAsking] = useState(false);
-  const { dhcp = DhcpMode.static, ip, netmask, gateway } = port.netInfo ?? OPT_NETWORK_DEFAULTS[role];
-  const stored: PortNetwork = { dhcp, ip, netmask, gateway };
+  const stored = toPortNetwork(port) ?? OPT_NETWORK_DEFAULTS[role];
   function resetForm(): void {
     setResetCount((count) => count + 1);
     setFlaws({});
   }
-  const send = (wanted: PortNetwork) => applyOptPortNetwork({ port, other }, wanted, resetForm);
-  const draft = useDraft(stored, `${port.sn} ${port.interfaceId} ${resetCount}`, { apply: send, keepEdits });
+  const send = (wanted: PortNetwork, opened?: PortNetwork) =>
+    applyOptPortNetwork({ port, other }, wanted, resetForm, opened);
+  const draft = useDraft(stored, `${port.sn} ${port.interfaceId} ${resetCount}`, {
+    apply: (wanted) => send(wanted, stored),
+    keepEdits,
+  });
   const { value } = draft;
   const isStatic = value.dhcp === DhcpMode.static;
   const isDisabled = obstacle !== undefined || draft.isApplying;

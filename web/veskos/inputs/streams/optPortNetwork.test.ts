@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { startLiveReports } from '../../../../tests/support/liveReports';
-import { DYNAMIC_NETWORK_DEFAULT, OPT_NETWORK_DEFAULTS } from '../../device/network/portNetwork';
+import { DYNAMIC_NETWORK_DEFAULT, OPT_NETWORK_DEFAULTS, toPortNetwork } from '../../device/network/portNetwork';
 import { findInterface } from '../../device/timing/connectorLabel';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { mayReplacePicture } from '../sources/inputsOnAir';
@@ -47,4 +47,23 @@ test('an address that is taken is refused, by the form for the other port and by
   expect(held()).toMatchObject({ dhcp: 0, ip: '192.168.50.200' });
   expect(await apply(DYNAMIC_NETWORK_DEFAULT)).toBe(true);
   expect(held()?.dhcp).toBe(1);
+});
+
+test.each([
+  ['what was typed leaves the gateway', true],
+  ['a reset replaces the gateway', false],
+])('%s that another console sets during the question', async (_, isTyped) => {
+  const { other } = await startLiveReports();
+  const read = () => ({ ...(findInterface(BOX, 6) ?? expect.unreachable()), sn: BOX });
+  const port = read();
+  const opened = toPortNetwork(port) ?? expect.unreachable();
+  const theirs = { ...opened, gateway: opened.ip.replace(/\d+$/, '254') };
+  vi.mocked(mayReplacePicture).mockImplementationOnce(async () => {
+    other('PUT interface/ip', { sn: BOX, body: { interfaceId: 6, ...theirs } });
+    await expect.poll(() => read().netInfo).toMatchObject(theirs);
+    return true;
+  });
+  const wanted = { ...opened, ip: opened.ip.replace(/\d+$/, '200') };
+  await applyOptPortNetwork({ port, other: undefined }, wanted, vi.fn(), isTyped ? opened : undefined);
+  expect(read().netInfo).toMatchObject({ ...wanted, gateway: (isTyped ? theirs : opened).gateway });
 });

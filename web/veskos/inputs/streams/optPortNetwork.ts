@@ -1,12 +1,14 @@
 // The addresses of the two optical ports that a stream travels through.
 import { hasPart } from '../../../common/isEqual';
+import { withoutChange } from '../../../kit/form/withoutChange';
 import { toast } from '../../../kit/toast/toast';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { setInterfaceIp } from '../../api/endpoints/interfaceStreams';
 import { confirmInterface } from '../../device/connectors/confirmInterface';
 import { isInputConnector } from '../../device/connectors/connectorDirection';
-import { isAddressOccupied, type PortNetwork } from '../../device/network/portNetwork';
+import { isAddressOccupied, type PortNetwork, toPortNetwork } from '../../device/network/portNetwork';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
+import { findInterface } from '../../device/timing/connectorLabel';
 import { DhcpMode } from '../../foundation/enums/ports';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { mayReplacePicture } from '../sources/inputsOnAir';
@@ -20,12 +22,14 @@ interface OptPorts {
 /**
  * Sends the addresses of one port, and tells how that went. An address that another machine has is given up, so the
  * form is reset; with any other refusal it keeps what was typed. While the audience sees the input, the operator is asked
- * first.
+ * first. What another console changes meanwhile stays, unless it was typed: `opened` are the addresses as they were
+ * before that. A reset has none, and sends all.
  */
 export async function applyOptPortNetwork(
   { port, other }: OptPorts,
   wanted: PortNetwork,
   resetNetworkInfo: () => void,
+  opened?: PortNetwork,
 ): Promise<boolean> {
   const { sn, interfaceId } = port;
   const tellConflict = () => toast.error(formatMessage({ id: 'device-info-network-errorMsg1' }));
@@ -36,8 +40,12 @@ export async function applyOptPortNetwork(
   }
   // With its old address the port loses the stream.
   if (isInputConnector(port) && !(await mayReplacePicture('st2110.panel.optical', [port]))) return false;
-  const request = setInterfaceIp({ interfaceId, ...wanted, ip }, { sn });
-  const isSet = ({ netInfo }: Pick<DeviceInterface, 'netInfo'>) => hasPart(netInfo, { ...wanted, ip });
+  const typed = { ...wanted, ip };
+  const newest = toPortNetwork(findInterface(sn, interfaceId) ?? port);
+  // Fixed addresses do not mix with those that the network gives.
+  const network = opened && newest?.dhcp === opened.dhcp ? withoutChange(newest, typed, opened) : typed;
+  const request = setInterfaceIp({ interfaceId, ...network }, { sn });
+  const isSet = ({ netInfo }: Pick<DeviceInterface, 'netInfo'>) => hasPart(netInfo, network);
   const failure = await confirmInterface({ sn, id: interfaceId }, request, isSet);
   if (!failure) {
     toast.success(formatMessage({ id: 'device-info-network-successMsg' }));
