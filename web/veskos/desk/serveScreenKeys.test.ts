@@ -207,3 +207,16 @@ test('an empty screen and a group that are created on a key stay on it', async (
   await createOn(11, { screenName: 'Both', screenType: ScreenType.superScreen, selectedInfo: [MAIN, LEFT_WING] });
   await expect.poll(() => readKeysOf(live, 'Both')).toEqual({ shown: [11], kept: [11] });
 });
+
+test('a screen that another console has made, and the desk does not show yet, stays when all are deleted by a key', async () => {
+  const { desk, service, other } = await startKeys();
+  const onDevice = () => service.state.devices[B]?.screenList.map(({ name }) => name);
+  service.faults.add({ kind: 'delay', endpoint: 'PUT vexhub/video-station/data-change', delayMs: 1500, times: 3 });
+  desk.hold('functions', 'DEL');
+  other('PUT screen/create', { sn: B, body: { name: 'Spare' } });
+  const spare = service.state.devices[B]?.screenList.find(({ name }) => name === 'Spare')?.guid ?? '';
+  await expect.poll(() => findRow(spare)?.allowDelete).toBe(true);
+  desk.press('screens', 'Main');
+  await expect.poll(() => findRow(MAIN)).toBeUndefined();
+  expect([findRow(spare)?.name, onDevice()]).toEqual(['Spare', expect.arrayContaining(['Spare'])]);
+});

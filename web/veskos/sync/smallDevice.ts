@@ -175,8 +175,8 @@ export class MiniDeviceHandler {
       if (isDelivered) await this.sendCommands(payload, headers, () => told.shown === key);
       return isDelivered;
     };
-    // It saves and loads presets by itself.
-    void told.requests.send({ ...meaning, isSaving: false, presets: [] }, send);
+    // It saves and loads presets by itself, and deletes no screens.
+    void told.requests.send({ ...meaning, isSaving: false, presets: [], screens: [] }, send);
   }
 
   /** Has a small console select and activate what the page has. One request at a time leaves connections for keys. */

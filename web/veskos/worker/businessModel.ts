@@ -178,6 +178,14 @@ export class BizDataModel {
     return Math.min(...this.shownAtKey.map(({ othersHoldAtMs }) => othersHoldAtMs));
   }
 
+  /**
+   * Gives each list of presets or screens that the desk may have shown at the press of the newest key. A key for all of them
+   * means what is in every list. A small console is told of none, and so has no list.
+   */
+  getListsAtKey<Kind extends 'presets' | 'screens'>(kind: Kind): ShownState[Kind][] {
+    return this.shownAtKey.map((shown) => shown[kind]).filter(({ length }) => length > 0);
+  }
+
   /** Tells when others have last done what the meaning of a key depends on. */
   getOthersTimes = () => ({
     othersChoiceAtMs: this.getEditorModel().replacedChoices.at(-1)?.endedAtMs ?? 0,

@@ -120,8 +120,9 @@ export class SnapshotSender {
   /** Gives what the keys of the newest snapshot mean, which can change while they look the same. */
   private readMeaning() {
     const { model, state } = this.manager;
-    const { layersNumber, presets } = state;
-    return { layersNumber, ...model.getOthersTimes(), presets: [...presets.values()].flat() };
+    const { layersNumber, presets, screens } = state;
+    const listed = { presets: [...presets.values()].flat(), screens: [...screens.keys()] };
+    return { layersNumber, ...model.getOthersTimes(), ...listed };
   }
 
   private async put(body: DataChangePayload): Promise<void> {

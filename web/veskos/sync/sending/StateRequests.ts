@@ -32,6 +32,8 @@ export interface ShownState {
    * may have got since.
    */
   presets: readonly PresetShare[];
+  /** The guids of its screens. */
+  screens: readonly string[];
 }
 
 interface Host {
@@ -53,7 +55,7 @@ export class StateRequests {
   private answeredAtMs = Number.NEGATIVE_INFINITY;
   private newestState: ShownState = {
     ...{ layersNumber: 0, othersChoiceAtMs: 0, othersHoldAtMs: 0 },
-    ...{ isSaving: false, presets: [] },
+    ...{ isSaving: false, presets: [], screens: [] },
   };
   /** What the desk has or may have shown, the newest last, with the time when another state certainly took its place. */
   private shown: readonly { state: ShownState; endedAtMs: number }[] = [];

@@ -151,7 +151,7 @@ export class PresetCommand extends CommandBase {
    */
   private deleteAllPreset(key: KeyCommand, status?: DeviceStatus): void {
     const isShown = ({ sn }: { sn: string }) => !status?.switcherSn || sn === status.switcherSn;
-    const told = this.model.shownAtKey.flatMap(({ presets }) => (presets.length > 0 ? [presets] : []));
+    const told = this.model.getListsAtKey('presets');
     const presets = this.model
       .getPreset()
       .filter(({ sceneInfoList }) => sceneInfoList.some(isShown))

@@ -42,10 +42,16 @@ export class ScreenCommand extends CommandBase {
     else this.notify(screen.isBusy || screen.state ? 'device-is-busy' : 'screen-delete-not-allowed');
   }
 
+  /** Deletes all screens that the desk has certainly shown, and the placeholders, which no other console makes. */
   private async screenDeleteMuti(): Promise<void> {
     const { screenList } = this.model.getScreenModel();
+    const told = this.model.getListsAtKey('screens');
     if (screenList.some(({ isBusy }) => isBusy)) this.notify('device-is-busy');
-    else await this.onDeleteTopScreen(screenList);
+    else {
+      const isMeant = ({ id, isPlaceholder }: DeletableScreen) =>
+        isPlaceholder || told.every((guids) => guids.includes(id));
+      await this.onDeleteTopScreen(screenList.filter(isMeant));
+    }
   }
 
   private async onDeleteTopScreen(wanted: readonly DeletableScreen[]): Promise<void> {
