@@ -90,9 +90,9 @@ test('an address in use gives way to the old one, and the page outlasts a restar
   await expect.poll(() => page.$eval('[data-field=time] input', ({ value }) => value)).toMatch(/^02:/);
   await click('[data-field=time] input');
   await click('.ant-picker-time-panel-column:first-child .ant-picker-time-panel-cell:nth-child(4)');
-  // Of a clock that cannot be read, no earlier time is shown. The reading after the first change is over by now.
+  // A clock that cannot be read is not changed, and no earlier time is shown. It is read before and after each change.
   const clockReading = 'GET vexhub/video-station/system/datetime';
-  service.faults.add({ kind: 'refusal', endpoint: clockReading, code: 8257, times: 1 });
+  service.faults.add({ kind: 'refusal', endpoint: clockReading, code: 8257, times: 2 });
   await click('::-p-xpath(//button[.="OK"])');
   await settings.untilGone('[data-field=time]');
   await click('::-p-xpath(//button[.="Retry"])');
