@@ -30,8 +30,9 @@ export async function setOnScreens(
 ) {
   const nameOf = (guid: string) => `${hold === 'pgmEdit' ? 'edit' : 'hold'} ${guid}`;
   for (const guid of guids) newestPresses.set(nameOf(guid), request);
+  let isAccepted = false;
   const isSet = (share: DeviceScreenInfo) =>
-    newestPresses.get(nameOf(share.guid)) !== request || toOnOff(HOLDS[hold](share)) === state;
+    toOnOff(HOLDS[hold](share)) === state || (isAccepted && newestPresses.get(nameOf(share.guid)) !== request);
   const snList = devicesOf(findScreens(guids));
   const hasSet = (sn: string) =>
     findScreens(guids).every((screen) => listPresent(screen).every((one) => one.sn !== sn || isSet(one.screenInfo)));
@@ -46,6 +47,7 @@ export async function setOnScreens(
   const endWaiting = report.waitFor(() => describeWait(listLagging()));
 
   const reply = await request;
+  isAccepted = isSuccess(reply);
   endWaiting();
   look();
   if (!isSuccess(reply)) report.refuse(reply, findHoldCulprit(findScreens(guids)));
