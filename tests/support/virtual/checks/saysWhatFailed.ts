@@ -30,6 +30,8 @@ interface Reply {
   body: string;
   atMs: number;
   isAccepted: boolean;
+  /** Whether another console has acted just after it. An edit that it replaces has nothing left to tell of. */
+  isReplaced?: boolean;
   /** How much had been said because of the step before. */
   wordCount: number;
 }
@@ -52,6 +54,7 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device }) => {
   return {
     onOther() {
       otherAtMs = performance.now();
+      for (const reply of replies) reply.isReplaced ||= otherAtMs < reply.atMs + UNSEEN_MS;
     },
     onStep(step) {
       const { name } = step;
@@ -112,9 +115,7 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device }) => {
       replies.push({ step, name: done, body, atMs: performance.now(), isAccepted, wordCount });
     },
     atRest() {
-      for (const { name, body, atMs, step, wordCount, isAccepted } of replies) {
-        // An edit of what another console replaces in that moment has nothing left to tell of.
-        const isReplaced = otherAtMs >= atMs && otherAtMs < atMs + UNSEEN_MS;
+      for (const { name, body, atMs, step, wordCount, isAccepted, isReplaced } of replies) {
         if (
           (madeAtMs.get(step) ?? 0) < closedAtMs ||
           isAccepted ||

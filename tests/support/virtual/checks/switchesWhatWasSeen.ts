@@ -141,8 +141,6 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
   const isRefused = ({ isKey, isSent, step }: Press) => isKey && !isSent && listWords(step).length > 0;
 
   function notePress(wish: Wish, result: unknown): void {
-    // Without a connection no key reaches the console.
-    if (result === undefined && serviceConnectionAtom.get().state === 'lost') return;
     // A press that has been carried out ends those before it, also a key whose reports may still come.
     const doneCount = presses.findLastIndex(({ isOver, isSent }) => isOver && isSent) + 1;
     const before = presses.slice(doneCount).findLast((press) => !press.isOver && !isRefused(press));
@@ -185,6 +183,9 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
       );
       return;
     }
+    // Without a connection no key reaches the console, unless it is back before the key has come.
+    const isLost = () => serviceConnectionAtom.get().state === 'lost';
+    if (isLost()) setTimeout(() => (press.isOver ||= isLost()), KEY_WAY_MS);
     // A key gives no answer, and may wait. It is under way until it was sent or refused in words.
     setTimeout(() => end(press, press.isSent), PATIENCE_MS);
   }

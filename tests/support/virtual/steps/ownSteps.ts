@@ -221,11 +221,15 @@ const MOUSE_STEPS = byMouse({
     deleteScreens([lots.pick(useScreenStore.getState().allScreen.filter(isMadeScreen))?.guid ?? '']),
 
   /** Begins to pick the colour of a key, during which the device shows a cursor in the picture. */
-  pickColour: onLayer((_, layer) => {
-    // The section of another layer ends the pick in its own.
-    endColourPick();
-    if (keyingSection.setting?.findObstacle(layer) === undefined) beginColourPick(layer, () => {});
-  }),
+  pickColour: onLayer(
+    (_, layer) => {
+      // The section of another layer ends the pick in its own.
+      endColourPick();
+      beginColourPick(layer, () => {});
+    },
+    // The button is grey for the others.
+    (layer) => keyingSection.setting?.findObstacle(layer) === undefined,
+  ),
   /** The same on an input. */
   pickInputColour({ lots }) {
     endColourPick();

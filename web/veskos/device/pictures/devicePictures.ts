@@ -33,7 +33,7 @@ const LARGEST_SIDE_PX = 4096;
 let largestSidePx = LARGEST_SIDE_PX; // @owner page
 const entries = ownedBy('device', new Map<string, Entry>());
 /** How many pictures are decoded at once. Each takes the memory of the whole picture. */
-const slots = new Slots(2);
+const decodings = new Slots(2);
 /** The downloads of each device, two at once. One that is silent does not hold up the others. */
 const downloads = ownedBy('device', new Map<string, Slots>());
 
@@ -67,7 +67,7 @@ async function load(entry: Entry, sn: string, url: string): Promise<void> {
     const ofDevice = downloads.get(sn) ?? new Slots(2);
     downloads.set(sn, ofDevice);
     const file = await ofDevice.use(() => fetchPicture(url));
-    const bitmap = await slots.use(() => decodeLimited(file));
+    const bitmap = await decodings.use(() => decodeLimited(file));
     Object.assign(entry, { bitmap: new WeakRef(bitmap), isMissing: false });
     entry.retry.reset();
   } catch (error) {

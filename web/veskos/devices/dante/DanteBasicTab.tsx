@@ -92,7 +92,7 @@ export function DanteBasicTab({ sn, main, backDanteInfo }: DantePorts & { sn: st
     const failure = await writeDante(sn, ports, { stored, wanted, roles }, (role) => {
       isOccupied = true;
       // The refused address is marked at its field, where another one can be typed at once.
-      setTyped(wanted.ports);
+      if (confirmed.wanted) setTyped(confirmed.wanted.ports);
       setOccupied(role);
     });
     if (failure) return isOccupied ? undefined : failure;

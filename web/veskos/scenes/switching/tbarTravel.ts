@@ -29,7 +29,7 @@ export interface Travel {
   restsSinceMs?: number;
   /** Whether the screens are known to show what they did when the hand began, or went on after a rest. */
   isLookKnown?: boolean;
-  /** Whether this console's hand has moved it. */
+  /** Whether this console's hand has moved it, and has not let go of it since. */
   isOwn?: boolean;
   /** Whether the last question about it has got no answer, of which the operator knows. */
   isInDoubt?: boolean;

@@ -2,6 +2,7 @@ import { useRef } from 'react';
 import { createQueue } from '../../../../common/createQueue';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { StateMark } from '../../../../kit/controls/smallControls';
+import { isSuccess } from '../../../api/client/serviceReply';
 import {
   getVideoStationSystemMvrStateList,
   putVideoStationSystemMvrSrcSwitch,
@@ -53,8 +54,8 @@ async function runConnectorTest(run: TestRun<ConnectorState>): Promise<void> {
     const { sources } = state;
     const next = sources[(sources.findIndex(({ isShown }) => isShown === OnOff.on) + 1) % sources.length];
     if (!next) return;
-    const { code } = await putVideoStationSystemMvrSrcSwitch({ index: next.index });
-    if (code === 0) await reread();
+    const reply = await putVideoStationSystemMvrSrcSwitch({ index: next.index });
+    if (isSuccess(reply) || reply.isUnanswered) await reread();
     else run.log('production-source-switch-fail');
   }
   // An answer that is lost says nothing of the console, so the last sources stay.
