@@ -34,7 +34,10 @@ test('a port is paired with another by a drag, but not with the right button or 
   expect(pairPorts).toHaveBeenCalledExactlyOnceWith('A', { masterNetportId: 1, backupNetportId: 2 });
 });
 
-test('ports stay as they are when another console locks their wall during the drag', () => {
+test.each([
+  ['another console locks their wall', { obstacle: 'locked' }],
+  ['a key of the desk chooses the wall of another device', { sn: 'B' }],
+])('ports stay as they are when %s during the drag', (_, change) => {
   const netPortList = [1, 2].map((netportID) => ({
     ...{ netportID, netportIndex: netportID - 1, netPortMode: NetPortMode.physics, fiberPortId: 0 },
     backupState: OnOff.off,
@@ -46,7 +49,7 @@ test('ports stay as they are when another console locks their wall during the dr
   vi.mocked(pairPorts).mockClear();
   fireEvent.pointerDown(second ?? expect.unreachable(), { pointerId: 1, clientX: 0, clientY: 40, isPrimary: true });
   fireEvent.pointerMove(window, { pointerId: 1, clientX: 0, clientY: 0 });
-  view.rerender(<PortRows wall={{ ...wall, obstacle: 'locked' }} isIdle />);
+  view.rerender(<PortRows wall={{ ...wall, ...change }} isIdle />);
   fireEvent.pointerUp(window, { pointerId: 1, clientX: 0, clientY: 0 });
   expect(pairPorts).not.toHaveBeenCalled();
 });

@@ -1,4 +1,4 @@
-import { useEffectEvent, useMemo, useState } from 'react';
+import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
 import { trackPointerDrag } from '../../../../kit/gestures/trackPointerDrag';
 import { toast } from '../../../../kit/toast/toast';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
@@ -42,10 +42,13 @@ export function PortRows({ wall, isIdle }: { wall: OpenWall; isIdle: boolean }) 
 
   // Another console may lock the wall during a drag.
   const findObstacle = useEffectEvent(() => obstacle);
+  const cancelDrag = useRef<() => void>(undefined);
+  // A key of the desk may choose another wall, and the ports under the pointer are then those of its device.
+  useEffect(() => () => cancelDrag.current?.(), [sn]);
 
   function drag(event: React.PointerEvent, masterOrBackup: number): void {
     if (event.button !== 0 || !event.isPrimary || obstacle || !findPairable(masterOrBackup)) return;
-    trackPointerDrag(event.nativeEvent, {
+    cancelDrag.current = trackPointerDrag(event.nativeEvent, {
       onStart: () => setDragged(masterOrBackup),
       onCancel: () => setDragged(undefined),
       onDrop({ clientX, clientY }) {
