@@ -1,4 +1,5 @@
 import type { KeyboardEvent } from 'react';
+import { keepEscape } from './keepEscape';
 import type { TextField } from './keypadEvents';
 import { useLiveState } from './useLiveState';
 import { useUnsentNotice } from './useUnsentNotice';
@@ -76,9 +77,13 @@ export function useTypedText<Flaw extends string = never>(options: TypedTextOpti
         if (text !== (live.get()?.text ?? value)) live.set({ text });
       },
       onBlur: handOver,
-      onKeyDown({ key, repeat, currentTarget, nativeEvent }: KeyboardEvent<TextField>): void {
+      onKeyDown(event: KeyboardEvent<TextField>): void {
+        const { key, repeat, currentTarget, nativeEvent } = event;
         if (nativeEvent.isComposing) return;
-        if (key === 'Escape') end();
+        if (key === 'Escape') {
+          if (live.get()) keepEscape(event);
+          end();
+        }
         // A key that is held may have opened the field. In a text of several lines it makes a new one.
         if (key === 'Enter' && !repeat && currentTarget.tagName === 'INPUT') currentTarget.blur();
       },

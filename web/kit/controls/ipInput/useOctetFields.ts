@@ -11,6 +11,7 @@ import {
   useState,
 } from 'react';
 import { isStrayCharacter } from '../isStrayCharacter';
+import { keepEscape } from '../keepEscape';
 import { KEYPAD_EDIT_EVENT, type KeypadEdit, useKeypad } from '../keypadEvents';
 import { useLiveState } from '../useLiveState';
 import { type IpType, joinOctets, OCTET_DIGITS, settleOctets, splitAddress, typeOctet } from './octets';
@@ -87,7 +88,6 @@ export function useOctetFields(props: AddressProps) {
 
   /** Gives up what was typed. An address that was sent by accident may put a device out of reach. */
   function takeBackEntry(): void {
-    if (!isTyped.current) return;
     isTyped.current = false;
     report(splitAddress(valueBefore.current));
   }
@@ -146,7 +146,10 @@ export function useOctetFields(props: AddressProps) {
       if (/\D/.test(event.clipboardData.getData('Text').trim())) event.preventDefault();
     },
     onKeyDown(event: KeyboardEvent<HTMLInputElement>) {
-      if (event.key === 'Escape') takeBackEntry();
+      if (event.key === 'Escape' && isTyped.current) {
+        keepEscape(event);
+        takeBackEntry();
+      }
       if (moveByKey(index, event)) event.preventDefault();
       if (event.key !== 'Shift') hasJustAdvanced.current = false;
     },

@@ -2,6 +2,10 @@
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import type { ModalFuncProps } from 'antd';
 import { afterEach, expect, test, vi } from 'vitest';
+import { InputIp } from '../ipInput';
+import { KitInputNumber } from '../numberInput';
+import { KitInput } from '../textInputs';
+import { useTypedText } from '../useTypedText';
 import { KitActionDialog, KitModal, MessageModal, type MessageModalProps, openPromiseModal } from './index';
 
 afterEach(() => {
@@ -48,6 +52,29 @@ test('OK runs once at a time, and a call from an earlier opening does not releas
   await act(async () => finishers[1]?.());
   clickOk();
   expect(finishers).toHaveLength(3);
+});
+
+const NameField = () => <KitInput {...useTypedText({ value: 'Film', take: () => undefined }).field} />;
+
+test.each([
+  ['a number', 'spinbutton', <KitInputNumber key="number" value={20} />],
+  ['an address', 'textbox', <InputIp key="address" value="10.0.0.1" />],
+  ['a name', 'textbox', <NameField key="name" />],
+] as const)('Escape gives up %s that is being typed, and only the next one closes the dialog', (_, role, control) => {
+  const onClose = vi.fn();
+  render(
+    <KitActionDialog title="Plan" okText="OK" cancelText="Cancel" closeText="Close" act={vi.fn()} onClose={onClose}>
+      {control}
+    </KitActionDialog>,
+  );
+  const [field = expect.unreachable()] = screen.getAllByRole<HTMLInputElement>(role);
+  const before = field.value;
+  act(() => field.focus());
+  fireEvent.change(field, { target: { value: '55' } });
+  fireEvent.keyDown(field, { key: 'Escape' });
+  expect([field.value, onClose.mock.calls.length]).toEqual([before, 0]);
+  fireEvent.keyDown(field, { key: 'Escape' });
+  expect(onClose).toHaveBeenCalledOnce();
 });
 
 test('an action that breaks off is told like a refusal, and can be tried again', async () => {

@@ -1,5 +1,6 @@
 import { type ChangeEvent, type FocusEvent, type KeyboardEvent, useLayoutEffect, useRef } from 'react';
 import { isStrayCharacter } from '../isStrayCharacter';
+import { keepEscape } from '../keepEscape';
 import { useKeypad } from '../keypadEvents';
 import { useLiveState } from '../useLiveState';
 import { useUnsentNotice } from '../useUnsentNotice';
@@ -128,7 +129,11 @@ export function useNumberField(props: NumberBehaviour, rules: NumberRules) {
     if (event.nativeEvent.isComposing || event.key === 'Process') return;
     pressedKeys.current.set(event.code, event.key);
     if (isStrayCharacter(event, rules.isExpression ? /[\d.+*/-]/ : /[\d.-]/)) event.preventDefault();
-    if (event.key === 'Escape') return live.get().isTyped ? takeBackEntry() : dropEntry();
+    if (event.key === 'Escape') {
+      if (!live.get().isTyped) return dropEntry();
+      keepEscape(event);
+      return takeBackEntry();
+    }
     const direction = STEP_KEYS[event.key];
     if (!direction) return;
     event.preventDefault();
