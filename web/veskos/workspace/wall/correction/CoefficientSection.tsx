@@ -57,7 +57,8 @@ export function CoefficientSection({ guid, scene, targets, obstacle }: Correctio
 
   async function change(isOn: boolean, mode: CorrectionCoefficientType): Promise<void> {
     const refusal = await setCorrectionSwitch(isOn, mode, guid);
-    if (refusal) return tellRefusal('', refusal);
+    if (refusal) tellRefusal('', refusal);
+    // Without an answer, or on some of the devices, it may have been switched all the same.
     await refresh();
     await Promise.all(snList.map((sn) => deviceManager.reloadSections(sn, [DeviceStoreKey.cabinetList], 'background')));
   }

@@ -185,3 +185,15 @@ test('what was picked is picked no longer once a backup has replaced the cabinet
   );
   expect(diagram().marks).toHaveLength(0);
 });
+
+test('a correction that is switched without an answer is shown as the wall has it', async () => {
+  const { container, service, toasts } = await openView();
+  fireEvent.click(within(container).getByText(formatMessage({ id: 'wall-correction-coefficients' })));
+  const find = () => container.querySelector('[data-switch=correction]:not([disabled])');
+  await expect.poll(find).toBeTruthy();
+  const wasOn = find()?.getAttribute('aria-checked') === 'true';
+  service.faults.add({ kind: 'cutOff', endpoint: 'PUT vexhub/correction/screen/switch', times: 2 });
+  fireEvent.click(find() ?? expect.unreachable());
+  await expect.poll(() => toasts).toEqual([formatMessage({ id: 'change-in-doubt' })]);
+  await expect.poll(() => find()?.getAttribute('aria-checked')).toBe(String(!wasOn));
+});
