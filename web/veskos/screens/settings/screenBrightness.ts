@@ -85,12 +85,12 @@ export const changeBrightness =
   });
 
 /**
- * Leaves out the shares of devices that take no settings now, so that one such device does not keep the others from
- * being dimmed. While all devices of the operator's own screen are among them, all are given: the reason is then told.
+ * Leaves out the screens of which a device takes no settings now. The service dims no screen by halves, and would refuse
+ * the others with it. If the operator's own screen is among them, all shares are given: the reason is then told.
  */
-export function pickDimmableShares(shares: readonly ScreenShare[], { guid }: Pick<ScreenRecord, 'guid'>) {
-  const free = shares.filter((share) => screenBrightnessSetting.findObstacle(share) === undefined);
-  return free.some((share) => share.guid === guid) ? free : shares;
+export function pickDimmableShares(shares: readonly ScreenShare[], { guid: own }: Pick<ScreenRecord, 'guid'>) {
+  const barred = new Set(shares.flatMap((share) => (screenBrightnessSetting.findObstacle(share) ? share.guid : [])));
+  return barred.has(own) ? shares : shares.filter(({ guid }) => !barred.has(guid));
 }
 
 /** Dims screens from the controls of one of them. */

@@ -137,16 +137,20 @@ test('the last brightness of a slider reaches the wall, and a refused one is tak
   await expect.poll(() => toasts).toHaveLength(1);
   await expect.poll(() => readShare(findWall())?.adjustment.brightness).toEqual(brightness);
 
-  // A screen whose device is away does not keep the wall bright.
+  // A screen does not keep the wall bright, whether one of its devices is away or both are.
   await chooseScreens([findWall()?.guid ?? '', MAIN]);
   activateScreen({ guid: findWall()?.guid ?? '', sceneType: PGM });
-  for (const sn of [A, B]) service.cause(sn, 'condition', { online: DeviceOnlineState.offline });
-  await expect
-    .poll(() => [A, B].map((sn) => readDeviceBaseInfo(sn)?.online))
-    .toEqual([DeviceOnlineState.offline, DeviceOnlineState.offline]);
   const dim = { ratio: 200, ratioScale: 1000, nit: 120 };
-  handlers.onScreenBrightnessChange({ brightnessRatio: 20, brightnessNit: 120 });
-  await expect.poll(() => device('SIM25116A').cabinetList[0]?.cabinetDisplayParam.brightness).toEqual(dim);
+  for (const [sn, percent] of [
+    [B, 10],
+    [A, 20],
+  ] as const) {
+    service.cause(sn, 'condition', { online: DeviceOnlineState.offline });
+    await expect.poll(() => readDeviceBaseInfo(sn)?.online).toBe(DeviceOnlineState.offline);
+    handlers.onScreenBrightnessChange({ brightnessRatio: percent, brightnessNit: 6 * percent });
+    const wanted = { ...dim, ratio: 10 * percent, nit: 6 * percent };
+    await expect.poll(() => device('SIM25116A').cabinetList[0]?.cabinetDisplayParam.brightness).toEqual(wanted);
+  }
   activateScreen({ guid: MAIN, sceneType: PVW });
   handlers.onScreenBrightnessChange({ brightnessRatio: 90, brightnessNit: 540 });
   expect(readShare(findWall())?.adjustment.brightness).toEqual(dim);
