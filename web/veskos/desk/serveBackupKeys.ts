@@ -1,4 +1,4 @@
-import { toast } from '../../kit/toast/toast';
+import { tellRefusal } from '../api/changes/tellRefusal';
 import { deviceManager } from '../device/core/DeviceManager';
 import { type BackupChange, readSourceBackupAhead, saveSourceBackup } from '../device/settings/changeSourceBackup';
 import {
@@ -43,9 +43,10 @@ async function switchPairOf(source: NamedSource): Promise<void> {
   const failure = await saveSourceBackup(sn, change);
   const wanted = `输入源热备换源下发参数：${JSON.stringify(change(setting).backup)}`;
   logger.info(`${wanted},输入源热备换源响应结果：${JSON.stringify(failure ?? { code: ReplyCode.success })}`);
-  if (!failure || failure.code === ReplyCode.cancelled) return;
+  if (!failure) return;
   const name = getSourceName(readDeviceInterfaceList(sn), id, type) || undefined;
-  toast.error(describeKeyFailure(describeBackupRefusal(failure), { actionId: 'func-name-source-backup', name }));
+  const reason = describeKeyFailure(describeBackupRefusal(failure), { actionId: 'func-name-source-backup', name });
+  tellRefusal('', failure, reason);
 }
 
 /**

@@ -12,6 +12,7 @@ import { useProjectDeviceStore } from '../api/stores/projectDevices';
 import { endTerm } from '../api/stores/terms';
 import { forgetDeviceToken } from '../device/core/accessToken';
 import { closeProject, openProject } from '../device/project/projectActions';
+import { keptSlideshow } from '../device/reports/serviceData';
 import { applyConnectorChoice } from '../devices/connectorChoice/cardCommands';
 import type { InterfaceSelectorItem } from '../devices/connectorChoice/connectorGroups';
 import { type DanteSettings, writeDante } from '../devices/dante/danteNetwork';
@@ -20,6 +21,8 @@ import { restartDevices, upgradeDevices } from '../devices/maintain/equipment/de
 import { buildMaintainRow } from '../devices/maintain/equipment/maintainRows';
 import { BcpLibraryMain } from '../devices/maintain/library/BcpLibraryMain';
 import { uploadToLibrary } from '../devices/maintain/library/uploadToLibrary';
+import { switchRoaming } from '../devices/peripherals/kvm/switchRoaming';
+import { durationSetting } from '../devices/smartScreen/pictures/slideshow';
 import { UniformControlPage } from '../devices/uniformControl/UniformControlPage';
 import { DanteMode } from '../foundation/enums/audio';
 import { CorrectionCoefficientType } from '../foundation/enums/cabinets';
@@ -429,6 +432,12 @@ test.each([
     'has devices switch in step',
     'PUT vexhub/project/union-switch',
     () => click(<UniformControlPage />, '[role=switch]'),
+  ],
+  ['lets the mouse roam', 'PUT vexhub/media/media-onOff', switchRoaming],
+  [
+    'changes the slide show of a smart screen',
+    'PUT vexhub/video-station/smartscreen/staticpicture',
+    () => durationSetting.set([keptSlideshow.get()], () => 7),
   ],
 ])('nobody is told of an action that %s once its project has closed', async (_, request, act) => {
   const page = await startVirtualPage([WALL]);

@@ -1,7 +1,7 @@
 import { toast, toastStore } from '../../../kit/toast/toast';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { findKnownDevice } from '../../foundation/instances/currentDevice';
-import { formatMessage } from '../../foundation/messages/lookup';
+import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { getBusyTip } from '../client/busyTips';
 import type { Failure } from '../client/serviceReply';
 import { toReason } from '../client/toReason';
@@ -40,6 +40,10 @@ export function tellRefusal(sn: string, reply: Failure, reason?: string): void {
   told = { atMs, text: [...new Set(lines.values())].join('\n'), lines };
   toast.error(told.text);
 }
+
+/** Tells of a refusal under the name of its subject. */
+export const tellUnder = (titleId: MessageId) => (failure: Failure) =>
+  tellRefusal('', failure, `${formatMessage({ id: titleId })}: ${describeRefusal(failure)}`);
 
 /** Says that a change may have been made all the same. Gives nothing for a plain refusal. */
 export const describeInDoubt = ({ isInDoubt }: Failure) => isInDoubt && formatMessage({ id: 'change-in-doubt' });

@@ -1,9 +1,6 @@
 import { createSetting } from '../../../kit/form/createSetting';
-import { toast } from '../../../kit/toast/toast';
 import { repeatChange } from '../../api/changes/repeatChange';
-import { describeRefusal } from '../../api/changes/tellRefusal';
 import type { ChangeReply, Failure } from '../../api/client/serviceReply';
-import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import type { ServiceData } from '../reports/serviceData';
 import { holdRereadsUntil } from '../reread/drawnAhead';
 
@@ -14,10 +11,6 @@ interface Rules<Whole, Value> {
   send(value: Value): Promise<ChangeReply>;
   tellRefusal(failure: Failure): void;
 }
-
-/** Tells of a refusal under the name of its subject. */
-export const tellUnder = (titleId: MessageId) => (failure: Failure) =>
-  toast.error(`${formatMessage({ id: titleId })}: ${describeRefusal(failure)}`);
 
 /** Makes a setting of what the service keeps itself. A change shows at once, and a refusal takes it back. */
 export function serviceSetting<Whole, Value>(data: ServiceData<Whole>, rules: Rules<Whole, Value>) {

@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useRef } from 'react';
-import { describeRefusal, tellRefusal } from '../../api/changes/tellRefusal';
+import { tellUnder } from '../../api/changes/tellRefusal';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { getDeviceModelDisplayName } from '../../api/stores/deviceModelName';
 import { toShownStage, useProjectDeviceStore } from '../../api/stores/projectDevices';
@@ -54,7 +54,7 @@ export function UniformControlPage() {
     // From now on, what the devices tell is older than this change.
     isPushed.current = true;
     const failure = await changeUniformControl(modelIds, setting);
-    if (failure) tellRefusal('', failure, `${formatMessage({ id: 'common-work-mode' })}: ${describeRefusal(failure)}`);
+    if (failure) tellUnder('common-work-mode')(failure);
   }
 
   /** Whether a device can lead. One that cannot switch in step is no choice, unless it was chosen before. */

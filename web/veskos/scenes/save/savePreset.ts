@@ -1,6 +1,6 @@
 import { isTaken } from '../../api/changes/confirmChange';
 import { repeatChange } from '../../api/changes/repeatChange';
-import { describeRefusal, tellRefusal } from '../../api/changes/tellRefusal';
+import { tellUnder } from '../../api/changes/tellRefusal';
 import { type ChangeReply, cancelledReply, type Failure, isSuccess } from '../../api/client/serviceReply';
 import { OWN_DESK } from '../../api/contract/desk/addressees';
 import { postPresetCreate } from '../../api/endpoints/presets';
@@ -183,8 +183,7 @@ async function bindPresetPositionKey(serial: number, { keyPosition, habitId, pro
     return postVideoStationPositionSingleBinding(body, OWN_DESK);
   });
   // Where only the keys could not be read, nothing says that the preset lacks its own.
-  if (failure && isSent)
-    tellRefusal('', failure, `${formatMessage({ id: 'preset-modal-binding' })}: ${describeRefusal(failure)}`);
+  if (failure && isSent) tellUnder('preset-modal-binding')(failure);
 }
 
 function handleSceneKeyBinding(serial: number, { habitId, projectId }: PresetKey, positions: number[] | null): void {

@@ -1,11 +1,10 @@
 import { createStore } from 'zustand/vanilla';
 import { isEqual } from '../../../../common/isEqual';
 import { createSetting } from '../../../../kit/form/createSetting';
-import { toast } from '../../../../kit/toast/toast';
 import { confirmChange, readAnswer } from '../../../api/changes/confirmChange';
 import { createOnce } from '../../../api/changes/createOnce';
 import { repeatChange } from '../../../api/changes/repeatChange';
-import { describeRefusal } from '../../../api/changes/tellRefusal';
+import { tellUnder } from '../../../api/changes/tellRefusal';
 import type { Failure } from '../../../api/client/serviceReply';
 import {
   deleteMediaKvmPreset,
@@ -25,8 +24,7 @@ import { type KvmSettings, setScreenCount } from './kvmScreens';
 /** How long a card waits for further edits, so that a burst of them becomes one request. */
 const EDIT_REST_MS = 300;
 
-const tell = (failure: Failure) =>
-  toast.error(`${formatMessage({ id: 'media-panel-kvm-title' })}: ${describeRefusal(failure)}`);
+const tell = tellUnder('media-panel-kvm-title');
 
 const toSettings = ({ id: _id, active: _active, ...settings }: KvmPresetRecord): KvmSettings => settings;
 

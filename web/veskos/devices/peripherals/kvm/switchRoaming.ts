@@ -1,13 +1,11 @@
-import { toast } from '../../../../kit/toast/toast';
 import { changeAndRead } from '../../../api/changes/confirmChange';
-import { describeRefusal } from '../../../api/changes/tellRefusal';
+import { tellUnder } from '../../../api/changes/tellRefusal';
 import { putMediaMediaOnOff } from '../../../api/endpoints/videoStation';
 import { keptRoaming } from '../../../device/reports/serviceData';
-import { formatMessage } from '../../../foundation/messages/lookup';
 
 /** Switches the mouse's roaming among the computers to its other state. */
 export async function switchRoaming(): Promise<void> {
   const before = keptRoaming.get();
   const failure = await changeAndRead(putMediaMediaOnOff(), keptRoaming.read, () => keptRoaming.get() !== before);
-  if (failure) toast.error(`${formatMessage({ id: 'kvm-setting-label' })}: ${describeRefusal(failure)}`);
+  if (failure) tellUnder('kvm-setting-label')(failure);
 }

@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
-import { toast } from '../../../../kit/toast/toast';
-import { describeRefusal } from '../../../api/changes/tellRefusal';
+import { tellUnder } from '../../../api/changes/tellRefusal';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { unbindAllCues } from './bindCue';
 import { CueKeyPanel, type PresetKeys } from './CueKeyPanel';
@@ -18,7 +17,7 @@ export function CueKeyBindPanel({ serverId, keys }: { serverId: number; keys: Pr
     setWaiting(true);
     const failure = await unbindAllCues(serverId);
     setWaiting(false);
-    if (failure) toast.error(`${label}: ${describeRefusal(failure)}`);
+    if (failure) tellUnder('media-cue-unbind-all')(failure);
   }
 
   return (

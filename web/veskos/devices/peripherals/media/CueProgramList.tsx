@@ -1,8 +1,7 @@
 import { Checkbox, Popover } from 'antd';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
-import { toast } from '../../../../kit/toast/toast';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
-import { describeRefusal } from '../../../api/changes/tellRefusal';
+import { tellUnder } from '../../../api/changes/tellRefusal';
 import { useGetCue } from '../../../desk/media/mediaLists';
 import { MediaServerType } from '../../../foundation/enums/peripherals';
 import type { KeyButton } from '../../../foundation/types/deskKeys';
@@ -42,7 +41,7 @@ export function CueProgramList({ server, keys }: { server: MediaServerDetail; ke
     if (action !== 'unbind') setOpenRow(undefined);
     if (action === 'ask' && programme) return setOverwriting({ programme, key });
     const failure = await (programme ? bindCue(serverId, programme, key.key) : unbindCue(serverId, key.key));
-    if (failure) toast.error(`${formatMessage({ id: 'media-cue-bind-title' })}: ${describeRefusal(failure)}`);
+    if (failure) tellUnder('media-cue-bind-title')(failure);
   }
 
   const shown = cueList.filter(({ isEmpty }) => !isNonemptyOnly || isEmpty);

@@ -1,5 +1,6 @@
 import { changeAndRead } from '../../../api/changes/confirmChange';
 import { createOnce } from '../../../api/changes/createOnce';
+import { tellUnder } from '../../../api/changes/tellRefusal';
 import type { Failure } from '../../../api/client/serviceReply';
 import {
   deleteVideoStationSmartscreenStaticpicture,
@@ -8,7 +9,7 @@ import {
   putVideoStationSmartscreenStaticpictureOrder,
 } from '../../../api/endpoints/videoStation';
 import { keptPictures, keptSlideshow } from '../../../device/reports/serviceData';
-import { serviceSetting, tellUnder } from '../../../device/settings/serviceSetting';
+import { serviceSetting } from '../../../device/settings/serviceSetting';
 import { SlideEffect } from '../../../foundation/enums/consoleSettings';
 import { DeviceReportTag } from '../../../foundation/enums/reportTags';
 import { tagSequence } from '../../../foundation/ids/tagSequence';

@@ -1,4 +1,5 @@
 import { sendOnce } from '../../../api/changes/confirmChange';
+import { tellUnder } from '../../../api/changes/tellRefusal';
 import type { ChangeReply } from '../../../api/client/serviceReply';
 import {
   putVideoStationSmartscreenTimecodeCapture,
@@ -10,7 +11,7 @@ import {
   putVideoStationSmartscreenTimecodeTime,
 } from '../../../api/endpoints/videoStation';
 import { keptTimecode } from '../../../device/reports/serviceData';
-import { serviceSetting, tellUnder } from '../../../device/settings/serviceSetting';
+import { serviceSetting } from '../../../device/settings/serviceSetting';
 import type { TimecodeRecord } from '../../../foundation/types/consoleSettings';
 
 const tellRefusal = tellUnder('dorazi-timecode-info');

@@ -1,7 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { OpaqueColorPicker } from '../../../../kit/controls/colorPicker';
-import { toast } from '../../../../kit/toast/toast';
-import { describeRefusal, tellRefusal } from '../../../api/changes/tellRefusal';
+import { tellRefusal } from '../../../api/changes/tellRefusal';
 import { DisplayModeKind } from '../../../foundation/enums/cabinets';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { PanelRadioTabs } from '../../../foundation/ui/PanelRadioTabs';
@@ -21,7 +20,7 @@ export function DisplayModeSection({ guid, canvases }: { guid: string; canvases:
   const [mode] = useState(() => createDisplayMode(guid, () => latestCanvases.current));
   useEffect(() => {
     // The operator has left the view, so a toast tells of a wall that still shows a colour.
-    const restore = () => void mode.restore().then((failure) => failure && toast.error(describeRefusal(failure)));
+    const restore = () => void mode.restore().then((failure) => failure && tellRefusal('', failure));
     window.addEventListener('pagehide', restore);
     return () => {
       window.removeEventListener('pagehide', restore);
