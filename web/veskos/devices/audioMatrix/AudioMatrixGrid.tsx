@@ -12,7 +12,6 @@ import {
   findSpot,
   findSwitched,
   type GridCursor,
-  type GridPoint,
   type GridScene,
   type GridSpot,
   isSwitch,
@@ -55,8 +54,6 @@ export function AudioMatrixGrid({ scene, onCollapse, onToggle, onSwitch }: Audio
   const isCoarse = useCoarsePointer();
   const { isCollapsed } = scene;
   const measures = useMemo(() => measureGrid(isCoarse, isCollapsed), [isCoarse, isCollapsed]);
-  /** The channels for which the collapsed grid was opened. */
-  const wanted = useRef<{ row?: AudioMatrixCell; column?: AudioMatrixCell }>(undefined);
 
   function describe(spot: GridSpot | undefined): string {
     if (!spot) return '';
@@ -82,7 +79,7 @@ export function AudioMatrixGrid({ scene, onCollapse, onToggle, onSwitch }: Audio
     if (row?.channel && column?.channel) onToggle(row.channel, column.channel);
     else if (row && column) {
       // A click on a collapsed crosspoint opens it, since one click must not connect many channels at once.
-      wanted.current = { row: row.group.channels[0], column: column.group.channels[0] };
+      view?.showCursor(spot, cursor !== undefined);
       onCollapse(false);
     }
   }
@@ -139,10 +136,10 @@ export function AudioMatrixGrid({ scene, onCollapse, onToggle, onSwitch }: Audio
 
   useLayoutEffect(() => {
     if (!view) return;
+    const isOpened = view.scene.isCollapsed && !scene.isCollapsed;
     view.show(scene, measures);
-    const { row, column } = wanted.current ?? {};
-    wanted.current = undefined;
-    if (row && column) view.reveal(findPlace(scene, row, column));
+    setCursor((own) => own && view.cursor);
+    if (isOpened && view.cursor) view.reveal(view.cursor);
   }, [view, scene, measures]);
 
   function onKeyDown(event: KeyboardEvent): void {
@@ -198,10 +195,4 @@ export function AudioMatrixGrid({ scene, onCollapse, onToggle, onSwitch }: Audio
       )}
     </div>
   );
-}
-
-function findPlace({ rows, columns }: GridScene, row: AudioMatrixCell, column: AudioMatrixCell): GridPoint {
-  const placeOf = (lines: GridScene['rows'], { key }: AudioMatrixCell) =>
-    lines.findIndex(({ channel }) => channel?.key === key);
-  return { row: placeOf(rows, row), column: placeOf(columns, column) };
 }

@@ -2,7 +2,14 @@ import type { Point } from '../../../common/geometry/shapes';
 import { DiagramSurface } from '../../workspace/wall/diagram/DiagramSurface';
 import { Letters } from '../../workspace/wall/diagram/Letters';
 import { Quads } from '../../workspace/wall/diagram/Quads';
-import { clampScroll, type GridCursor, type GridMeasures, type GridScene, measureGrid } from './gridScene';
+import {
+  clampScroll,
+  followCursor,
+  type GridCursor,
+  type GridMeasures,
+  type GridScene,
+  measureGrid,
+} from './gridScene';
 import { type GridPaint, paintCrosshair, paintGrid } from './paintGrid';
 
 /** The viewport for the drawing kit. The grid never zooms, so the kit gets the pixels of the view. */
@@ -41,6 +48,7 @@ export class GridView {
   }
 
   show(scene: GridScene, measures: GridMeasures): void {
+    this.cursor = this.cursor && followCursor(this.scene, scene, this.cursor);
     this.scene = scene;
     this.measures = measures;
     this.moveTo(this.scroll);

@@ -1,6 +1,7 @@
 // The lines and crosspoints of the audio matrix as they are drawn, and where on the display they are.
 import { clamp } from '../../../common/clamp';
 import type { Point, Size } from '../../../common/geometry/shapes';
+import { keepIfEqual } from '../../../common/isEqual';
 import { listFeeds } from '../../device/audio/crosspoints';
 import type { AudioMatrix } from '../../foundation/types/interfaceAudio';
 import {
@@ -217,6 +218,18 @@ export function moveCursor(scene: GridScene, { parts }: GridMeasures, cursor: Gr
   const row = clamp(cursor.row + by.y, cursor.column < 0 ? 0 : outermost, scene.rows.length - 1);
   const column = clamp(cursor.column + by.x, row < 0 ? 0 : outermost, scene.columns.length - 1);
   return { row, column };
+}
+
+/** Gives the cursor's place among other lines. It stays with its channels, and goes with them. */
+export function followCursor(before: GridScene, now: GridScene, cursor: GridCursor): GridCursor | undefined {
+  function follow(at: number, old: readonly GridLine[], lines: readonly GridLine[]): number | undefined {
+    const [held] = old[at] ? channelsOf(old[at]) : [];
+    const place = lines.findIndex((line) => channelsOf(line).some(({ key }) => key === held?.key));
+    return at < 0 ? at : place < 0 ? undefined : place;
+  }
+  const row = follow(cursor.row, before.rows, now.rows);
+  const column = follow(cursor.column, before.columns, now.columns);
+  return row === undefined || column === undefined ? undefined : keepIfEqual(cursor, { row, column });
 }
 
 /** Keeps the crosspoints in the view, which is what the headers leave of it. */
