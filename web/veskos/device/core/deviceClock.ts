@@ -19,10 +19,9 @@ export async function getDeviceClockInfo(sn: string, useCache = false) {
     const stored = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.clockInfo);
     if (stored) return stored;
   }
+  const store = deviceManager.beginReading(sn, [DeviceStoreKey.clockInfo, DeviceStoreKey.clockDiff]);
   const reply = await getNodeClock({ nodeId: device.nodeId ?? DEFAULT_NODE_ID }, { sn });
   if (!isSuccess(reply)) return undefined;
-  const { clockInfo, clockDiff } = toClockSections(reply.data);
-  deviceManager.updateDeviceStoreByKey(sn, DeviceStoreKey.clockInfo, clockInfo);
-  deviceManager.updateDeviceStoreByKey(sn, DeviceStoreKey.clockDiff, clockDiff);
+  store(toClockSections(reply.data));
   return reply.data;
 }

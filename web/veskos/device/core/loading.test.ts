@@ -270,6 +270,19 @@ test('the clock comes from the store only when that is allowed', async () => {
   expect(deviceManager.getDeviceStoreByKey(A, Key.clockInfo)).not.toBe(stored);
 });
 
+test('a zone that was read after it was set does not give way to a slow answer from before', async () => {
+  const { service } = await startLivePage();
+  const gate = holdReplies(service, 'GET node/clock');
+  const slow = getDeviceClockInfo(A);
+  await expect.poll(() => gate.held).toBe(1);
+  vi.mocked(service.answer).mockRestore();
+  service.happen(({ getDevice }) => Object.assign(getDevice(A).clockInfo, { zone: 'Asia/Tokyo' }));
+  await getDeviceClockInfo(A);
+  gate.open();
+  await slow;
+  expect(deviceManager.getDeviceStoreByKey(A, Key.clockInfo)?.time.zone).toBe('Asia/Tokyo');
+});
+
 test('an interface names its device, also when the device leaves that out', async () => {
   await startLivePage({
     prepare({ service }) {
