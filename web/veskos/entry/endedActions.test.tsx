@@ -310,7 +310,7 @@ function correct(selector: string): Promise<void> {
   const scene = { cabinets: [cabinet], canvases: [cabinet] } as never;
   const view = (
     <>
-      <CoefficientSection guid={guid} scene={scene} targets={[]} obstacle={undefined} />
+      <CoefficientSection guid={guid} scene={scene} targets={[]} isWhole obstacle={undefined} />
       <DisplayModeSection guid={guid} canvases={[cabinet as never]} />
     </>
   );

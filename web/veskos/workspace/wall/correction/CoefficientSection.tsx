@@ -39,18 +39,22 @@ const TYPES = [
 const EXPORT_NAME = 'coefficients';
 const EXPORTED = 'led-coefficient-export-success-tips';
 
+interface CoefficientSectionProps extends CorrectionSectionProps {
+  /** Whether the whole screen is meant, as nothing was picked. What was picked and has gone leaves no targets either. */
+  isWhole: boolean;
+}
+
 /** The section that switches the correction, and carries its coefficients between files, cabinets and their memory. */
-export function CoefficientSection({ guid, scene, targets, obstacle }: CorrectionSectionProps) {
+export function CoefficientSection({ guid, scene, targets, isWhole, obstacle }: CoefficientSectionProps) {
   const formatMessage = useFormatMessage();
   const { shown, failure, refresh } = useCorrectionSwitch(guid);
   const [type, setType] = useState<CorrectionCoefficientType>(LightCoefficient);
   const [isBusy, setBusy] = useState(false);
   const isUnsaved = useCorrection((state) => hasUnsaved(state, guid, type));
 
-  // Without a choice, the whole screen is meant.
   const picked = [...new Map(targets.map(({ cabinet }) => [cabinet.key, cabinet])).values()];
   const all = scene.cabinets.filter((one): one is CorrectionTarget['cabinet'] => !isEmptyPlace(one));
-  const cabinets = picked.length > 0 ? picked : all;
+  const cabinets = isWhole ? all : picked;
   const snList = [...new Set(all.map(({ sn }) => sn))];
   const moduleIds = targets.flatMap(({ moduleID }) => moduleID ?? []);
   const lowGray = getLowGraySwitchState(cabinets.flatMap(({ record }) => record ?? []));

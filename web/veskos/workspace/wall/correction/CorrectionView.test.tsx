@@ -174,6 +174,18 @@ test('a cabinet without power does not keep the others from being adjusted', asy
   await expect.poll(() => device(BOX).coefficients[1002]?.seams[0]).toBe(1.01);
 });
 
+test('a file for a cabinet that another console takes off the wall does not go to all the others', async () => {
+  const { container, pick, diagram } = await openView();
+  fireEvent.click(within(container).getByText(formatMessage({ id: 'wall-correction-coefficients' })));
+  const isBarred = () => container.querySelector('[data-command=upload]')?.matches('[disabled]');
+  pick(1001);
+  expect(isBarred()).toBe(false);
+  await act(async () => void (await takeOffCabinets(GUID, new Map([[BOX, [1001]]]))));
+  await expect.poll(isBarred).toBe(true);
+  act(() => diagram().onPick?.({ point: { x: 0, y: 0 }, isAdding: false }));
+  expect(isBarred()).toBe(false);
+});
+
 test('what was picked is picked no longer once a backup has replaced the cabinets', async () => {
   const { pick, diagram } = await openView();
   pick(1001);

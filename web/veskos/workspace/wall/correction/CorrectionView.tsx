@@ -14,7 +14,7 @@ import { useWallLook } from '../viewOptions';
 import { AdjustSection } from './AdjustSection';
 import { CoefficientSection } from './CoefficientSection';
 import { forgetTakenOff, getTouched, restoreCorrection, useCorrection } from './correctionActions';
-import { type CorrectionTarget, findTarget, listTargets, type TargetKind } from './correctionTargets';
+import { type CorrectionTarget, findTarget, isEdgeKey, listTargets, type TargetKind } from './correctionTargets';
 import { DisplayModeSection } from './DisplayModeSection';
 import { forgetCoefficients, forgetLostCabinets } from './readCoefficients';
 import './correction.css';
@@ -118,7 +118,7 @@ export function CorrectionView({ guid, control }: { guid: string; control: Ref<W
           </p>
           {tab === 0 && <AdjustSection key="seams" effect="seams" {...common} />}
           {tab === 1 && <AdjustSection key="light" effect="light" {...common} />}
-          {tab === 2 && <CoefficientSection key={guid} {...common} />}
+          {tab === 2 && <CoefficientSection key={guid} {...common} isWhole={[...picked].every(isEdgeKey)} />}
         </div>
       </SidePanel>
     </div>

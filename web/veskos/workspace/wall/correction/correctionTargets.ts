@@ -37,6 +37,9 @@ export function listTargets(kind: TargetKind, cabinets: readonly WallCabinet[]):
   });
 }
 
+/** Whether a target was an edge. Its cabinet may have gone since. */
+export const isEdgeKey = (key: string) => /\|\d+$/.test(key);
+
 /** Finds the target at a place. Of the edges it is the nearest one. */
 export function findTarget(kind: TargetKind, cabinet: WallCabinet | undefined, point: Point) {
   if (!cabinet) return undefined;
