@@ -61,8 +61,9 @@ const followOccupants = () =>
   });
 
 async function readOccupant({ sn }: DeviceRecord): Promise<void> {
+  const store = deviceManager.beginReading(sn, [DeviceStoreKey.deviceOccupyStatus]);
   const lock = await getNodeLock({ sn });
-  if (isSuccess(lock)) deviceManager.updateDeviceStoreByKey(sn, DeviceStoreKey.deviceOccupyStatus, lock.data);
+  if (isSuccess(lock)) store({ deviceOccupyStatus: lock.data });
 }
 
 async function onOnline(device: DeviceRecord): Promise<void> {
