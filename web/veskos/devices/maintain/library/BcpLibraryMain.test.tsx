@@ -26,6 +26,35 @@ test('a file that is chosen while another one is being uploaded stays chosen', a
   expect(readChosen()).toBe('second.rcfgx');
 });
 
+test('a new entry does not vanish by a slow list from before', async () => {
+  let tellOld: (() => void) | undefined;
+  await startLiveConsole({
+    prepare({ service }) {
+      const answer = service.answer.bind(service);
+      vi.spyOn(service, 'answer').mockImplementation(async (command) => {
+        const reply = await answer(command);
+        if (command.name === 'GET vexhub/packet/list' && !tellOld)
+          await new Promise<void>((resolve) => {
+            tellOld = resolve;
+          });
+        return reply;
+      });
+    },
+  });
+  render(<BcpLibraryMain onClose={() => {}} />);
+  await expect.poll(() => tellOld).toBeDefined();
+  const find = (selector: string) => document.querySelector(selector) ?? expect.unreachable();
+  fireEvent.change(find('input[type=file]'), { target: { files: [new File(['x'], 'Stage.rcfgx')] } });
+  await expect.poll(() => find('[data-command=upload]').matches('[disabled]')).toBe(false);
+  fireEvent.click(find('[data-command=upload]'));
+  const countEntries = () => document.querySelectorAll('[data-entry]').length;
+  await expect.poll(countEntries).toBeGreaterThan(0);
+  const count = countEntries();
+  tellOld?.();
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  expect(countEntries()).toBe(count);
+});
+
 test('an entry whose name no file can have is exported under what is left of it', async () => {
   const { service } = await startLiveConsole();
   service.happen(({ state }) => {

@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useState } from 'react';
+import { newestOnly } from '../../../../common/newestOnly';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { KitModal } from '../../../../kit/controls/modals';
 import { SelectWithSuffix } from '../../../../kit/controls/smallControls';
@@ -39,8 +40,12 @@ export function BcpLibraryMain({ onClose }: { onClose(): void }) {
   const [file, setFile] = useState<File>();
   const [isBusy, setBusy] = useState(false);
 
+  const [readings] = useState(newestOnly);
   const load = useCallback(async () => {
+    const isNewest = readings.begin();
     const reply = await getPacketList();
+    // A slow list from before an upload lacks the new entry.
+    if (!isNewest()) return;
     setFailure(isSuccess(reply) ? undefined : reply);
     if (isSuccess(reply)) setEntries(reply.data ?? []);
   }, []);
