@@ -72,7 +72,8 @@ export function CreateCropDialog({ source, onClose }: CropDialogProps) {
 
 export function RenameCropDialog({ source, onClose }: CropDialogProps) {
   const { obstacle, save, field } = useNameCheck(source.name, (name) => findCropNameFlaw(name, source));
-  const act = () => save((name) => updateCropSource(source, name));
+  // Another console may have renamed the crop since. Its name stays when nothing is typed here.
+  const act = () => (field.value === source.name ? undefined : save((name) => updateCropSource(source, name)));
   return (
     <ActionDialog titleId="source-library-crop-rename" obstacle={obstacle} act={act} onClose={onClose}>
       {(submit) => <CropNameField {...field} onEnter={submit} />}

@@ -4,9 +4,13 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
 import { A } from '../../../../tests/support/showBench';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { LayerSourceType } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
+import { readDeviceBaseInfo, readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
+import { listDeviceSources } from '../../inputs/sources/listDeviceSources';
+import { InputListMode } from '../../inputs/sources/sortInputInterfaces';
 import { normalizeSourceGroups } from '../../inputs/sources/sourceGroups';
+import { RenameCropDialog } from './cropDialogs';
 import { EditGroupDialog } from './groupDialogs';
 
 afterEach(cleanup);
@@ -44,6 +48,22 @@ test('what somebody else has changed of a group stays when the operator edits so
   fireEvent.click(screen.getAllByRole('checkbox').find((box) => !box.matches(':checked')) ?? expect.unreachable());
   await saveMembers();
   expect(readHeld()).toEqual(['Guests', [3, expect.any(Number)]]);
+});
+
+test('a crop that somebody else renames keeps that name when its rename dialog is confirmed with nothing typed', async () => {
+  const { other, readSent } = await startLiveConsole();
+  const findCrop = () =>
+    listDeviceSources(readDeviceBaseInfo(A) ?? expect.unreachable(), InputListMode.SLOT).find(
+      ({ sourceType }) => sourceType === LayerSourceType.crop,
+    ) ?? expect.unreachable();
+  const source = findCrop();
+  const onClose = vi.fn();
+  render(<RenameCropDialog source={source} onClose={onClose} />);
+  other('PUT interface/crop-source', { sn: A, body: { cropId: source.sourceId, name: 'Lectern' } });
+  await expect.poll(() => findCrop().name).toBe('Lectern');
+  fireEvent.click(document.querySelector('.action-dialog .ant-btn-primary') ?? expect.unreachable());
+  await expect.poll(() => onClose).toHaveBeenCalled();
+  expect(readSent('PUT interface/crop-source')).toEqual([]);
 });
 
 test('a group is saved without the crop that somebody else has deleted since it was ticked', async () => {

@@ -63,7 +63,8 @@ export function LogInDialog({ device }: DeviceDialogProps) {
 
 export function RenameDeviceDialog({ device }: DeviceDialogProps) {
   const formatMessage = useFormatMessage();
-  const [name, setName] = useState(device.deviceName);
+  const [typed, setTyped] = useState<string>();
+  const name = typed ?? device.deviceName;
   const label = formatMessage({ id: 'device-info-base-name' });
   return (
     <HomeDialog
@@ -78,7 +79,7 @@ export function RenameDeviceDialog({ device }: DeviceDialogProps) {
           takesFocus
           maxBytes={NAME_MAX_BYTES}
           value={name}
-          onChange={setName}
+          onChange={setTyped}
           onEnter={submit}
         />
       )}

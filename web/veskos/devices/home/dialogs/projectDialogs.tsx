@@ -44,9 +44,12 @@ export function CreateProjectDialog() {
 }
 
 export function RenameProjectDialog() {
-  const { name, obstacle, drawField } = useProjectName(useOpenProject()?.name);
+  const oldName = useOpenProject()?.name;
+  const { name, obstacle, drawField } = useProjectName(oldName);
+  // Another console may have renamed the project unheard. Its name stays when nothing is typed here.
+  const act = () => (name === oldName ? undefined : renameProject(name));
   return (
-    <HomeDialog titleId="frame-project-rename" obstacle={obstacle} act={() => renameProject(name)}>
+    <HomeDialog titleId="frame-project-rename" obstacle={obstacle} act={act}>
       {drawField}
     </HomeDialog>
   );
@@ -117,7 +120,8 @@ export function CloseProjectDialog() {
 /** The name in a dialog about a project. It must not be empty, and no other project may have it. */
 function useProjectName(ownName = '') {
   const formatMessage = useFormatMessage();
-  const [text, setText] = useState(ownName);
+  const [typed, setTyped] = useState<string>();
+  const text = typed ?? ownName;
   // The names as the dialog found them: the new project's own name is listed before the dialog closes.
   const [taken] = useState(() => useProjectDeviceStore.getState().projectList.filter(({ name }) => name !== ownName));
   const isTaken = taken.some(({ name }) => normalizeName(name) === normalizeName(text));
@@ -133,7 +137,7 @@ function useProjectName(ownName = '') {
         maxBytes={NAME_MAX_BYTES}
         flaw={flaw}
         value={text}
-        onChange={setText}
+        onChange={setTyped}
         onEnter={submit}
       />
     ),

@@ -68,6 +68,23 @@ test.each([
   expect(useGalleryStore.getState().selection).toEqual(left);
 });
 
+test('a picture that somebody else renames keeps that name when its rename dialog is confirmed with nothing typed', async () => {
+  const { other } = await startLiveConsole();
+  setPageLanguage(LocaleId.enUS);
+  const readPicture = () => readDevicePictureList(A)[0] ?? expect.unreachable();
+  const picture = readPicture();
+  const onClose = vi.fn();
+  const dialog = { kind: 'rename', picture } as const;
+  render(<GalleryDialogs {...{ sn: A, kind: picture.pictureObj.type, dialog, onClose }} />, {
+    wrapper: PageLanguageProvider,
+  });
+  other('PUT picture/general', { sn: A, body: { pictureId: picture.pictureId, name: 'Sponsors' } });
+  await expect.poll(() => readPicture().general.name).toBe('Sponsors');
+  fireEvent.click(document.querySelector('.action-dialog .ant-btn-primary') ?? expect.unreachable());
+  await expect.poll(() => onClose).toHaveBeenCalled();
+  expect(readPicture().general.name).toBe('Sponsors');
+});
+
 type Console = Awaited<ReturnType<typeof startLiveConsole>>;
 
 test.each([

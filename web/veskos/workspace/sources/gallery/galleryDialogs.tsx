@@ -52,13 +52,11 @@ function RenamePictureDialog({ sn, picture, onClose }: DialogProps & { picture: 
   const formatMessage = useFormatMessage();
   const [name, setName] = useState(picture.general.name);
   const flaw = name.trim() ? undefined : formatMessage({ id: 'gallery-name-missing' });
+  // Another console may have renamed the picture since. Its name stays when nothing is typed here.
+  const act = () =>
+    name === picture.general.name ? undefined : renameGalleryPicture(sn, picture.pictureId, name.trim());
   return (
-    <ActionDialog
-      titleId="rename"
-      obstacle={flaw}
-      act={() => renameGalleryPicture(sn, picture.pictureId, name.trim())}
-      onClose={onClose}
-    >
+    <ActionDialog titleId="rename" obstacle={flaw} act={act} onClose={onClose}>
       {(submit) => (
         <TextField
           id="picture-name"
