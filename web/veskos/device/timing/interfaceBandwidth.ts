@@ -22,8 +22,8 @@ interface ColourChange {
 
 function toColours(record: DeviceInterface, { tag, value, leastDepth = ColorDepth.bit8 }: ColourChange) {
   const colorSpace = tag === 'colorSpace' ? value : record.colorSpace.preset;
-  const isSubsampled =
-    isOutputConnector(record) && tag === 'colorSpace' && record.colorSpace.preset === ColorSpace.YCbCr422;
+  // Outputs send 4:2:2 with 10 bits only.
+  const isSubsampled = isOutputConnector(record) && tag === 'colorSpace' && value === ColorSpace.YCbCr422;
   const colorDepth = isSubsampled ? ColorDepth.bit10 : tag === 'colorDepth' ? value : record.colorDepth.preset;
   return { colorSpace, colorDepth: Math.max(colorDepth, leastDepth) };
 }

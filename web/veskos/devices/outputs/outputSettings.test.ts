@@ -11,6 +11,7 @@ import { deviceManager } from '../../device/core/DeviceManager';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { findInterface } from '../../device/timing/connectorLabel';
 import { SOURCE_ID } from '../../foundation/config/runtimeConfig';
+import { ColorSpace } from '../../foundation/enums/colour';
 import { InterfaceType, LinkState } from '../../foundation/enums/interface';
 import { DpSwingMode, HdmiDriverMode, HdmiOutputMode, PortLinkState, PortWorkMode } from '../../foundation/enums/ports';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
@@ -125,6 +126,17 @@ test('an output whose device tells nothing of its driver has that of the factory
     {},
     { dpOutputDriver: { mode: DpSwingMode.AUTO, preEmphasisLevel: '0' } },
   ]);
+});
+
+test('a 4K output that sends 4:2:2 can go back to RGB', async () => {
+  const { send } = await startLiveConsole();
+  const timing = { ...read(HDMI).presetThumbTiming, width: 3840, height: 2160 };
+  send(A, 'PUT interface/preset-thumb-timing', [{ interfaceId: HDMI, presetThumbTiming: timing }]);
+  await expect.poll(() => read(HDMI).presetThumbTiming.width).toBe(3840);
+  const [space = expect.unreachable()] = outputColourSections;
+  for (const preset of [ColorSpace.YCbCr422, ColorSpace.RGB444]) {
+    expect(await change(space, 'preset', preset, HDMI)).toBe(true);
+  }
 });
 
 test("an output of a screen shows the screen's colours, and a stream only those that its connector has", async () => {

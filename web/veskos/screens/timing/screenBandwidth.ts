@@ -12,7 +12,7 @@ import { findShare, isOnAny } from '../../device/screenRules/commonState';
 import { listBandwidthFlaws, warnOfBandwidth } from '../../device/timing/bandwidthVerdict';
 import { type ColourTag, fetchRectifiedColorDepth, resolveColours } from '../../device/timing/colourDepth';
 import { findInterface, getConnectorTypeName, nameConnector } from '../../device/timing/connectorLabel';
-import { ColorDepth, ColorSpace } from '../../foundation/enums/colour';
+import { ColorDepth } from '../../foundation/enums/colour';
 import type { InterfaceType } from '../../foundation/enums/interface';
 import { TimingField, TimingSelect } from '../../foundation/enums/timing';
 import type { MessageId } from '../../foundation/messages/lookup';
@@ -52,18 +52,12 @@ export async function checkScreenColorMaxBandwidth(
   screen: CheckedScreen,
   request: BandwidthCheckRequest,
 ): Promise<boolean> {
-  const { val, tagName, depthValue } = request;
+  const { tagName } = request;
   const reply = await postVexhubInterfaceThumbtimingCheck(
     listOutputs(screen).map(({ output, share }) => {
-      const isSubsampled = tagName === 'colorSpace' && share.colorSpace.preset === ColorSpace.YCbCr422;
-      const colours = {
-        colorSpace: tagName === 'colorSpace' ? val : share.colorSpace.preset,
-        colorDepth:
-          depthValue ?? (isSubsampled ? ColorDepth.bit10 : tagName === 'colorDepth' ? val : share.colorDepth.preset),
-      };
       const sibling = findSibling(output, request);
       const thumbTiming = sibling ? toThumbWish(sibling) : withSelect(share.thumbTiming, share);
-      return { ...nameOutput(output), tagName, ...colours, thumbTiming };
+      return { ...nameOutput(output), tagName, ...colour(share, request), thumbTiming };
     }),
   );
   return warnOfEstimates(screen, request, reply, (estimate) =>
