@@ -71,8 +71,14 @@ const REST_MS = 400;
 const restTimers = new Map<string, ReturnType<typeof setTimeout>>();
 
 atEnd('device', (sn) => clearTimeout(restTimers.get(sn)));
-// The next project may have another sub-screen by the same names, which would then be dimmed in place of its wall.
+// The next project or a backup may have another sub-screen by the same names, which would then be dimmed in place of its wall.
 atEnd('project', () => useLedScreenStore.setState({ selectedSubScreens: new Map() }));
+atEnd('contents', (sn) =>
+  useLedScreenStore.setState(({ selectedSubScreens, ledScreenList }) => {
+    const replaced = ledScreenList.filter((share) => share.sn === sn).map(({ guid }) => guid);
+    return { selectedSubScreens: new Map([...selectedSubScreens].filter(([guid]) => !replaced.includes(guid))) };
+  }),
+);
 
 function atRest(name: string, read: () => unknown): void {
   clearTimeout(restTimers.get(name));

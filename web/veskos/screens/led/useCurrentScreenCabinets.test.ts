@@ -1,11 +1,14 @@
 // @vitest-environment happy-dom
 import { renderHook } from '@testing-library/react';
 import { expect, onTestFinished, test } from 'vitest';
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { useLedScreenStore } from '../../api/stores/ledScreenStore';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { DeviceBusinessState } from '../../foundation/enums/device';
 import { GlobalInstances } from '../../foundation/instances/globalInstances';
 import { DeviceManagerBase, DeviceStoreKey } from '../../foundation/stores/deviceStores';
 import type { CabinetRecord } from '../../foundation/types/cabinet';
+import type { DeviceRecord } from '../../foundation/types/device';
 import type { LedScreenShare } from '../../foundation/types/topology';
 import './loadLedScreens';
 import { useCurrentScreenCabinets } from './useCurrentScreenCabinets';
@@ -34,9 +37,28 @@ test('a sub-screen stands for all that have its number on the wall, as the servi
   expect(dimmed).toEqual(['left 10', 'right 10']);
 });
 
+const readChosen = () => [...useLedScreenStore.getState().selectedSubScreens];
+
 test('a sub-screen that was chosen in one project is not chosen on the same wall of the next', () => {
-  const readChosen = () => [...useLedScreenStore.getState().selectedSubScreens];
   useLedScreenStore.setState({ selectedSubScreens: new Map([['wall', 1]]) });
   useProjectDeviceStore.setState({ project: { identify: 'next', name: '', snList: [] } as never });
   expect(readChosen()).toEqual([]);
+});
+
+test('a chosen sub-screen ends when a backup is loaded on a device of its wall, and not by that of another', () => {
+  const list = (status: DeviceBusinessState) =>
+    useDeviceListStore.setState({ deviceList: [{ sn: 'left', status } as DeviceRecord] });
+  list(DeviceBusinessState.businessFree);
+  useLedScreenStore.setState({
+    ledScreenList: [
+      { sn: 'left', guid: 'wall' },
+      { sn: 'right', guid: 'other' },
+    ] as LedScreenShare[],
+    selectedSubScreens: new Map([
+      ['wall', 1],
+      ['other', 2],
+    ]),
+  });
+  list(DeviceBusinessState.isApplyRestore);
+  expect(readChosen()).toEqual([['other', 2]]);
 });
