@@ -7,7 +7,8 @@ import { normalizeName } from '../../device/texts/names';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { findUnlistedObstacle } from './findUnlistedObstacle';
-import { findShare, getPresetListCache, presetsAtom } from './presets';
+import { notePreset } from './notePreset';
+import { findPreset, findShare, getPresetListCache, presetsAtom } from './presets';
 
 /** Why a preset cannot have this name. The preset with this serial may keep its own. */
 export function findNameFlaw(name: string, serial: number | undefined): MessageId | undefined {
@@ -24,11 +25,20 @@ function listSharesByDevice(presets: readonly AggregatedPreset[]) {
   return [...snList].map((sn) => ({ sn, shares: shares.filter((share) => share.sn === sn) }));
 }
 
+/**
+ * Gives these presets as they are after the saves over them that are under way. Those give them new guids and the name that
+ * they had, so what is changed before would come back.
+ */
+async function untilSaved(presets: readonly AggregatedPreset[]): Promise<AggregatedPreset[]> {
+  const areReplaced = await Promise.all(presets.map(({ serial }) => notePreset(serial)()));
+  return presets.flatMap(({ serial }, at) => (areReplaced[at] ? [] : (findPreset(serial) ?? [])));
+}
+
 /** Renames a preset on all its devices. Where nothing was sent, it gives the reason in the operator's words. */
 export async function renameScene(preset: AggregatedPreset, name: string): Promise<Failure | string | undefined> {
   const obstacle = findUnlistedObstacle();
   if (obstacle) return obstacle;
-  const body = listSharesByDevice([preset]).map(({ sn, shares }) => ({
+  const body = listSharesByDevice(await untilSaved([preset])).map(({ sn, shares }) => ({
     sn,
     data: shares.map(({ guid, serial }) => ({ guid, name, serial })),
   }));
@@ -41,7 +51,7 @@ export async function deleteScenes(presets: readonly AggregatedPreset[]): Promis
   if (presets.length === 0) return undefined;
   const obstacle = findUnlistedObstacle();
   if (obstacle) return obstacle;
-  const body = listSharesByDevice(presets).map(({ sn, shares }) => ({
+  const body = listSharesByDevice(await untilSaved(presets)).map(({ sn, shares }) => ({
     sn,
     data: shares.map(({ guid }) => guid),
     info: [{ serials: [...new Set(shares.map(({ serial }) => serial))] }],

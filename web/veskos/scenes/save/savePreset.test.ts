@@ -478,6 +478,19 @@ test('a preset that is pressed while it is saved over loads as it was saved', as
   expect(readShown(PVW)).toEqual(PREPARED);
 });
 
+test.each([
+  ['renamed', () => renameScene(get(Seeded.film), 'Trailer'), 'Trailer'],
+  ['deleted', () => deleteScenes([get(Seeded.film)]), undefined],
+])('a preset that is %s while it is saved over stays so', async (_, act, name) => {
+  const { service, expectTruePage, readSent } = await startLivePresets();
+  service.faults.add({ kind: 'delay', endpoint: CREATE, delayMs: 1500, times: 1 });
+  const save = savePreset(createPresetForm(get(Seeded.film)), { serial: Seeded.film });
+  await expect.poll(() => readSent(CREATE)).toHaveLength(1);
+  expect([await act(), await save]).toEqual([undefined, undefined]);
+  await expectTruePage();
+  expect(findPreset(Seeded.film)?.name).toBe(name);
+});
+
 test('a preset that is pressed again after a save over it loads as it was saved, though its old look still loads', async () => {
   const { service, expectTruePage, toasts } = await startLivePresets();
   service.faults.add({ kind: 'delay', endpoint: 'POST vexhub/preset/apply', delayMs: 300, times: 1 });
