@@ -70,16 +70,20 @@ function createLayoutLibrary(name: string, moduleType: EditTargetKind) {
     return seen.every((template) => held.some((one) => isEqual(one, template)));
   }
 
-  /** Changes layouts that are there, and reads them again. `isDone` gets the device's own ones as they are then. */
+  /**
+   * Changes layouts that are there, and reads them again. `isDone` gets the device's own ones as they are then. A try before
+   * may have made this change, or `isTried`, without an answer.
+   */
   async function change(
     sn: string,
     seen: readonly LayerTemplate[],
     request: () => Promise<ChangeReply>,
     isDone: (templates: readonly LayerTemplate[]) => boolean,
+    isTried = isDone,
   ): Promise<Failure | string | undefined> {
     if (!(await areSame(sn, seen))) {
-      // A try before may have made the change without an answer.
-      return isDone(listOwn(sn)) ? undefined : formatMessage({ id: 'layer-layout-gone' });
+      if (isDone(listOwn(sn))) return undefined;
+      if (!isTried(listOwn(sn))) return formatMessage({ id: 'layer-layout-gone' });
     }
     return changeAndRead(
       request(),
@@ -99,19 +103,26 @@ function createLayoutLibrary(name: string, moduleType: EditTargetKind) {
     return (await createOnce(`${sn} ${JSON.stringify(body)}`, send, () => read(sn), isMade)).failure;
   }
 
+  /** What was last to become of the layouts that were opened for editing. */
+  const tried = new WeakMap<LayerTemplate, LayoutDraft>();
+
+  function edit({ sn, template, draft }: { sn: string; template: LayerTemplate; draft: LayoutDraft }) {
+    const { templateId } = template;
+    const holds = (wanted: LayoutDraft) => (now: readonly LayerTemplate[]) =>
+      now.some((one) => one.templateId === templateId && hasPart(one, wanted));
+    const isTried = holds(tried.get(template) ?? draft);
+    tried.set(template, draft);
+    const request = () => putLayersTemplate({ ...draft, templateId, moduleType }, { sn });
+    return change(sn, [template], request, holds(draft), isTried);
+  }
+
   return {
     atom,
     load,
     read,
     areSame,
     create,
-    edit: ({ sn, template, draft }: { sn: string; template: LayerTemplate; draft: LayoutDraft }) =>
-      change(
-        sn,
-        [template],
-        () => putLayersTemplate({ ...draft, templateId: template.templateId, moduleType }, { sn }),
-        (now) => now.some((one) => one.templateId === template.templateId && hasPart(one, draft)),
-      ),
+    edit,
     remove: ({ sn, templates }: { sn: string; templates: readonly LayerTemplate[] }) =>
       change(
         sn,

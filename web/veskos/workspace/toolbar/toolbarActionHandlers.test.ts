@@ -85,19 +85,23 @@ test('a layout that others have put in the place of a deleted one stays, however
   expect(device(A).mvrTemplateList).toEqual(theirs);
 });
 
-test('a layout whose change was neither answered nor read is saved by the next try', async () => {
-  const { service, loseAnswer } = await startLiveLayers();
-  await layerLayouts.load(A);
-  await handlers.onCreateTemplate({ sn: A, draft: newLayoutDraft(2, 3) });
-  const template = layerLayouts.atom.get().templates?.find(({ templateId }) => templateId === 6) as LayerTemplate;
-  loseAnswer('PUT layers/template', () =>
-    service.faults.add({ ...REFUSAL, endpoint: 'GET layers/template', times: 3 }),
-  );
+test.each([3, 4])(
+  'a layout whose change was neither answered nor read is saved by the next try, with %i rows',
+  async (rows) => {
+    const { service, loseAnswer } = await startLiveLayers();
+    await layerLayouts.load(A);
+    await handlers.onCreateTemplate({ sn: A, draft: newLayoutDraft(2, 3) });
+    const template = layerLayouts.atom.get().templates?.find(({ templateId }) => templateId === 6) as LayerTemplate;
+    loseAnswer('PUT layers/template', () =>
+      service.faults.add({ ...REFUSAL, endpoint: 'GET layers/template', times: 3 }),
+    );
 
-  const save = () => handlers.onEditTemplate({ sn: A, template, draft: withGrid(toLayoutDraft(template), 3, 3) });
-  expect(await save()).toMatchObject({ isInDoubt: true });
-  expect(await save()).toBeUndefined();
-});
+    const save = (row: number) =>
+      handlers.onEditTemplate({ sn: A, template, draft: withGrid(toLayoutDraft(template), row, 3) });
+    expect(await save(3)).toMatchObject({ isInDoubt: true });
+    expect(await save(rows)).toBeUndefined();
+  },
+);
 
 test('quick changes of the sound all arrive, the source on air stays, and a refused one is taken back', async () => {
   const { service, device, send, toasts } = await startLiveLayers();
