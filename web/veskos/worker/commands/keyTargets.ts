@@ -29,8 +29,8 @@ export const isOnSwitcher = ({ deviceList }: Pick<DeskScreen, 'deviceList'>, swi
 /** Finds the screens that a key means. Where none were chosen before somebody else chose some, it means those. */
 function getSelectedScreens(editor: WorkerEditorModel, seenUntilMs: number): readonly DeskScreen[] {
   const { selectScreenslist } = editor.screenEditSelectEdit;
-  const meant = pick(editor, findSeenChoice(selectScreenslist, editor.replacedChoices, seenUntilMs));
-  return meant.length > 0 ? meant : pick(editor, selectScreenslist);
+  const meant = findSeenChoice(selectScreenslist, editor.replacedChoices, seenUntilMs);
+  return pick(editor, meant.length > 0 ? meant : selectScreenslist);
 }
 
 export const getProgrammeEditScreens = (editor: WorkerEditorModel, seenUntilMs: number) =>
