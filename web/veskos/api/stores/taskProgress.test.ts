@@ -70,6 +70,15 @@ test('a refusal that comes late does not end the next export of a device', () =>
   expect([shown().A?.result, shown().B?.result]).toEqual([finished, ERROR]);
 });
 
+test('a log export goes on without an answer where a device has begun it', () => {
+  const exports = DeviceLogExportProgress.getInstance();
+  const exportId = exports.begin(['A', 'B']);
+  onLogExportProgressPush(from('A', { nodeId: 1, progress: 40, status: exporting }));
+  exports.refuse(exportId, 'no answer', true);
+  expect(localLogExportSnListAtom.get()).toEqual([{ sn: 'A', exportId }]);
+  expect([shown().A?.result, shown().B?.result]).toEqual([UPGRADING, ERROR]);
+});
+
 test.for([
   [SUCCESS, 100],
   [ERROR, 37],

@@ -31,11 +31,15 @@ export class DeviceLogExportProgress {
 
   /**
    * Ends an export that was refused, and about which its devices so will not report. Those that were done before may be
-   * at another export by now. The reason is told with the failure.
+   * at another export by now. The reason is told with the failure. When only the answer is missing, whoever reports to be
+   * at it goes on.
    */
-  refuse(exportId: number, reason?: string): void {
+  refuse(exportId: number, reason?: string, isInDoubt = false): void {
+    const { upgradeProgress } = useDeviceMaintainStore.getState();
     const left = localLogExportSnListAtom.get().filter((device) => device.exportId === exportId);
-    for (const { sn } of left) this.fail(sn, 0, reason);
+    for (const { sn } of left) {
+      if (!isInDoubt || !isRunningTask(upgradeProgress[sn], DeviceOperateType.LOGEXPORT)) this.fail(sn, 0, reason);
+    }
   }
 
   /** Ends the export of a device that has gone, whoever has started it. Such a device will never report its end. */

@@ -29,7 +29,7 @@ export const exportDeviceLogs = (rows: readonly MaintainDeviceRow[]) =>
       // The answer is not awaited: the request may stay open until the last device is done, and the devices tell how it
       // goes on.
       void sendOnce(putLogexportStream({ snList, ...splitPath(path) })).then((failure) => {
-        if (failure) exporting.refuse(exportId, describeRefusal(failure));
+        if (failure) exporting.refuse(exportId, describeRefusal(failure), failure.isInDoubt);
       });
       return undefined;
     },
