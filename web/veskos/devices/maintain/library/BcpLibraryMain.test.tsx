@@ -2,6 +2,9 @@ import '../../../../../tests/support/drawnInProcess';
 import { cleanup, fireEvent, render } from '@testing-library/react';
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { startLiveConsole } from '../../../../../tests/support/liveConsole';
+import { LocaleId } from '../../../foundation/messages/localeId';
+import { formatMessage } from '../../../foundation/messages/lookup';
+import { PageLanguageProvider, setPageLanguage } from '../../../foundation/ui/PageLanguage';
 import { BcpLibraryMain } from './BcpLibraryMain';
 
 afterEach(cleanup);
@@ -73,4 +76,28 @@ test('an entry whose name no file can have is exported under what is left of it'
   await expect.poll(() => handleExportDeviceBcpFile.mock.calls).toHaveLength(1);
   expect(saveFile).toHaveBeenCalledWith(expect.objectContaining({ defaultPath: 'Touring 3.95.2.bcp' }));
   expect(handleExportDeviceBcpFile).toHaveBeenCalledWith(expect.objectContaining({ filePath: '/home/library.bcp' }));
+});
+
+test('a file that one device has refused is not sent to the others again', async () => {
+  const [first, second] = ['SIM25116A', 'SIM25116B'];
+  const { service, readSent, toasts } = await startLiveConsole({
+    prepare: (simulator) =>
+      simulator.service.happen(({ getDevice }) => {
+        getDevice(second).baseInfo.projectInfo = { ...getDevice(first).baseInfo.projectInfo };
+      }),
+  });
+  service.faults.add({ kind: 'refusal', code: 77, endpoint: 'POST vexhub/cabinet/upgrade', sn: second, times: 1 });
+  await setPageLanguage(LocaleId.enUS);
+  render(<BcpLibraryMain onClose={() => {}} />, { wrapper: PageLanguageProvider });
+  const find = (selector: string) => document.querySelector(selector) ?? expect.unreachable();
+  const isReady = () => !find('[data-command=upload]').matches('[disabled], .ant-btn-loading');
+  const upload = () => fireEvent.click(find('[data-command=upload]'));
+  fireEvent.change(find('input[type=file]'), { target: { files: [new File(['x'], 'Touring V2.0.bcp')] } });
+  await expect.poll(isReady).toBe(true);
+  upload();
+  await expect.poll(() => toasts).toHaveLength(1);
+  await expect.poll(isReady).toBe(true);
+  upload();
+  await expect.poll(() => toasts.at(-1)).toBe(formatMessage({ id: 'BCP-cabinet-upload-success' }));
+  expect(readSent('POST vexhub/cabinet/upgrade')).toHaveLength(3);
 });

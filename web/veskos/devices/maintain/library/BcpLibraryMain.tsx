@@ -72,8 +72,11 @@ export function BcpLibraryMain({ onClose }: { onClose(): void }) {
     setBusy(false);
     if (!isOpen()) return load();
     const told = reasons.filter(Boolean).join('\n');
-    if (told) toast.error(told);
-    else {
+    if (told) {
+      toast.error(told);
+      // Those that have the file by now would refuse it at the next try.
+      if (reasons.includes(undefined)) setSnList(targets.flatMap(({ sn }, at) => (reasons[at] ? sn : [])));
+    } else {
       toast.success(formatMessage({ id: 'BCP-cabinet-upload-success' }));
       // Another file may have been chosen meanwhile.
       setFile((now) => (now === file ? undefined : now));
