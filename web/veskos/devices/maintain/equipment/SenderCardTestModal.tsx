@@ -1,6 +1,7 @@
 import { Alert, Select } from 'antd';
 import { type ReactNode, useEffect, useState } from 'react';
 import { isRecord } from '../../../../common/isRecord';
+import { newestOnly } from '../../../../common/newestOnly';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { KitModal } from '../../../../kit/controls/modals';
 import { toast } from '../../../../kit/toast/toast';
@@ -90,11 +91,13 @@ function CardTest({ sn, onCancel, children }: { sn: string; onCancel(): void; ch
   const [replies, setReplies] = useState<readonly ServiceReply[]>([]);
   const [failure, setFailure] = useState<string>();
   const [isRunning, setRunning] = useState(false);
+  const [readings] = useState(newestOnly);
   // Reads the device step by step, as it has other things to do as well.
   async function read(): Promise<void> {
+    const isNewest = readings.begin();
     const answers: ServiceReply[] = [];
     for (const [, ask] of READS) answers.push(await ask({ sn }));
-    setReplies(answers);
+    if (isNewest()) setReplies(answers);
   }
   useEffect(() => void read(), []);
 
