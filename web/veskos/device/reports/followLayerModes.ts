@@ -12,7 +12,7 @@ export function followLayerModes(): () => void {
     if (device?.status !== DeviceBusinessState.layerModeSwitch) changing.delete(sn);
     else if (!changing.has(sn)) {
       changing.add(sn);
-      deviceManager.changeDeviceSection(sn, Key.layerModeProgress, () => ({ rate: 0 }));
+      deviceManager.deriveSection(sn, Key.layerModeProgress, () => ({ rate: 0 }));
     }
   });
 }

@@ -8,7 +8,7 @@ import { getSubcardProgressKey, useDeviceMaintainStore } from '../../api/stores/
 import { useLedScreenStore } from '../../api/stores/ledScreenStore';
 import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
 import { DeviceLogExportProgress } from '../../api/stores/taskProgress';
-import { ConfigManage } from '../../foundation/config/runtimeConfig';
+import { ConfigManage, SOURCE_ID } from '../../foundation/config/runtimeConfig';
 import { FileListOperation } from '../../foundation/enums/consoleSettings';
 import { DeviceBusinessState } from '../../foundation/enums/device';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
@@ -18,10 +18,13 @@ import {
   LogExportStatus,
   WholeLogExportStatus,
 } from '../../foundation/enums/tasks';
+import { tagSequence } from '../../foundation/ids/tagSequence';
 import { useAlertStore } from '../../foundation/stores/alerts';
 import { fileListState, picturePollingState, ptzSignalListState } from '../../foundation/stores/consoleAtoms';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { SmartFile } from '../../foundation/types/consoleSettings';
+import type { DeviceRecord } from '../../foundation/types/device';
 import { deviceManager } from '../core/DeviceManager';
 import { keyFrameStatusAtom } from '../core/modelStores';
 import { enterDevice } from '../project/deviceActions';
@@ -78,6 +81,18 @@ test('long work shows its progress, also on a device outside the project', async
     [B]: { operateType: DeviceOperateType.RESTORE, result: SUCCESS, rate: 100 },
   });
   expect(deviceManager.getDeviceStoreByKey(A, Key.layerModeProgress)).toEqual({ rate: 30 });
+});
+
+test('a change of the layer specification shows its progress, though only a reading has told that it has begun', async () => {
+  await startLiveReports();
+  const seq = tagSequence.next();
+  deviceManager.beginReading(A, [Key.baseInfo])({
+    baseInfo: { ...(readDeviceBaseInfo(A) as DeviceRecord), status: DeviceBusinessState.layerModeSwitch },
+  });
+  const readRate = () => deviceManager.getDeviceStoreByKey(A, Key.layerModeProgress)?.rate;
+  expect(readRate()).toBe(0);
+  emitReport(A, Tag.layerModeSwitchTag, { rate: 30 }, SOURCE_ID, seq);
+  expect(readRate()).toBe(30);
 });
 
 test('a device that leaves out all zeros still warns of its fans, and ends work that failed at its start', async () => {
