@@ -3,7 +3,7 @@ import { type Failure, failedReply } from '../../api/client/serviceReply';
 import { putNodeGeneral } from '../../api/endpoints/nodeSettings';
 import { useDeviceDataStore } from '../../api/stores/deviceData';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
-import { setDeviceReadiness, useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { type DeviceReadiness, setDeviceReadiness, useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { updateDeviceBaseInfoName } from '../../api/stores/tasks/deviceName';
 import { CLICKED_DEVICE_KEY } from '../../foundation/config/pageKeys';
 import { pageStorage } from '../../foundation/storage/pageStorage';
@@ -16,13 +16,19 @@ import { tellOccupationRefusal } from './tellOccupationRefusal';
 
 const isReady = (sn: string) => useProjectDeviceStore.getState().readiness[sn]?.stage === 'ready';
 
+/**
+ * Whether a device can be occupied. A silent one could only fail at it, and the operator would hear of a change that nobody
+ * has made.
+ */
+const isListening = (readiness: DeviceReadiness | undefined) => readiness?.stage === 'ready' && !readiness.isSilent;
+
 /** Loads a device unless it is ready. Resolves to true when the device's data can be used. */
 export const ensureDeviceDataReady = async (sn: string) => isReady(sn) || deviceManager.requestDeviceDataLoad(sn);
 
 /**
  * Puts a device of the project on display at once, in whatever state the device is, and occupies it for this console.
- * The result is the reply with which the device refused to be occupied, if it did. A device that is not ready yet is
- * occupied as soon as it is.
+ * The result is the reply with which the device refused to be occupied, if it did. A device that is not ready or does not
+ * answer is occupied as soon as it is and does.
  */
 export async function enterDevice(sn: string): Promise<Failure | undefined> {
   const device = useDeviceListStore.getState().deviceList.find((listed) => listed.sn === sn);
@@ -30,7 +36,7 @@ export async function enterDevice(sn: string): Promise<Failure | undefined> {
   pageStorage.setItem(CLICKED_DEVICE_KEY, sn);
   useDeviceDataStore.setState({ selectDeviceKey: sn, deviceDataModel: device });
   // A device that has refused is still listed as occupied, and may take the next attempt.
-  if (isReady(sn)) return setOccupySnList([sn], true);
+  if (isListening(useProjectDeviceStore.getState().readiness[sn])) return setOccupySnList([sn], true);
   void setOccupySnList([]);
   await ensureDeviceDataReady(sn);
   return undefined;
@@ -63,8 +69,7 @@ export function keepEnteredDeviceOccupied(): () => void {
     useProjectDeviceStore.subscribe(({ readiness }, before) => {
       const sn = useDeviceDataStore.getState().selectDeviceKey;
       const own = sn ? readiness[sn] : undefined;
-      // A silent device could only fail at it, and the operator would hear of a change that nobody has made.
-      if (sn && own?.stage === 'ready' && !own.isSilent && own !== before.readiness[sn]) void occupyAgain(sn);
+      if (sn && isListening(own) && own !== before.readiness[sn]) void occupyAgain(sn);
     }),
     useDeviceDataStore.subscribe(({ selectDeviceKey }, before) => {
       if (before.selectDeviceKey && !selectDeviceKey) void setOccupySnList([]);

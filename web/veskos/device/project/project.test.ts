@@ -128,9 +128,10 @@ test('a device on display that falls silent is asked for nothing, and is occupie
   noteAnswers(A, true);
   leaveDevice();
   await expect.poll(listLocks).toEqual([expect.objectContaining({ lock: 0 })]);
-  await enterDevice(A);
+  expect(await enterDevice(A)).toBeUndefined();
+  expect(listLocks()).toHaveLength(1);
   noteAnswers(A, false);
-  await expect.poll(listLocks).toHaveLength(3);
+  await expect.poll(listLocks).toHaveLength(2);
 });
 
 test('a device that another controller holds refuses, and the console learns who holds it', async () => {
