@@ -3,6 +3,7 @@
 import { toast } from '../../../kit/toast/toast';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { lasting } from '../../api/stores/terms';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import type { ScreenType } from '../../foundation/enums/screen';
 import { formatMessage } from '../../foundation/messages/lookup';
@@ -71,6 +72,7 @@ async function replaceEmptyScreen(emptyGuid: string, sn: string, type: ScreenTyp
   const entry = findScreenByGuid(emptyGuid, useScreenStore.getState().emptyScreens);
   if (!entry) return undefined;
   const { screenInfo, creationKey } = entry;
+  const isOpen = lasting();
   const { guid, failure } = await createScreen({
     ...{ kind: 'screen', name: screenInfo.name, members: [sn] },
     ...{ type, creationKey },
@@ -83,7 +85,7 @@ async function replaceEmptyScreen(emptyGuid: string, sn: string, type: ScreenTyp
   if (guid) {
     if (selectedId === emptyGuid) useScreenStore.setState({ selectedId: guid, selectedDevice: [sn] });
     replaceInScreenOrder(emptyGuid, guid);
-  } else {
+  } else if (isOpen()) {
     // The true screen is there all the same, so a second one must not be made of the empty one.
     toast.warning(formatMessage({ id: 'output-editor-screen-changed' }));
   }

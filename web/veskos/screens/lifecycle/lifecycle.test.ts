@@ -4,7 +4,7 @@ import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import * as screenFeatures from '../../device/capabilities/screenFeatures';
 import { deviceManager } from '../../device/core/DeviceManager';
-import { openProject } from '../../device/project/projectActions';
+import { closeProject, openProject } from '../../device/project/projectActions';
 import { DeviceBusinessState } from '../../foundation/enums/device';
 import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
 import { ScreenType } from '../../foundation/enums/screen';
@@ -139,6 +139,16 @@ test('the one empty screen becomes a true one with its name and place, and stays
   const [guid, again] = await Promise.all([1, 2].map(() => createScreenFromEmpty(empty, B, ScreenType.AUX)));
   expect(state().currentScreen).toMatchObject({ guid, name: 'Foyer', snList: [B], type: ScreenType.AUX });
   expect([again, names(), state().emptyScreens]).toEqual([guid, before, []]);
+});
+
+test('nobody is told of an empty screen that has become a true one in a project that is closed by then', async () => {
+  const { service, toasts, readSent } = await startLiveScreens();
+  addEmptyScreen();
+  service.faults.add({ kind: 'delay', endpoint: 'POST vexhub/screen/normal-create', delayMs: 300, times: 1 });
+  const creation = createScreenFromEmpty(state().selectedId, B, ScreenType.AUX);
+  await expect.poll(() => readSent('POST vexhub/screen/normal-create')).toHaveLength(1);
+  closeProject();
+  expect([await creation, toasts]).toEqual([undefined, []]);
 });
 
 test('an empty screen keeps the name that it gets while a true one is being made of it', async () => {
