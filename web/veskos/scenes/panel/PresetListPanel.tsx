@@ -14,6 +14,7 @@ import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PanelSection } from '../../foundation/ui/PanelSection';
+import { useTicks } from '../../foundation/ui/useTicks';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { presetsAtom } from '../list/presets';
 import { findListObstacle, getLoadTarget } from '../load/loadObstacles';
@@ -44,15 +45,13 @@ export function PresetListPanel() {
   useDeviceSection(firstSn, DeviceStoreKey.xml);
   const offer = useDeviceListStore(({ deviceList }) => getSceneDisplayOption(deviceList));
   const [hasCards, setHasCards] = useState(() => pageStorage.getItem(VIEW_KEY) !== 'list');
-  const [selection, setSelection] = useState<readonly number[]>();
   const obstacle = useSwitchingFact(() => findListObstacle(presets, target));
   const isEmpty = presets.length === 0;
   const isRead = useIsProjectRead();
   const serials = presets.map(({ serial }) => serial);
-  const ticked = isEmpty ? undefined : selection?.filter((serial) => serials.includes(serial));
-  // A preset that is gone loses its tick for good, since the next new one may get its serial.
-  if (selection && selection.length !== (ticked?.length ?? 0)) setSelection(ticked);
-  const tick = useCallback((serial: number) => setSelection((old = []) => toggleEntry(old, serial)), []);
+  const [ticked, setSelection] = useTicks(serials);
+  if (isEmpty && ticked) setSelection(undefined);
+  const tick = useCallback((serial: number) => setSelection((old = []) => toggleEntry(old, serial)), [setSelection]);
 
   const endSelection = () => setSelection(undefined);
 
