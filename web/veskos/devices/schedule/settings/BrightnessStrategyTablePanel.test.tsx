@@ -96,6 +96,18 @@ test('what is being entered for a sensor does not reach the one that takes its p
   expect(page.queryByRole('dialog')).toBeNull();
 });
 
+test('what is entered for many rows waits in its dialog while the device is busy, which would refuse it', async () => {
+  await setPageLanguage(LocaleId.enUS);
+  const table = { adjustMode: PlanChartStyle.line, rows: [], failedBrightnessInfo: { enable: 0, brightness: 50 } };
+  const toWall = (obstacle?: string) => ({ sensors: [{ sn: 'A', id: 1, table }], obstacle }) as unknown as WallSchedule;
+  const view = render(<BrightnessTableSettings wall={toWall()} />, { wrapper: PageLanguageProvider });
+  fireEvent.click(view.container.querySelector('[data-command=batch-add]') ?? expect.unreachable());
+  const ok = document.querySelector<HTMLButtonElement>('.action-dialog .ant-btn-primary') ?? expect.unreachable();
+  expect(ok.disabled).toBe(false);
+  view.rerender(<BrightnessTableSettings wall={toWall('The device is busy.')} />);
+  expect([ok.disabled, ok.title]).toEqual([true, 'The device is busy.']);
+});
+
 const typeInto = (at: number, value: string) => () => {
   const field = listFields()[at] ?? expect.unreachable();
   act(() => field.focus());

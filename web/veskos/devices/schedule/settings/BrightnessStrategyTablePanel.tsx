@@ -189,7 +189,11 @@ export function BrightnessStrategyTablePanel(props: BrightnessStrategyTablePanel
         />
       </div>
       {isBatching && (
-        <BatchAddDialog onAdd={(spread) => onDataChange(() => spread)} onClose={() => setBatching(false)} />
+        <BatchAddDialog
+          obstacle={obstacle}
+          onAdd={(spread) => onDataChange(() => spread)}
+          onClose={() => setBatching(false)}
+        />
       )}
     </section>
   );
@@ -228,7 +232,13 @@ const BATCH_DEFAULT: BatchWish = {
   },
 };
 
-function BatchAddDialog({ onAdd, onClose }: { onAdd(rows: Rows): void; onClose(): void }) {
+interface BatchAddDialogProps {
+  obstacle: string | undefined;
+  onAdd(rows: Rows): void;
+  onClose(): void;
+}
+
+function BatchAddDialog({ obstacle, onAdd, onClose }: BatchAddDialogProps) {
   const formatMessage = useFormatMessage();
   const [wish, setWish] = useState(BATCH_DEFAULT);
   const { segments, lux, brightness } = wish;
@@ -245,7 +255,7 @@ function BatchAddDialog({ onAdd, onClose }: { onAdd(rows: Rows): void; onClose()
     label: formatMessage({ id: `plan-strategy-${end}-limit` }),
   }));
   return (
-    <ActionDialog titleId="plan-strategy-batch-add" act={add} onClose={onClose}>
+    <ActionDialog titleId="plan-strategy-batch-add" obstacle={obstacle} act={add} onClose={onClose}>
       <p>{formatMessage({ id: 'plan-strategy-batch-add-warning' })}</p>
       <div className="batch-add">
         <span />
