@@ -81,6 +81,16 @@ export const sendOnce = async (request: Promise<ChangeReply>) => findFailure(ope
 /** Says whether an answer came that took a change. */
 export const isTaken = async (request: Promise<ChangeReply>) => isSuccess(openReply(await request));
 
+/**
+ * Gives one answer for requests that have left together, so that none is kept back by another: the first that was not
+ * taken, if there is one.
+ */
+export async function joinAnswers(first: Promise<ChangeReply>, others: readonly Promise<ChangeReply>[]) {
+  let request = first;
+  for (const next of others) if (await isTaken(request)) request = next;
+  return request;
+}
+
 /** Gives what the answer to a change says, if one came that took it. */
 export async function readAnswer<Data>(request: Promise<ChangeReply<Data>>): Promise<Data | undefined> {
   const reply = openReply(await request);

@@ -50,6 +50,21 @@ test('the end of a blackout leaves frozen cabinets frozen, and a cancelled one g
   expect(modes()).toEqual([Mode.Frozen, Mode.Normal, Mode.Normal]);
 });
 
+test('a frozen cabinet that refuses the end of a blackout does not keep the others black', async () => {
+  const { device, service } = await startLiveReports();
+  const things = () =>
+    readCabinets(BOX)
+      .slice(0, 2)
+      .map((cabinet) => ({ ...cabinet, sn: BOX }));
+  await setCabinetDisplayMode(things().slice(0, 1), BOX, Mode.Frozen);
+  await setCabinetDisplayMode(things().slice(1), BOX, Mode.Black);
+  service.faults.add({ kind: 'refusal', code: 8210, endpoint: 'POST vexhub/cabinet/display-mode', times: 1 });
+  const { setting } = cabinetDisplaySection;
+  expect(await setting.set(things(), (value) => ({ ...value, isBlack: OnOff.off }))).toBe(false);
+  const [frozen, black] = device(BOX).cabinetList.map(({ cabinetDisplayParam }) => cabinetDisplayParam.displayMode);
+  expect([frozen, black]).toEqual([Mode.Frozen, Mode.Normal]);
+});
+
 test('what cabinets show is taken off those that are there while another device of the wall is away', async () => {
   const { device, service } = await startLiveReports();
   const { cabinetList } = structuredClone(device(BOX));

@@ -109,16 +109,17 @@ function cabinetSetting<Value>(rules: Rules<Value>): Setting<DeviceCabinet, Valu
     async send(_receiver, edits, repetition) {
       // All requests of one change have the same number, since reports under an older one count as overtaken.
       const seq = numberRequest(tag, () => draw(edits));
-      // A frozen cabinet stays frozen when the blackout of others ends, so one change can mean several values.
-      for (const alike of groupByValue(edits)) {
+      // A frozen cabinet stays frozen when the blackout of others ends, so one change can mean several values. None of
+      // them waits for another, which may be refused.
+      const answers = groupByValue(edits).map(async (alike) => {
         const [first] = alike;
         const selection = { guidList: [], list: toCabinetTargets(alike.map(({ thing }) => thing)) };
         const refuser = findRefuser(selection.list.map(({ sn }) => sn));
         const refusal = await findRefusal(refuser, () => send(first.value, selection, seq), repetition);
         if (refusal && complaint) logger.error(complaint, refusal.reply);
-        if (refusal) return refusal;
-      }
-      return undefined;
+        return refusal;
+      });
+      return (await Promise.all(answers)).find(Boolean);
     },
   });
 }

@@ -149,18 +149,15 @@ function createScreenSetting<Field extends keyof DeviceScreenInfo, Value>(
     async send(_receiver, edits, repetition) {
       const seq = numberRequest(options.tag, () => draw(edits));
       // While a request was under way, screens may have got different values one after the other.
-      for (const alike of serves === 'all' || serves === 'group' ? groupByValue(edits) : [edits]) {
-        const answers = toRequests(alike).map(({ edits: own, isAlone }) => {
-          const refuser = findRefuser(own.map(({ thing }) => thing.sn));
-          const request = () => send(toEntries(own), { sn: snOf(own), seq }, isAlone);
-          const parts = own.map(({ thing: { sn, guid }, value }) => ({ sn, part: { guid, ...toFields(value) } }));
-          const outcome = { key: DeviceStoreKey.screenList, parts };
-          return findRefusal(refuser, request, repetition, describeRefusal, outcome);
-        });
-        const refusal = (await Promise.all(answers)).find(Boolean);
-        if (refusal) return refusal;
-      }
-      return undefined;
+      const groups = serves === 'all' || serves === 'group' ? groupByValue(edits) : [edits];
+      const answers = groups.flatMap(toRequests).map(({ edits: own, isAlone }) => {
+        const refuser = findRefuser(own.map(({ thing }) => thing.sn));
+        const request = () => send(toEntries(own), { sn: snOf(own), seq }, isAlone);
+        const parts = own.map(({ thing: { sn, guid }, value }) => ({ sn, part: { guid, ...toFields(value) } }));
+        const outcome = { key: DeviceStoreKey.screenList, parts };
+        return findRefusal(refuser, request, repetition, describeRefusal, outcome);
+      });
+      return (await Promise.all(answers)).find(Boolean);
     },
   });
 }

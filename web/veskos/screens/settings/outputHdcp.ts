@@ -1,5 +1,5 @@
-import { isTaken } from '../../api/changes/confirmChange';
-import { type ChangeReply, failedReply } from '../../api/client/serviceReply';
+import { joinAnswers } from '../../api/changes/confirmChange';
+import { failedReply } from '../../api/client/serviceReply';
 import { putScreenHdcp } from '../../api/endpoints/screenOutput';
 import { getHdcpOptions } from '../../device/capabilities/hdcpOptions';
 import { type DeviceInterface, interfaceSetting } from '../../device/settings/interfaceSetting';
@@ -21,22 +21,19 @@ export const outputHdcpSection = section({
   titleId: 'device-interface-hdcp-output',
   setting: interfaceSetting('hdcp', {
     async send(entries, { sn }) {
-      const served = new Set<string>();
-      let request: Promise<ChangeReply> = Promise.resolve(failedReply('the output belongs to no screen'));
-      for (const { interfaceId, hdcp } of entries) {
+      const wishes = entries.flatMap(({ interfaceId, hdcp }) => {
         const screen = readDeviceScreenList(sn).find(({ mosaic }) =>
           mosaic.outputs.some((output) => output.interfaceId === interfaceId),
         );
         const connectorType = findInterface(sn, interfaceId)?.type;
-        // One request serves all outputs of a screen that have this type.
-        const name = `${screen?.guid} ${connectorType}`;
-        if (!screen || served.has(name)) continue;
-        served.add(name);
-        const body = [{ screenId: screen.screenId, hdcp, connectorType }];
-        request = putScreenHdcp(body, { sn, screenGuid: screen.guid });
-        if (!(await isTaken(request))) break;
-      }
-      return request;
+        return screen ? { guid: screen.guid, body: { screenId: screen.screenId, hdcp, connectorType } } : [];
+      });
+      // One request serves all outputs of a screen that have the same type.
+      const names = wishes.map(({ guid, body }) => `${guid} ${body.connectorType}`);
+      const [first, ...others] = wishes
+        .filter((_, at) => names.indexOf(names[at] ?? '') === at)
+        .map(({ guid, body }) => putScreenHdcp([body], { sn, screenGuid: guid }));
+      return first ? joinAnswers(first, others) : failedReply('the output belongs to no screen');
     },
   }),
   fields: [

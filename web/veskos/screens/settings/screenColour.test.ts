@@ -10,6 +10,7 @@ import { applyHdrAttribute } from '../../device/settings/hdrFields';
 import { findInterface } from '../../device/timing/connectorLabel';
 import { ColorDepth, ColorSpace, DynamicRangeMode, HdcpMode } from '../../foundation/enums/colour';
 import { OnOff } from '../../foundation/enums/screen';
+import type { InterfaceRecord } from '../../foundation/types/interface';
 import { rotateOutput } from '../blending/rotateOutputs';
 import { getFirstConnector } from '../colour/outputFunctions';
 import { listMemberShares } from '../model/memberShares';
@@ -129,19 +130,26 @@ test('a screen without outputs shows its colours by name, and why they cannot be
 });
 
 test('each of two screens gets its own copy protection while the first request is still under way', async () => {
-  const { device } = await startLiveLayers();
-  const protect = (interfaceId: number, preset: HdcpMode) => {
-    const record = findInterface(A, interfaceId) ?? expect.unreachable();
-    return outputHdcpSection.setting.set([{ ...record, sn: A }], (hdcp) => ({ ...hdcp, enable: OnOff.on, preset }));
-  };
+  const { service, device } = await startLiveLayers();
+  const { set } = outputHdcpSection.setting;
+  const listOutputs = (...ids: number[]) =>
+    ids.flatMap((id) => ({ ...(findInterface(A, id) as InterfaceRecord), sn: A }));
+  const protect = (interfaceId: number, preset: HdcpMode) =>
+    set(listOutputs(interfaceId), (hdcp) => ({ ...hdcp, enable: OnOff.on, preset }));
   const { HDCP_1_3, HDCP_1_4, HDCP_2_2 } = HdcpMode;
   expect(await Promise.all([protect(101, HDCP_1_3), protect(101, HDCP_1_4), protect(102, HDCP_2_2)])).toEqual([
     true,
     true,
     true,
   ]);
-  const held = [101, 102].map((id) => device(A).interfaceList.find(({ interfaceId }) => interfaceId === id)?.hdcp);
-  expect(held).toMatchObject([{ preset: HDCP_1_4 }, { preset: HDCP_2_2 }]);
+  const listHeld = () =>
+    [101, 102].map((id) => device(A).interfaceList.find(({ interfaceId }) => interfaceId === id)?.hdcp.preset);
+  expect(listHeld()).toEqual([HDCP_1_4, HDCP_2_2]);
+
+  // One screen that refuses does not keep the other from it.
+  service.faults.add({ kind: 'refusal', code: 8210, endpoint: 'PUT screen/hdcp', times: 1 });
+  expect(await set(listOutputs(101, 102), (hdcp) => ({ ...hdcp, preset: HDCP_1_3 }))).toBe(false);
+  expect(listHeld()).toEqual([HDCP_1_4, HDCP_1_3]);
 });
 
 test('a screen that the audience sees gets other colours only after a question', async () => {

@@ -1,5 +1,5 @@
 import type { Change, Setting } from '../../../kit/form/setting';
-import { isTaken } from '../../api/changes/confirmChange';
+import { joinAnswers } from '../../api/changes/confirmChange';
 import type { ChangeReply } from '../../api/client/serviceReply';
 import { putScreenTestPattern } from '../../api/endpoints/screenOutput';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
@@ -33,9 +33,10 @@ export const testPatternSetting = screenSetting('testPattern', {
     const [first, ...others] = entries;
     if (isAlone) return putScreenTestPattern([pickPattern(first)], device);
     if (group) return putScreenTestPattern([pickPattern(first)], { ...device, screenGuid: group });
-    let request = sendToScreen(first, device);
-    for (const entry of others) if (await isTaken(request)) request = sendToScreen(entry, device);
-    return request;
+    return joinAnswers(
+      sendToScreen(first, device),
+      others.map((entry) => sendToScreen(entry, device)),
+    );
   },
 });
 

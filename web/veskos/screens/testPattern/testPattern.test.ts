@@ -214,7 +214,7 @@ test('a drag never brings back a pattern that another console has switched off m
 });
 
 test('only the switch of a group puts a pattern on its screens, or takes it off', async () => {
-  const { device, other } = await startLiveScreens();
+  const { service, device, other } = await startLiveScreens();
   const { screenId } = findNamed('Main');
   const testPattern = pattern({ enable: OnOff.off, type: Type.none });
   other('PUT screen/test-pattern', { sn: A, guid: MAIN, body: [{ screenId, testPattern }] });
@@ -237,6 +237,11 @@ test('only the switch of a group puts a pattern on its screens, or takes it off'
   await group.set('type', Type.white);
   await group.set('bright', 50);
   expect(shownOn()).toEqual([['off 2'], ['on 2'], ['on 2']]);
+  // The screens of a device that refuses keep none of the others from the change.
+  service.faults.add({ kind: 'refusal', code: ReplyCode.badParameter, endpoint: 'PUT screen/test-pattern', sn: A });
+  await group.set('bright', 100);
+  expect(shownOn()).toEqual([['off 2'], ['on 2'], ['on 4']]);
+  service.faults.clear();
   await group.set('enable', false);
   expect(shownOn()).toEqual([['off 2'], ['off 2'], ['off 2']]);
 });
