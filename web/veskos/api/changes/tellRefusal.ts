@@ -13,6 +13,19 @@ export function nameRefusal(sn: string, reply: Failure, reason = describeRefusal
 }
 
 /**
+ * Asks each of these devices by itself, so that none keeps the others from it. Gives the reasons of those that have
+ * refused or not answered.
+ */
+export async function listRefusals(
+  snList: readonly string[],
+  ask: (sn: string) => Promise<Failure | undefined>,
+): Promise<string | undefined> {
+  const failures = await Promise.all(snList.map(ask));
+  const refusals = failures.flatMap((failure, at) => (failure ? nameRefusal(snList[at] ?? '', failure) : []));
+  return refusals.join('\n') || undefined;
+}
+
+/**
  * Gives the device that has refused a request, or nothing when the request was for several: the reply does not say which
  * of them it was.
  */

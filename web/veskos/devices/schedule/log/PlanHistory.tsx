@@ -4,7 +4,6 @@ import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { KitDatePicker, StateMark } from '../../../../kit/controls/smallControls';
 import { SearchInput } from '../../../../kit/controls/textInputs';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
-import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { useDeviceStoresByKey } from '../../../device/hooks/useDeviceStoresByKey';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import { DeviceStoreKey as Key } from '../../../foundation/stores/deviceStoreKey';
@@ -114,7 +113,7 @@ export function PlanHistory({ snList, now, view, obstacle }: PlanHistoryProps) {
           </>
         )}
       </div>
-      {failure && <p role="alert">{describeRefusal(failure)}</p>}
+      {failure && <p role="alert">{failure}</p>}
       {isLoaded && !failure && (view === 'list' ? shown : within).length === 0 && (
         <p className="quiet">{formatMessage({ id: within.length > 0 ? 'search-data-empty' : 'plan-log-empty' })}</p>
       )}

@@ -1,7 +1,9 @@
 import '../../../../../tests/support/drawnInProcess';
 import { act, cleanup, renderHook } from '@testing-library/react';
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
+import { failedReply } from '../../../api/client/serviceReply';
 import { getPlanHistory } from '../../../api/endpoints/schedule';
+import { registerDeviceDirectory } from '../../../foundation/instances/currentDevice';
 import type { PlanLogRecord } from '../../../foundation/types/schedule';
 import { usePlanHistory } from './usePlanHistory';
 
@@ -29,4 +31,14 @@ test('the records of a device are there before another one has answered', async 
   const { result } = renderHook(() => usePlanHistory(['A', 'B']));
   await act(async () => undefined);
   expect(result.current.histories.get('B')).toBe(list);
+});
+
+test('a device that does not tell its records is named, as those of the others are there', async () => {
+  onTestFinished(registerDeviceDirectory({ listDevices: () => [{ sn: 'A', deviceName: 'Wall A' }] }));
+  vi.mocked(getPlanHistory).mockImplementation(async ({ sn }) =>
+    sn === 'A' ? failedReply() : { code: 0, message: '', data: { list: [] } },
+  );
+  const { result } = renderHook(() => usePlanHistory(['A', 'B']));
+  await act(async () => undefined);
+  expect(result.current.failure).toMatch(/^Wall A: /);
 });

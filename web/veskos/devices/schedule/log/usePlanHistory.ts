@@ -1,8 +1,8 @@
 import { useCallback, useEffect, useState } from 'react';
 import { newestOnly } from '../../../../common/newestOnly';
 import { repeatChange } from '../../../api/changes/repeatChange';
-import { nameRefusal } from '../../../api/changes/tellRefusal';
-import { type Failure, isSuccess } from '../../../api/client/serviceReply';
+import { listRefusals } from '../../../api/changes/tellRefusal';
+import { isSuccess, toFailure } from '../../../api/client/serviceReply';
 import { deletePlanHistory, getPlanHistory } from '../../../api/endpoints/schedule';
 import type { PlanLogRecord } from '../../../foundation/types/schedule';
 
@@ -16,23 +16,21 @@ const NONE: Histories = new Map();
 /** Gives what the devices have recorded of their plans, which is read again while it is shown. */
 export function usePlanHistory(snList: readonly string[]) {
   const [histories, setHistories] = useState(NONE);
-  const [failure, setFailure] = useState<Failure>();
+  const [failure, setFailure] = useState<string>();
   const [isLoaded, setLoaded] = useState(false);
   const snText = snList.join(' ');
   const [readings] = useState(newestOnly);
 
   const load = useCallback(async () => {
     const isNewest = readings.begin();
-    const replies = await Promise.all(
-      snText.split(' ').map(async (sn) => {
-        const reply = await getPlanHistory({ sn }, { sn });
-        // A slow answer from before the records were deleted would show them again.
-        if (isNewest() && isSuccess(reply)) setHistories((old) => new Map([...old, [sn, reply.data.list]]));
-        return reply;
-      }),
-    );
+    const refusals = await listRefusals(snText.split(' '), async (sn) => {
+      const reply = await getPlanHistory({ sn }, { sn });
+      // A slow answer from before the records were deleted would show them again.
+      if (isNewest() && isSuccess(reply)) setHistories((old) => new Map([...old, [sn, reply.data.list]]));
+      return toFailure(reply);
+    });
     if (!isNewest()) return;
-    setFailure(replies.find((reply): reply is Failure => !isSuccess(reply)));
+    setFailure(refusals);
     setLoaded(true);
   }, [snText]);
 
@@ -45,8 +43,5 @@ export function usePlanHistory(snList: readonly string[]) {
 }
 
 /** Deletes the record on these devices. Gives the reasons of those that have refused. */
-export async function clearHistory(snList: readonly string[]): Promise<string | undefined> {
-  const failures = await Promise.all(snList.map((sn) => repeatChange(() => deletePlanHistory({ sn }, { sn }))));
-  const refusals = failures.flatMap((failure, at) => (failure ? nameRefusal(snList[at] ?? '', failure) : []));
-  return refusals.join('\n') || undefined;
-}
+export const clearHistory = (snList: readonly string[]): Promise<string | undefined> =>
+  listRefusals(snList, (sn) => repeatChange(() => deletePlanHistory({ sn }, { sn })));
