@@ -163,10 +163,9 @@ export function MonitorPage() {
 
   async function clean() {
     const refusal = await cleanCabinetErrorBits(shown, chosenCount > 0 ? chosen : []);
-    if (refusal) return refusal;
-    toast.success(formatMessage({ id: 'monitor-cabinet-error-bit-clean-success' }));
+    if (!refusal) toast.success(formatMessage({ id: 'monitor-cabinet-error-bit-clean-success' }));
     await load();
-    return undefined;
+    return refusal;
   }
 
   if (!guid) return <NoSelectionView message={formatMessage({ id: 'monitor-screen-empty' })} />;

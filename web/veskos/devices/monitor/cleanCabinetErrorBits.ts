@@ -1,5 +1,5 @@
 import { repeatChange } from '../../api/changes/repeatChange';
-import type { Failure } from '../../api/client/serviceReply';
+import { listRefusals } from '../../api/changes/tellRefusal';
 import { postMonitorCabinetErrorBitDelete } from '../../api/endpoints/monitoring';
 
 interface DeviceCabinets {
@@ -7,16 +7,22 @@ interface DeviceCabinets {
   cabinetIDs: readonly number[];
 }
 
-/** Sets the bit errors of the shown cabinets back to zero, or only those of the chosen ones. */
-export async function cleanCabinetErrorBits(
+/**
+ * Sets the bit errors of the shown cabinets back to zero, or only those of the chosen ones. Gives the reasons of the
+ * devices that have refused.
+ */
+export function cleanCabinetErrorBits(
   shown: readonly DeviceCabinets[],
   chosen: readonly DeviceCabinets[] = [],
-): Promise<Failure | undefined> {
+): Promise<string | undefined> {
   const isChosen = (sn: string, id: number) =>
     chosen.length === 0 || chosen.some((one) => one.sn === sn && one.cabinetIDs.includes(id));
-  const list = shown
-    .map(({ sn, cabinetIDs }) => ({ sn, cabinetIDs: cabinetIDs.filter((id) => isChosen(sn, id)) }))
-    .filter(({ cabinetIDs }) => cabinetIDs.length > 0);
-  if (list.length === 0) return undefined;
-  return repeatChange(() => postMonitorCabinetErrorBitDelete({ list }));
+  const wanted = new Map(
+    shown
+      .map(({ sn, cabinetIDs }) => [sn, cabinetIDs.filter((id) => isChosen(sn, id))] as const)
+      .filter(([, cabinetIDs]) => cabinetIDs.length > 0),
+  );
+  return listRefusals([...wanted.keys()], (sn) =>
+    repeatChange(() => postMonitorCabinetErrorBitDelete({ list: [{ sn, cabinetIDs: wanted.get(sn) ?? [] }] })),
+  );
 }
