@@ -99,12 +99,9 @@ const sendThumbTiming =
   (thumbTiming: ThumbTiming) =>
   async ({ guid, screenId, sn, snList, mosaic }: ScreenRecord): Promise<boolean> => {
     const request = putScreenThumbTiming([{ screenId, thumbTiming: toWish(thumbTiming) }], { sn, screenGuid: guid });
-    const isSet = (device: string) =>
-      mosaic.outputs.every(
-        (output) =>
-          output.sn !== device ||
-          hasPart(findInterface(device, output.interfaceId)?.presetThumbTiming, toWish(thumbTiming)),
-      );
+    const hasTaken = ({ sn: device, interfaceId }: { sn: string; interfaceId: number }) =>
+      hasPart(findInterface(device, interfaceId)?.presetThumbTiming, toWish(thumbTiming));
+    const isSet = (device: string) => mosaic.outputs.every((output) => output.sn !== device || hasTaken(output));
     const refusal = await confirmOnDevices(snList, DeviceStoreKey.interfaceList, request, isSet);
     if (refusal) {
       tellRefusal(findRefuser(snList), refusal);
@@ -115,8 +112,11 @@ const sendThumbTiming =
     const isFrozen = failures.some(({ failType }) => failType === AssessFailType.screenFreeze);
     if (isFrozen) toast.error(formatMessage({ id: 'confirm-apply-timing-freeze' }));
     const others = failures.filter(({ failType }) => failType !== AssessFailType.screenFreeze);
-    const failed = mosaic.outputs.filter((output) =>
-      others.some(({ interfaceId }) => interfaceId === undefined || interfaceId === output.interfaceId),
+    // The answer names no device, and two of them may use the same id.
+    const failed = mosaic.outputs.filter(
+      (output) =>
+        !hasTaken(output) &&
+        others.some(({ interfaceId }) => interfaceId === undefined || interfaceId === output.interfaceId),
     );
     if (others.length > 0) {
       const devices = nameDevices(failed.length > 0 ? failed.map((output) => output.sn) : snList);

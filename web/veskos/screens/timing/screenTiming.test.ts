@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { SimulatedService } from '../../../../simulator/SimulatedService';
 import { findScreen, startLiveScreens } from '../../../../tests/support/liveScreens';
 import { readShare } from '../../../../tests/support/readShare';
 import { A, B, MAIN } from '../../../../tests/support/showBench';
@@ -65,6 +66,21 @@ test('a timing reaches every output of a screen, and whatever refuses it is told
   expect([await apply(slower), lastToast()]).toEqual([false, expect.stringContaining('Stage right')]);
   await expect.poll(() => readHeld().map((timing) => timing?.frame)).toEqual([50, 60]);
   await expect.poll(() => readShare(getMain())?.timingSelect.select).toBe(TimingSelect.presetTiming);
+});
+
+test('a timing that one of two devices has not taken is told with its name, though both use the same id', async () => {
+  const { service, answer, device, toasts } = await startLiveScreens();
+  answer.mockImplementation(async (command) => {
+    if (command.name !== 'PUT screen/thumb-timing') return SimulatedService.prototype.answer.call(service, command);
+    service.happen(({ getDevice }) => {
+      const taken = getDevice(A).interfaceList.find(({ interfaceId }) => interfaceId === 101);
+      Object.assign(taken?.presetThumbTiming ?? {}, ULTRA_HD);
+    });
+    return { reply: { code: 0, message: '', data: [{ failType: 0, interfaceId: 101 }] } };
+  });
+  expect(device(B).interfaceList.some(({ interfaceId }) => interfaceId === 101)).toBe(true);
+  expect(await applyScreenTiming(getMain(), toChoice(ULTRA_HD))).toBe(false);
+  expect(toasts.at(-1)).toMatch(/^Stage right: /);
 });
 
 test.each([
