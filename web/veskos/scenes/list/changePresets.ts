@@ -3,9 +3,11 @@ import { postPresetDelete, postPresetUpdateName } from '../../api/endpoints/pres
 import { confirmOnDevices, readAfterBase } from '../../device/core/confirmOnDevices';
 import type { AggregatedPreset } from '../../device/presets/presetList';
 import { isDeviceAcceptedForLoading } from '../../device/project/projectMembers';
+import { findDeviceObstacle } from '../../device/settings/deviceRules';
 import { normalizeName } from '../../device/texts/names';
-import type { MessageId } from '../../foundation/messages/lookup';
+import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
+import { namesOf } from '../switching/tellOperator';
 import { findUnlistedObstacle } from './findUnlistedObstacle';
 import { notePreset } from './notePreset';
 import { findPreset, findShare, getPresetListCache, presetsAtom } from './presets';
@@ -34,9 +36,18 @@ async function untilSaved(presets: readonly AggregatedPreset[]): Promise<Aggrega
   return presets.flatMap(({ serial }, at) => (areReplaced[at] ? [] : (findPreset(serial) ?? [])));
 }
 
+/** Says which device of a preset takes no change now. Without it the service takes none for the others either. */
+function findAwayDevice({ sceneInfoList }: AggregatedPreset): string | undefined {
+  const [away] = sceneInfoList.flatMap(({ sn }) => {
+    const id = isDeviceAcceptedForLoading(sn) ? findDeviceObstacle(sn) : undefined;
+    return id ? `${namesOf([sn])}: ${formatMessage({ id })}` : [];
+  });
+  return away;
+}
+
 /** Renames a preset on all its devices. Where nothing was sent, it gives the reason in the operator's words. */
 export async function renameScene(preset: AggregatedPreset, name: string): Promise<Failure | string | undefined> {
-  const obstacle = findUnlistedObstacle();
+  const obstacle = findUnlistedObstacle() ?? findAwayDevice(preset);
   if (obstacle) return obstacle;
   const body = listSharesByDevice(await untilSaved([preset])).map(({ sn, shares }) => ({
     sn,
@@ -46,20 +57,25 @@ export async function renameScene(preset: AggregatedPreset, name: string): Promi
   return confirmPresetChange(body, postPresetUpdateName(body), (sn) => findShare(sn, preset.serial)?.name === name);
 }
 
-/** Deletes presets on all their devices. Where nothing was sent, it gives the reason in the operator's words. */
+/**
+ * Deletes presets on all their devices. Those of a device that takes no change now stay, and keep no other one. What was
+ * not sent has its reason in the operator's words.
+ */
 export async function deleteScenes(presets: readonly AggregatedPreset[]): Promise<Failure | string | undefined> {
   if (presets.length === 0) return undefined;
   const obstacle = findUnlistedObstacle();
   if (obstacle) return obstacle;
-  const body = listSharesByDevice(await untilSaved(presets)).map(({ sn, shares }) => ({
+  const [away] = presets.flatMap((preset) => findAwayDevice(preset) ?? []);
+  const free = presets.filter((preset) => !findAwayDevice(preset));
+  const body = listSharesByDevice(await untilSaved(free)).map(({ sn, shares }) => ({
     sn,
     data: shares.map(({ guid }) => guid),
     info: [{ serials: [...new Set(shares.map(({ serial }) => serial))] }],
   }));
-  if (body.length === 0) return failedReply('no device takes it');
+  if (body.length === 0) return away ?? failedReply('no device takes it');
   const hasNone = (sn: string) =>
     !getPresetListCache(sn).some(({ guid }) => body.some((item) => item.sn === sn && item.data.includes(guid)));
-  return confirmPresetChange(body, postPresetDelete(body), hasNone);
+  return (await confirmPresetChange(body, postPresetDelete(body), hasNone)) ?? away;
 }
 
 /** The list changes by reports only. Gives nothing once it shows the change on every device. */

@@ -4,6 +4,7 @@ import { Seeded, startLivePresets } from '../../../../tests/support/livePresets'
 import { A, B, LEFT_WING } from '../../../../tests/support/showBench';
 import type { AggregatedPreset } from '../../device/presets/presetList';
 import { closeProject, openProject } from '../../device/project/projectActions';
+import { DeviceOnlineState } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { getCurrentProjectId, readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
@@ -84,4 +85,17 @@ test('a device that refuses its list does not keep the presets of the others fro
   const { wings, readNames } = await reopenWithWings({ kind: 'refusal', code: ReplyCode.badParameter, ...LISTING });
   await expect.poll(() => deleteScenes([wings]), { timeout: 10_000 }).toBeUndefined();
   expect(readNames()).toEqual([undefined, 'Preset 1']);
+});
+
+test('the presets of a device that is away stay, and do not keep those of the others', async () => {
+  const { service, device } = await startLivePresets();
+  await savePreset({ ...createPresetForm(undefined), screens: [LEFT_WING] }, {});
+  const [film, wing] = [Seeded.film, WINGS].map((serial) => findPreset(serial) as AggregatedPreset);
+  if (!film || !wing) expect.unreachable();
+  service.cause(B, 'condition', { online: 0 });
+  await expect.poll(() => readDeviceBaseInfo(B)?.online).toBe(DeviceOnlineState.offline);
+  const told = expect.stringMatching(`^${readDeviceBaseInfo(B)?.deviceName}: `);
+  expect([await renameScene(film, 'Movie'), await deleteScenes([film, wing])]).toEqual([told, told]);
+  const names = device(A).presetList.map(({ name }) => name);
+  expect([names.includes(film.name), names.includes(wing.name)]).toEqual([true, false]);
 });
