@@ -41,6 +41,15 @@ test('each device hears its own part of the selection, also when that has become
   await expect.poll(readMarks).toEqual([[], []]);
 });
 
+test('a device that does not answer does not hold up the deletion on another one', async () => {
+  const { service, held } = await startLiveLayers();
+  service.faults.add({ kind: 'drop', endpoint: 'DELETE layers', sn: A });
+  select('Keynote', 'Panel');
+  void deleteSelectedLayers();
+  await expect.poll(() => held('Panel')).toBeUndefined();
+  expect(held('Keynote')).toBeDefined();
+});
+
 test('mirrored copies are made on the outputs of the devices that show them, and selected', async () => {
   const { expectTruePicture } = await startLiveLayers();
   select('Keynote', 'Panel');

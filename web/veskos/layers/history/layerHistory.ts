@@ -269,16 +269,15 @@ async function travel(from: Step[], to: Step[]): Promise<boolean> {
   return isDone;
 }
 
+/** Runs edits side by side, so that a silent device holds up no other. No edit of a step depends on another one. */
 async function run(edits: readonly LayerEdit[]) {
   const clearCountBefore = clearCount;
-  const left: LayerEdit[] = [];
-  const reversals: LayerEdit[] = [];
-  for (const edit of edits) {
-    const { isDone, reversal } = await edit();
-    if (!isDone) left.push(edit);
-    if (reversal) reversals.unshift(reversal);
-  }
-  return { left, reversals, isCleared: clearCount !== clearCountBefore };
+  const results = await Promise.all(edits.map((edit) => edit()));
+  return {
+    left: edits.filter((_, at) => !results[at]?.isDone),
+    reversals: results.flatMap(({ reversal }) => reversal ?? []).reverse(),
+    isCleared: clearCount !== clearCountBefore,
+  };
 }
 
 export function publishLayerHistory(): void {
