@@ -40,7 +40,9 @@ export const createDocumentRequests = (
       : await askForFiles(host, { filters, buttonLabel, properties });
     if (!path) return cancelledResult();
 
-    const { base: name, name: fileName, ext: fileType } = parse(path);
+    const { base: name, name: fileName, ext } = parse(path);
+    // Scanners write their extension in capitals.
+    const fileType = ext.toLowerCase();
     if (fileList.some((entry) => toComparedName(entry.name) === toComparedName(name))) {
       return failed(ShellCode.noWindowOrNameTaken, '文件名称已存在');
     }
@@ -56,7 +58,7 @@ export const createDocumentRequests = (
     }
     try {
       await mkdir(outputTempDir, { recursive: true, mode: 0o777 });
-      await copyWhole(path, join(fileType === '.pdf' ? outputDir : outputTempDir, name));
+      await copyWhole(path, fileType === '.pdf' ? join(outputDir, `${fileName}.pdf`) : join(outputTempDir, name));
     } catch (error) {
       appLog.error('(文件导入)：文件上传失败', toLog({ error }));
       return failed(ShellCode.invalidContent, '文件上传失败');

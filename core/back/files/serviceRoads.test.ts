@@ -346,6 +346,7 @@ test('a document becomes a PDF of its own, never an older one', async () => {
     'bin/soffice': '',
     'Plan.txt': 'Doors open at 19:00',
     'Ready.pdf': '%PDF-1.7',
+    'Scan.PDF': '%PDF-1.4',
     'odd.txt': '\0',
   });
   const installConverter = (script: string) => {
@@ -363,6 +364,8 @@ test('a document becomes a PDF of its own, never an older one', async () => {
   };
 
   expect(await importFile('Ready.pdf')).toMatchObject({ code: 0, data: { path: join(official, 'Ready.pdf') } });
+  expect(await importFile('Scan.PDF')).toMatchObject({ code: 0, data: { path: join(official, 'Scan.pdf') } });
+  expect(readFileSync(join(official, 'Scan.pdf'), 'utf8')).toBe('%PDF-1.4');
   expect((await importFile('odd.txt')).code).toBe(105);
   expect(
     await bridge.handlePdfFileValidate({ cfg, pathList: [at('Plan.txt')], fileList: [{ name: 'PLAN.pdf' }] }),
@@ -381,7 +384,7 @@ test('a document becomes a PDF of its own, never an older one', async () => {
   installConverter('cp "$4" "$6/Plan.pdf"');
   expect(await importFile('Plan.txt')).toMatchObject({ code: 0, data: { name: 'Plan.pdf' } });
   expect(readFileSync(join(official, 'Plan.pdf'), 'utf8')).toBe('Doors open at 19:00');
-  expect(readdirSync(official).sort()).toEqual(['Plan.pdf', 'Ready.pdf']);
+  expect(readdirSync(official).sort()).toEqual(['Plan.pdf', 'Ready.pdf', 'Scan.pdf']);
   expect((await bridge.getSmartScreenStaticPictureStorageUsage()).code).toBe(0);
 });
 
