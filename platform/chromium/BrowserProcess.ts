@@ -176,19 +176,19 @@ export class BrowserProcess {
 
   private waitForPage(mark: string): Promise<Protocol.Target.TargetInfo> {
     return new Promise((resolve, reject) => {
+      let isLate = false;
       const look = ({ targetInfo }: Protocol.Target.TargetCreatedEvent) => {
         if (targetInfo.type !== 'page' || !targetInfo.url.includes(mark)) return;
-        stop();
-        resolve(targetInfo);
-      };
-      const timer = setTimeout(() => {
-        stop();
-        reject(new Error('The browser did not open a window.'));
-      }, OPEN_WINDOW_LIMIT_MS).unref();
-      const stop = () => {
         clearTimeout(timer);
         this.session.off('Target.targetCreated', look).off('Target.targetInfoChanged', look);
+        resolve(targetInfo);
+        // Nobody waits for a late window any more. It would get no page, and stay black in front of the others.
+        if (isLate) this.session.send('Target.closeTarget', { targetId: targetInfo.targetId }).catch(() => {});
       };
+      const timer = setTimeout(() => {
+        isLate = true;
+        reject(new Error('The browser did not open a window.'));
+      }, OPEN_WINDOW_LIMIT_MS).unref();
       this.session.on('Target.targetCreated', look).on('Target.targetInfoChanged', look);
     });
   }
