@@ -1,5 +1,5 @@
 import { toast } from '../../kit/toast/toast';
-import { describeRefusal } from '../api/changes/tellRefusal';
+import { describeRefusal, tellRefusal } from '../api/changes/tellRefusal';
 import { ownedBy } from '../api/stores/owners';
 import { isBlockingScreens } from '../api/stores/tasks/busyStates';
 import { listPresetScreenGuids } from '../device/presets/presetList';
@@ -151,10 +151,11 @@ async function removeByKey({ deleted }: PresetDeletion, areAll: boolean): Promis
   const title = areAll ? '删除全部场景响应结果：' : isAnswered ? '删除响应结果：' : '删除场景响应error：';
   if (presets.length > 0) logger.info(title + JSON.stringify(failure ?? { code: ReplyCode.success }));
   for (const guid of guids) leaving.delete(guid);
-  const tell = (reason: string, presets: typeof deleted = []) => {
+  const describe = (reason: string, presets: typeof deleted = []) => {
     const name = presets.map((one) => one.name).join(', ');
-    toast.error(describeKeyFailure(reason, { actionId: 'command-preset-delete', name }));
+    return describeKeyFailure(reason, { actionId: 'command-preset-delete', name });
   };
-  if (failure) tell(typeof failure === 'string' ? failure : describeRefusal(failure), meant);
-  else if (others?.length) tell(formatMessage({ id: 'preset-gone' }), others);
+  if (typeof failure === 'object') tellRefusal('', failure, describe(describeRefusal(failure), meant));
+  else if (failure) toast.error(describe(failure, meant));
+  else if (others?.length) toast.error(describe(formatMessage({ id: 'preset-gone' }), others));
 }

@@ -374,7 +374,7 @@ test.each(ACTIONS.flatMap(([name, ...rest]) => ENDS.map((end) => [name, end, ...
   },
 );
 
-test.each([
+test.each<[string, string, (page: Awaited<ReturnType<typeof startVirtualPage>>) => unknown]>([
   [
     'saves a live background',
     'POST interface/live-bkg/update',
@@ -433,6 +433,15 @@ test.each([
     'PUT vexhub/project/union-switch',
     () => click(<UniformControlPage />, '[role=switch]'),
   ],
+  [
+    'deletes a preset by a key of the desk',
+    'POST vexhub/preset/delete',
+    async ({ desk }) => {
+      desk.press('functions', 'DEL');
+      await pass(1000);
+      desk.press('presets', 'Film');
+    },
+  ],
   ['lets the mouse roam', 'PUT vexhub/media/media-onOff', switchRoaming],
   [
     'changes the slide show of a smart screen',
@@ -446,7 +455,7 @@ test.each([
   page.service.carryOut = (command, isLost) =>
     command.name === request ? { code: 77, message: 'no', data: {} } : carryOut(command, isLost);
   page.service.faults.add({ kind: 'delay', endpoint: request, delayMs: 1500, times: 1 });
-  const action = Promise.resolve<unknown>(act());
+  const action = Promise.resolve(act(page));
   await runOut(isSent);
   page.toasts.length = 0;
   closeProject();
