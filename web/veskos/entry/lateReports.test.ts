@@ -15,7 +15,7 @@ import { isEqual } from '../../common/isEqual';
 import { changeField } from '../../kit/form/changeField';
 import type { Setting } from '../../kit/form/setting';
 import { putInterfaceRemoveInterlace } from '../api/endpoints/interfaceTiming';
-import { postNodeFec, postNodeMvrMode } from '../api/endpoints/nodeCards';
+import { postNodeMvrMode } from '../api/endpoints/nodeCards';
 import { putNodeBeacon } from '../api/endpoints/nodeSettings';
 import { useLedScreenStore } from '../api/stores/ledScreenStore';
 import { useProjectDeviceStore } from '../api/stores/projectDevices';
@@ -41,7 +41,7 @@ import { type DeviceSection, findDeviceSection } from '../device/settings/device
 import { applyTiming } from '../device/timing/ConnectorTimingForm';
 import type { AudioMatrixCell } from '../devices/audioMatrix/matrixChannels';
 import { switchChannels, toggleCrosspoint } from '../devices/audioMatrix/matrixCommands';
-import { applyConnectorChoice, applyInterlaced, changePtp } from '../devices/connectorChoice/cardCommands';
+import { applyConnectorChoice, applyInterlaced, changeFec, changePtp } from '../devices/connectorChoice/cardCommands';
 import type { InterfaceSelectorItem } from '../devices/connectorChoice/connectorGroups';
 import { applyNetwork } from '../devices/consoleSettings/basicInfo/applyNetwork';
 import { ALL_ETHERNET_PORTS } from '../devices/consoleSettings/basicInfo/networkDraft';
@@ -523,11 +523,6 @@ const COMMANDS: Command[] = [
     (at) => renameScene(presetsAtom.get()[0] ?? expect.unreachable(), `Preset ${at}`),
   ],
   [
-    'the error correction of a card',
-    DeviceStoreKey.subcardList,
-    (fecEnable) => postNodeFec({ ...toCardId(findClockCard()), fecEnable }, { sn: A }),
-  ],
-  [
     "the mode of a multiviewer's card",
     DeviceStoreKey.subcardList,
     (mode) => postNodeMvrMode({ ...toCardId(findMvrCard(A)), mode }, { sn: A }),
@@ -566,6 +561,11 @@ function saveLinkGroup(linkName: string) {
 
 /** Changes that show only once a device has reported them. */
 const CONFIRMED: Command[] = [
+  [
+    'the error correction of a card',
+    DeviceStoreKey.subcardList,
+    (fecEnable) => changeFec(A, toCardId(findClockCard()), fecEnable),
+  ],
   [
     'the name of a live background',
     DeviceStoreKey.liveBkgSourceList,

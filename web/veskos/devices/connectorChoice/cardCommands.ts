@@ -1,7 +1,7 @@
 import { withoutChange } from '../../../kit/form/withoutChange';
 import { type ChangeReply, failedReply } from '../../api/client/serviceReply';
 import { putInterfaceRemoveInterlace } from '../../api/endpoints/interfaceTiming';
-import { putNodePtp, putNodeSubcardMode } from '../../api/endpoints/nodeCards';
+import { postNodeFec, putNodePtp, putNodeSubcardMode } from '../../api/endpoints/nodeCards';
 import { sendInterfaces } from '../../device/connectors/confirmInterface';
 import { changeUntilShown } from '../../device/core/confirmOnDevices';
 import { deviceManager } from '../../device/core/DeviceManager';
@@ -104,3 +104,17 @@ const changeClock = valueSetting<PtpGroup, string>({
 /** Changes a clock of the card in a slot. Input cards have one, the first. */
 export const changePtp = (sn: string, slotId: number, change: Partial<PtpGroup>, index = 0) =>
   changeClock([{ sn, id: `${slotId} ${index}` }], (clock) => ({ ...clock, ...change }));
+
+type CardId = Pick<SubcardRecord, 'slotId' | 'modelId'>;
+
+/** Switches the error correction of a card, with which packets carry what it takes to repair lost ones. */
+export function changeFec(sn: string, { slotId, modelId }: CardId, fecEnable: OnOff): Promise<boolean> {
+  const isShown = (card: SubcardRecord) =>
+    card.slotId === slotId && card.modelId === modelId && (card.fecEnable ?? OnOff.off) === fecEnable;
+  return changeUntilShown(
+    sn,
+    DeviceStoreKey.subcardList,
+    (device) => postNodeFec({ slotId, modelId, fecEnable }, device),
+    () => readDeviceSubcardList(sn).some(isShown),
+  );
+}

@@ -1,7 +1,5 @@
 import { CustomSwitch, StateMark } from '../../../kit/controls/smallControls';
 import { FoldingSection } from '../../../kit/form/SettingSection';
-import { changeOrTell } from '../../api/changes/changeOrTell';
-import { postNodeFec } from '../../api/endpoints/nodeCards';
 import { isOutputConnector } from '../../device/connectors/connectorDirection';
 import { findStreamPorts } from '../../device/connectors/streamPorts';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
@@ -15,7 +13,7 @@ import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import type { SubcardRecord } from '../../foundation/types/device';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { OptPortForm } from '../../inputs/streams/OptPortForm';
-import { changePtp, PTP_DOMAINS } from '../connectorChoice/cardCommands';
+import { changeFec, changePtp, PTP_DOMAINS } from '../connectorChoice/cardCommands';
 import { PtpSection } from '../connectorChoice/PtpSection';
 
 const IGMP_VERSION_NAMES: Readonly<Record<IgmpVersion, string>> = {
@@ -102,15 +100,9 @@ interface FecSectionProps {
  * The switch for error correction, with which packets carry what it takes to repair lost ones. It shows what the card
  * reports.
  */
-function FecSection({ sn, card: { slotId, modelId, fecEnable = OnOff.off }, obstacle }: FecSectionProps) {
+function FecSection({ sn, card, obstacle }: FecSectionProps) {
   const formatMessage = useFormatMessage();
   const label = formatMessage({ id: 'st2110.fec.status' });
-
-  async function switchFec(isOn: boolean): Promise<void> {
-    const body = { slotId, modelId, fecEnable: isOn ? OnOff.on : OnOff.off };
-    await changeOrTell(sn, () => postNodeFec(body, { sn }));
-  }
-
   return (
     <FoldingSection titleId="st2110.panel.fec">
       <div className="fenn-field-row" data-field="fecEnable" title={obstacle}>
@@ -118,9 +110,9 @@ function FecSection({ sn, card: { slotId, modelId, fecEnable = OnOff.off }, obst
         <CustomSwitch
           size="small"
           aria-label={`FEC: ${label}`}
-          checked={fecEnable === OnOff.on}
+          checked={card.fecEnable === OnOff.on}
           disabled={obstacle !== undefined}
-          onChange={(isOn) => void switchFec(isOn)}
+          onChange={(isOn) => void changeFec(sn, card, isOn ? OnOff.on : OnOff.off)}
         />
       </div>
       <p className="timing-note">{formatMessage({ id: 'st2110.panel.fec.tips' })}</p>
