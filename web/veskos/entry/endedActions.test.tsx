@@ -54,6 +54,7 @@ import { useEditorStore } from '../layers/layerEditorStore';
 import { type KeptLiveBkg, useLiveBkgEditStore } from '../layers/liveBkg/liveBkgEditStore';
 import { saveLiveBKGConfig } from '../layers/liveBkg/saveLiveBkg';
 import { addFonts } from '../layers/osd/osdFonts';
+import { pressFreeze } from '../scenes/switching/holdScreens';
 import { dropConnector } from '../screens/allocation/dropConnector';
 import { listCanvases, matchCanvasToCabinets } from '../screens/led/canvasSize';
 import { saveScreen } from '../screens/lifecycle/saveScreen';
@@ -442,6 +443,7 @@ test.each<[string, string, (page: Awaited<ReturnType<typeof startVirtualPage>>) 
       desk.press('presets', 'Film');
     },
   ],
+  ['freezes a screen', 'POST vexhub/screen/freeze', () => pressFreeze()],
   ['lets the mouse roam', 'PUT vexhub/media/media-onOff', switchRoaming],
   [
     'changes the slide show of a smart screen',

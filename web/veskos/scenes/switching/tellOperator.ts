@@ -1,6 +1,7 @@
 import { toast } from '../../../kit/toast/toast';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import type { Failure } from '../../api/client/serviceReply';
+import { lasting } from '../../api/stores/terms';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
@@ -71,6 +72,7 @@ export type SwitchingReport = ReturnType<typeof reportAction>;
 export function reportAction(action: SwitchingAction, screens: readonly ScreenRecord[]) {
   const notes = beginAction(action, screens.map(({ name }) => name).join(', '));
   const { note, end, withdraw } = notes;
+  const isOpen = lasting();
 
   return {
     note,
@@ -101,9 +103,11 @@ export function reportAction(action: SwitchingAction, screens: readonly ScreenRe
     },
     /**
      * Tells why the service has refused. It answers for all devices at once, and names none. The page may know the one
-     * at fault. What got no answer was not refused, and may have been done all the same.
+     * at fault. What got no answer was not refused, and may have been done all the same. In the next project, nobody is
+     * told.
      */
     refuse(reply: Failure, knownReason?: string): void {
+      if (!isOpen()) return;
       const { isUnanswered } = reply;
       const reason = (isUnanswered ? undefined : knownReason) ?? describeRefusal(reply);
       toast.error(reason);
