@@ -3,7 +3,6 @@ import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { StateMark } from '../../../../kit/controls/smallControls';
 import { toast } from '../../../../kit/toast/toast';
 import { tellRefusal } from '../../../api/changes/tellRefusal';
-import type { Failure } from '../../../api/client/serviceReply';
 import { CorrectionCoefficientType } from '../../../foundation/enums/cabinets';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { PanelRadioTabs } from '../../../foundation/ui/PanelRadioTabs';
@@ -15,6 +14,7 @@ import {
   applyPendingSeamAdjustments,
   discardPendingSeams,
   getTouched,
+  type Refusal,
   resetCabinetCoefficients,
   StepDirection,
   saveBrightnessCoefficients,
@@ -50,10 +50,10 @@ export function AdjustSection({ effect, guid, scene, targets, obstacle }: Adjust
   const isSeams = effect === 'seams';
   const bar = obstacle ?? (targets.length === 0 ? formatMessage({ id: 'wall-correction-pick' }) : undefined);
 
-  async function tell(action: Promise<Failure | string | undefined>): Promise<void> {
+  async function tell(action: Promise<Refusal | string | undefined>): Promise<void> {
     const failure = await action;
     if (typeof failure === 'string') toast.error(failure);
-    else if (failure) tellRefusal('', failure);
+    else if (failure) tellRefusal(failure.sn ?? '', failure);
   }
 
   async function step(direction: StepDirection): Promise<void> {
@@ -72,7 +72,7 @@ export function AdjustSection({ effect, guid, scene, targets, obstacle }: Adjust
     toast.info(formatMessage({ id: 'led-fix-save-tips' }));
     try {
       const failure = await (isSeams ? saveSeamCoefficients(guid) : saveBrightnessCoefficients(guid));
-      if (failure) tellRefusal('', failure);
+      if (failure) tellRefusal(failure.sn ?? '', failure);
       else toast.success(formatMessage({ id: 'common-action-save-success' }));
     } finally {
       setSaving(false);

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { CustomSwitch, SelectWithSuffix, StateMark } from '../../../../kit/controls/smallControls';
 import { toast } from '../../../../kit/toast/toast';
-import { describeRefusal, tellRefusal } from '../../../api/changes/tellRefusal';
+import { describeRefusal, nameRefusal, tellRefusal } from '../../../api/changes/tellRefusal';
 import { type Failure, toFailure } from '../../../api/client/serviceReply';
 import { buildCorrectionExportRequest, sendCorrectionExport } from '../../../api/endpoints/correctionExport';
 import { chooseTarget } from '../../../api/files/chooseFiles';
@@ -20,6 +20,7 @@ import type { CorrectionSectionProps } from './AdjustSection';
 import { COEFFICIENT_EXTENSION, chooseCoefficients } from './chooseCoefficients';
 import {
   hasUnsaved,
+  type Refusal,
   setCorrectionSwitch,
   solidify,
   UPLOADED,
@@ -69,7 +70,7 @@ export function CoefficientSection({ guid, scene, targets, isWhole, obstacle }: 
 
   /** Says why an action did not work. After the end of its project that concerns nobody any more. */
   async function run(
-    action: () => Promise<Failure | string | undefined>,
+    action: () => Promise<Refusal | string | undefined>,
     ...doneIds: readonly MessageId[]
   ): Promise<string | undefined> {
     setBusy(true);
@@ -77,7 +78,7 @@ export function CoefficientSection({ guid, scene, targets, isWhole, obstacle }: 
     try {
       const outcome = await action();
       if (!isOpen()) return undefined;
-      if (outcome) return typeof outcome === 'string' ? outcome : describeRefusal(outcome);
+      if (outcome) return typeof outcome === 'string' ? outcome : nameRefusal(outcome.sn ?? '', outcome);
       toast.success(doneIds.map((id) => formatMessage({ id })).join(' '));
       return undefined;
     } finally {
@@ -90,7 +91,7 @@ export function CoefficientSection({ guid, scene, targets, isWhole, obstacle }: 
     if (reason) toast.error(reason);
   }
 
-  async function uploadFrom(filePath?: string): Promise<Failure | string | undefined> {
+  async function uploadFrom(filePath?: string): Promise<Refusal | string | undefined> {
     const answer = await window.desktopBridge?.uploadCorrectionCoefficient({ filePath });
     const { filePaths: [path = ''] = [], fileSizes: [size = 0] = [] } = answer?.data ?? {};
     if (!path.toLowerCase().endsWith(`.${COEFFICIENT_EXTENSION}`) || size === 0) {

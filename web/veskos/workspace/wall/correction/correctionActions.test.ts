@@ -25,6 +25,7 @@ import {
   noteUnsaved,
   resetCabinetCoefficients,
   StepDirection,
+  saveBrightnessCoefficients,
   saveSeamCoefficients,
   solidify,
   uploadCoefficients,
@@ -215,8 +216,22 @@ test('a device that refuses to keep its coefficients does not stop the next one'
   const { seamsCoefficient } = CorrectionCoefficientType;
   noteUnsaved(GUID, seamsCoefficient, [cabinet, own.cabinet]);
   page.service.faults.add({ kind: 'refusal', code: 8257, endpoint: 'PUT vexhub/correction/solidify', times: 1 });
-  expect(await saveSeamCoefficients(GUID)).toMatchObject({ code: 8257 });
+  expect(await saveSeamCoefficients(GUID)).toMatchObject({ code: 8257, sn: cabinet.sn });
   expect(getTouched(useCorrection.getState(), GUID).seams.map(({ key }) => key)).toEqual([cabinet.key]);
+});
+
+test('a silent device holds up neither a step nor a save of the others', async () => {
+  const page = await startCorrection();
+  const { own, cabinet, other } = addTwin(page, 5000);
+  noteCoefficients(cabinet, {});
+  const SAVE = 'PUT vexhub/correction/solidify';
+  for (const endpoint of [STEP, SAVE]) page.service.faults.add({ kind: 'delay', delayMs: 1000, endpoint, times: 1 });
+  const step = adjustBrightness(GUID, page.scene, [other, own], Coarse, up);
+  await expect.poll(() => page.device(BOX).coefficients[1001]?.average[0], { timeout: 800 }).toBe(1.05);
+  await step;
+  const save = saveBrightnessCoefficients(GUID);
+  await expect.poll(() => page.readSent(SAVE), { timeout: 800 }).toHaveLength(2);
+  await save;
 });
 
 test('seam changes that were refused wait for the next try, and a failed save stays unsaved', async () => {

@@ -55,6 +55,9 @@ export enum StepDirection {
 type Cabinet = CorrectionTarget['cabinet'];
 type Effect = 'light' | 'seams' | 'fullGray' | 'lowGray';
 
+/** Why cabinets did not take a change. On a wall of several devices it says whose they are. */
+export type Refusal = Failure & { sn?: string };
+
 interface CorrectionState {
   /** The seam changes that no device has taken yet. */
   pendingSeams: readonly SeamChange[];
@@ -252,7 +255,7 @@ export const adjustBrightness = (
   precision: AdjustPrecision,
   direction: StepDirection,
 ) =>
-  inTurn(async (isOpen): Promise<Failure | string | undefined> => {
+  inTurn(async (isOpen): Promise<Refusal | string | undefined> => {
     const obstacle = await prepareStep(guid, targets);
     if (obstacle) return obstacle;
     const corner = getBoundingRect([...canvases]);
@@ -315,8 +318,8 @@ async function sendBrightness(guid: string, corner: Point, wanted: readonly Brig
   }
   const changed: CorrectionTarget[] = [];
   const failed: CorrectionTarget[] = [];
-  let failure: Failure | undefined;
-  for (const { sn, values, members } of alike.values()) {
+  let failure: Refusal | undefined;
+  const send = async ({ sn, values, members }: { sn: string; values: number[]; members: CorrectionTarget[] }) => {
     const cabinets = members.map(({ cabinet }) => cabinet);
     const { x, y, width, height } = getBoundingRect(cabinets);
     const moduleIds = members.flatMap(({ moduleID }) => moduleID ?? []);
@@ -327,10 +330,16 @@ async function sendBrightness(guid: string, corner: Point, wanted: readonly Brig
       ...(moduleIds.length > 0 ? { moduleIds } : { cabinetIds: cabinets.map(({ cabinetID }) => cabinetID) }),
     };
     const refusal = await repeatChange(() => putCabinetCorrectionAvgcoefficient(body), { isOpen });
-    failure ??= refusal;
+    failure ??= refusal && { ...refusal, ...nameDevice(guid, sn) };
     if (refusal) failed.push(...members);
     if (!refusal || refusal.isInDoubt) changed.push(...members);
-  }
+  };
+  // Each device in its order, and all devices at once: until the last one is done, the wall has an edge.
+  await Promise.all(
+    [...new Set(wanted.map(({ target }) => target.cabinet.sn))].map(async (sn) => {
+      for (const request of alike.values()) if (request.sn === sn) await send(request);
+    }),
+  );
   return { changed, failed, failure };
 }
 
@@ -374,19 +383,21 @@ async function sendByDevice(
   guid: string,
   cabinets: readonly Cabinet[],
   send: (named: CabinetsOfDevice, own: readonly Cabinet[]) => Promise<ChangeReply>,
-): Promise<{ taken: Cabinet[]; changed: Cabinet[]; failure?: Failure }> {
-  const taken: Cabinet[] = [];
-  const changed: Cabinet[] = [];
-  let failure: Failure | undefined;
+): Promise<{ taken: Cabinet[]; changed: Cabinet[]; failure?: Refusal }> {
   const isOpen = lastingOn(cabinets.map(({ sn }) => sn));
-  for (const sn of new Set(cabinets.map((cabinet) => cabinet.sn))) {
-    const own = cabinets.filter((cabinet) => cabinet.sn === sn);
-    const cabinetIds = own.map(({ cabinetID }) => cabinetID);
-    const refusal = await repeatChange(() => send({ cabinetIds, ...nameDevice(guid, sn) }, own), { isOpen });
-    if (!refusal) taken.push(...own);
-    if (!refusal || refusal.isInDoubt) changed.push(...own);
-    failure ??= refusal;
-  }
+  // All at once, so that a silent device does not hold up the others.
+  const answers = await Promise.all(
+    [...new Set(cabinets.map(({ sn }) => sn))].map(async (sn) => {
+      const own = cabinets.filter((cabinet) => cabinet.sn === sn);
+      const cabinetIds = own.map(({ cabinetID }) => cabinetID);
+      const named = nameDevice(guid, sn);
+      const failure = await repeatChange(() => send({ cabinetIds, ...named }, own), { isOpen });
+      return { own, refusal: failure && { ...failure, ...named } };
+    }),
+  );
+  const taken = answers.flatMap(({ own, refusal }) => (refusal ? [] : own));
+  const changed = answers.flatMap(({ own, refusal }) => (!refusal || refusal.isInDoubt ? own : []));
+  const failure = answers.find(({ refusal }) => refusal)?.refusal;
   return { taken, changed, failure };
 }
 
@@ -396,7 +407,7 @@ export const resetCabinetCoefficients = (
   coefficientType: CorrectionCoefficientType,
   cabinets: readonly Cabinet[],
 ) =>
-  inTurn(async (): Promise<Failure | string | undefined> => {
+  inTurn(async (): Promise<Refusal | string | undefined> => {
     const lock = findLock(guid);
     if (lock) return lock;
     const { changed, failure } = await sendByDevice(guid, cabinets, (named) =>
@@ -436,7 +447,7 @@ export async function solidify(
   coefficientTypes: CorrectionCoefficientType[],
   cabinets: readonly Cabinet[],
   moduleIds: readonly number[] = [],
-): Promise<Failure | undefined> {
+): Promise<Refusal | undefined> {
   const before = getTouched(useCorrection.getState(), guid);
   const modules = moduleIds.map((moduleID) => ({ moduleID }));
   const { taken, failure } = await sendByDevice(guid, cabinets, (named, own) => {
@@ -475,7 +486,7 @@ export async function uploadCoefficients(
   guid: string,
   file: Pick<Body<'POST vexhub/correction/cabinet/coefficient'>, 'coefficientType' | 'path'>,
   cabinets: readonly Cabinet[],
-): Promise<Failure | undefined> {
+): Promise<Refusal | undefined> {
   const isOpen = lastingOn(cabinets.map(({ sn }) => sn));
   const { changed, failure } = await sendByDevice(guid, cabinets, (named) =>
     postCorrectionCabinetCoefficient({ screenId: guid, ...named, ...file }),
