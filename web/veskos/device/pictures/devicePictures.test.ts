@@ -2,7 +2,9 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { startLiveReports } from '../../../../tests/support/liveReports';
 import { A, B } from '../../../../tests/support/showBench';
 import { DeviceBusinessState } from '../../foundation/enums/device';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDevicePictureList } from '../../foundation/stores/readDeviceSections';
+import { deviceManager } from '../core/DeviceManager';
 import { findDevicePicture, limitPictureSide, pictureRevisionAtom } from './devicePictures';
 import { findPictureUrl, notePictureImport } from './pictureAddress';
 
@@ -46,6 +48,18 @@ test('a picture is scaled down to what a texture holds, renewed when it is overw
   await expect.poll(() => pictureRevisionAtom.get()).toBeGreaterThan(revision);
   await expect.poll(find).toMatchObject({ isMissing: false });
   expect(find().bitmap).not.toBe(shown);
+});
+
+test('a device cannot have the page give a command where it is to fetch a picture', async () => {
+  await startLiveReports();
+  const fetched = vi.fn(async (_: string) => new Response('picture'));
+  vi.stubGlobal('fetch', fetched);
+  const url = '/vesko/v1/vexhub/correction/screen/coefficient?param={"path":"/home/show.vprj"}';
+  deviceManager.changeDeviceSection(A, DeviceStoreKey.pictureList, (list = []) =>
+    list.map((picture) => ({ ...picture, path: [picture.path[0], { ...picture.path[1], url }] })),
+  );
+  await expect.poll(() => findDevicePicture(A, PICTURE).isMissing).toBe(true);
+  expect(fetched).not.toHaveBeenCalled();
 });
 
 test('a device that is silent does not hold up the pictures of another', async () => {

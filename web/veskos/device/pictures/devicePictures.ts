@@ -4,6 +4,7 @@ import { ownedBy } from '../../api/stores/owners';
 import { logger } from '../../foundation/logging/logger';
 import { createAtom } from '../../foundation/stores/atom';
 import { decodePicture } from '../../foundation/utils/decodePicture';
+import { fetchDeviceFile } from '../../foundation/utils/fetchDeviceFile';
 import { Slots } from '../core/loadSlots';
 import { Retry } from '../core/Retry';
 import { findPictureUrl } from './pictureAddress';
@@ -83,8 +84,7 @@ async function load(entry: Entry, sn: string, url: string): Promise<void> {
 }
 
 async function fetchPicture(url: string): Promise<Blob> {
-  // The browser has to ask again, because another console may have overwritten the picture.
-  const response = await fetch(url, { cache: 'no-cache', signal: AbortSignal.timeout(FETCH_TIMEOUT_MS) });
+  const response = await fetchDeviceFile(url, FETCH_TIMEOUT_MS);
   if (!response.ok) throw new Error(`status ${response.status}`);
   return response.blob();
 }

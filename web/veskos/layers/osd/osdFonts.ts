@@ -14,6 +14,7 @@ import {
   readDeviceLayerList,
   readDeviceOsdFontList,
 } from '../../foundation/stores/readDeviceSections';
+import { fetchDeviceFile } from '../../foundation/utils/fetchDeviceFile';
 import { listComponents } from './listComponents';
 
 const FETCH_TIMEOUT_MS = 30_000;
@@ -42,7 +43,7 @@ export const fontRevisionAtom = createAtom('font-revision', 0);
 export const toFontFamily = ({ url, name }: FontFile) => `${name} ${url}`.replace(/[^\p{L}\p{N}]+/gu, '-');
 
 export async function fetchFont(file: FontFile, onFailure?: () => void): Promise<Response> {
-  const response = await fetch(file.url, { signal: AbortSignal.timeout(FETCH_TIMEOUT_MS) });
+  const response = await fetchDeviceFile(file.url, FETCH_TIMEOUT_MS);
   if (!response.ok) {
     onFailure?.();
     throw new Error(`Failed to fetch font: ${response.statusText}`);

@@ -1,6 +1,7 @@
 import { createQueue } from '../../../../common/createQueue';
 import { EventBus } from '../../../foundation/instances/EventBus';
 import { businessLogger } from '../../../foundation/logging/logger';
+import { fetchDeviceFile } from '../../../foundation/utils/fetchDeviceFile';
 import type { AssessableLayer } from '../layerReading';
 import { type ModuleCall, type OpenModule, openModule } from './openModule';
 
@@ -108,10 +109,7 @@ export class ResourceAssessPlugin {
       address.searchParams.set('v', md5 || String(Date.now()));
       const requestUrl = address.href;
       try {
-        // The device names the address. It might be that of a command, which the device service takes from this page.
-        const path = decodeURIComponent(address.pathname);
-        if (path.startsWith('/vesko/') && !path.endsWith('.wasm')) throw new Error('the address is that of a command');
-        const response = await fetch(requestUrl, { cache: 'no-cache', signal: AbortSignal.timeout(DOWNLOAD_LIMIT_MS) });
+        const response = await fetchDeviceFile(requestUrl, DOWNLOAD_LIMIT_MS);
         if (response.status !== OK) {
           lastError = httpError(response);
           this.logInfo('资源评估插件URL请求失败，尝试下一个URL', { url, requestUrl, status: response.status });
