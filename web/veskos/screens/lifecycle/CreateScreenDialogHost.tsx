@@ -13,6 +13,7 @@ export function CreateScreenDialogHost() {
     ({ allScreen }) => Boolean(initialInfo?.id) && !findScreenByGuid(initialInfo?.id, allScreen),
   );
 
+  useEffect(() => closeScreenDialog, []);
   useEffect(() => {
     if (!isGone) return;
     toast.warning(formatMessage({ id: 'screen-dialog-gone' }, { name: initialInfo?.screenName ?? '' }));

@@ -75,3 +75,13 @@ test.for([true, false])('a new LED wall leads to its page only while its dialog 
   const path = screen.getByRole('status').textContent;
   expect([path, state().selectedId]).toEqual(staysOpen ? [ROUTES.ledScreen, made?.guid] : ['/', MAIN]);
 });
+
+test('the dialog ends with its page, and does not come up by itself when that is opened again', async () => {
+  await startLiveScreens();
+  startCreateScreen('screen');
+  const page = render(<CreateScreenDialogHost />, { wrapper: MemoryRouter });
+  expect(screen.queryByRole('dialog')).not.toBeNull();
+  page.unmount();
+  render(<CreateScreenDialogHost />, { wrapper: MemoryRouter });
+  expect(screen.queryByRole('dialog')).toBeNull();
+});
