@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
+import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
 import { NetPortMode } from '../../../foundation/enums/ports';
 import { OnOff } from '../../../foundation/enums/screen';
 import { LocaleId } from '../../../foundation/messages/localeId';
@@ -52,6 +53,20 @@ test.each([
   view.rerender(<PortRows wall={{ ...wall, ...change }} isIdle />);
   fireEvent.pointerUp(window, { pointerId: 1, clientX: 0, clientY: 0 });
   expect(pairPorts).not.toHaveBeenCalled();
+});
+
+test('a port that is pulled out with its card takes no more clicks on the wall', () => {
+  const wallOf = (...ids: number[]) => {
+    const netPortList = ids.map((netportID) => ({ netportID, netPortMode: NetPortMode.physics }));
+    return { sn: 'A', shares: [{ netPortList }], cabinets: new Map() } as unknown as OpenWall;
+  };
+  const view = render(<PortRows wall={wallOf(1, 2)} isIdle />, { wrapper: PageLanguageProvider });
+  const [, second] = screen.getAllByRole('button');
+  fireEvent.click(second ?? expect.unreachable());
+  const readChosen = () => useLedScreenStore.getState().selectNetworkRow?.netportID;
+  expect(readChosen()).toBe(2);
+  view.rerender(<PortRows wall={wallOf(1)} isIdle />);
+  expect(readChosen()).toBeUndefined();
 });
 
 test('a port counts the cabinets of its backup as placed where it counts them at all', () => {

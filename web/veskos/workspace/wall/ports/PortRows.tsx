@@ -40,6 +40,12 @@ export function PortRows({ wall, isIdle }: { wall: OpenWall; isIdle: boolean }) 
   const half = Math.floor(counted.filter(({ netPortMode }) => netPortMode === NetPortMode.physics).length / 2);
   const rows = backup.mode === NetportBackupMode.port ? foldCabinetRows(counted, half).flat() : counted;
 
+  // The button of a port goes with its card. Left chosen, it would take every click on the wall for good.
+  const isLost = chosen?.sn === sn && ports.every(({ netportID }) => netportID !== chosen.netportID);
+  useEffect(() => {
+    if (isLost) useLedScreenStore.setState({ selectNetworkRow: undefined });
+  }, [isLost]);
+
   // Another console may lock the wall during a drag.
   const findObstacle = useEffectEvent(() => obstacle);
   const cancelDrag = useRef<() => void>(undefined);
