@@ -50,3 +50,26 @@ test('the devices of an LED screen follow the chosen source, and keep the rest o
   });
   expect([await set(external), held()]).toMatchObject([true, { type: external, frame: 5000 }]);
 });
+
+test('a phase that another console sets before the answer to an earlier one shows', async () => {
+  let beforeAnswer = async () => {};
+  const { device, other } = await startLiveScreens({
+    prepare({ service }) {
+      const answer = service.answer.bind(service);
+      vi.spyOn(service, 'answer').mockImplementation(async (command) => {
+        const reply = await answer(command);
+        if (command.name === 'PUT screen/genlock') await beforeAnswer();
+        return reply;
+      });
+    },
+  });
+  const known = () => deviceManager.getDeviceStoreByKey(BOX, DeviceStoreKey.genlockInfo)?.genlock;
+  beforeAnswer = async () => {
+    await expect.poll(known).toMatchObject({ phase: { pixel: 5 } });
+    const genlock = { ...device(BOX).genlockInfo.genlock, phase: toSyncPhase({ pixel: 9 }, external) };
+    other('PUT screen/genlock', { sn: BOX, body: { genlock } });
+    await expect.poll(known).toMatchObject({ phase: { pixel: 9 } });
+  };
+  expect(await setScreenSync([BOX], toSyncPhase({ pixel: 5 }, external))).toBe(true);
+  expect(known()).toMatchObject({ phase: { pixel: 9 } });
+});

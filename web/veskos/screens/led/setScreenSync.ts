@@ -50,9 +50,13 @@ export async function setScreenSync(snList: readonly string[], phase: SyncPhase)
       }
       // Another console may change the rest of the genlock at any time, and each request carries all of it.
       const build = () => withPhase(readGenlock(sn) ?? genlock, phase);
-      const isDone = await changeOrTell(sn, () => putScreenGenlock({ genlock: build() }, { sn }));
-      // The report may get lost, and the next change sends the whole genlock.
-      if (isDone)
+      let before = readGenlock(sn);
+      const isDone = await changeOrTell(sn, () => {
+        before = readGenlock(sn);
+        return putScreenGenlock({ genlock: build() }, { sn });
+      });
+      // The report may get lost, and the next change sends the whole genlock. One that has come may be of a newer phase.
+      if (isDone && readGenlock(sn) === before)
         deviceManager.changeDeviceSection(sn, DeviceStoreKey.genlockInfo, (old) => old && { ...old, genlock: build() });
       return isDone;
     }),
