@@ -45,6 +45,28 @@ test('login control is switched on only where somebody can log in, and a refusal
   expect(hasUserAccess(A)).toBe(true);
 });
 
+test('a new account does not vanish by a slow list from before, which would ask for another one', async () => {
+  const { service } = await startLivePage();
+  const answer = service.answer.bind(service);
+  let tellOld: (() => void) | undefined;
+  vi.spyOn(service, 'answer').mockImplementation(async (command) => {
+    const reply = await answer(command);
+    if (command.name === 'GET node/account' && !tellOld)
+      await new Promise<void>((resolve) => {
+        tellOld = resolve;
+      });
+    return reply;
+  });
+  const slow = readUserMode(BOX);
+  await expect.poll(() => tellOld).toBeDefined();
+  expect(await createAccount(BOX, 'crew', 'pässword')).toBeUndefined();
+  tellOld?.();
+  await slow;
+  const ask = vi.fn();
+  await onLoginControlSwitch(BOX, true, ask);
+  expect([ask.mock.calls.length, service.state.devices[BOX]?.loginControl]).toEqual([0, 1]);
+});
+
 test('a device outside the project still tells its licence, its pair and its versions', async () => {
   const { service } = await startLivePage();
   const read = () => readDeviceBaseInfo(HIRED);

@@ -44,10 +44,15 @@ const requests = new Map<string, number>();
 const answers = new Map<string, number>(); // @owner page
 const countOne = (counts: Map<string, number>, sn: string) => counts.set(sn, (counts.get(sn) ?? 0) + 1);
 
+/** The newest reading of each device. A list from before a new account may come after it. @owner request */
+const latestReadings = new Map<string, symbol>();
+
 /** Reads from a device who may log in, and whether it asks for that. Gives the first refusal. */
 export async function readUserMode(sn: string): Promise<Failure | undefined> {
+  const reading = Symbol(sn);
+  latestReadings.set(sn, reading);
   const accounts = await loadSlots.use(() => getNodeAccount({ sn }));
-  if (isSuccess(accounts)) {
+  if (isSuccess(accounts) && latestReadings.get(sn) === reading) {
     const entry = { sn, data: accounts.data?.list ?? [] };
     setState(({ userModeAccountList: old }) => ({
       userModeAccountList: [...old.filter((other) => other.sn !== sn), entry],
