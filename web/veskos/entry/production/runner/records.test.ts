@@ -1,5 +1,7 @@
 // @vitest-environment happy-dom
-import { expect, test } from 'vitest';
+import 'fake-indexeddb/auto';
+import { expect, test, vi } from 'vitest';
+import { DBManager } from '../../../foundation/storage/dbManager';
 import {
   formatConsoleLogLines,
   logFor,
@@ -15,6 +17,7 @@ import {
   setTestResult,
   useTestResultStore,
 } from './testResults';
+import { countCableUses, loadTestStatistics } from './testStatistics';
 
 test('a part that a log line lacks leaves its blank, and what else it carries stays', () => {
   expect(
@@ -56,4 +59,21 @@ test('a running test is marked at once, and one that the list lacks changes noth
   await saving;
   await markTestItemTesting('SN2', 'lcd');
   expect(useTestResultStore.getState().results.SN2).toEqual(expected);
+});
+
+test('what the database could not read at first is not lost by the next result', async () => {
+  const manager = DBManager.getInstance();
+  const old = { testKey: 'fan', testStatus: 1 };
+  await manager.setItem('production-results:SN3', { testResults: [old] });
+  await manager.setItem('production-statistics', { total: 7, failed: 0, durationMs: 1, cableUses: 40 });
+
+  vi.spyOn(manager, 'getItem').mockResolvedValueOnce(undefined).mockResolvedValueOnce(undefined);
+  await Promise.all([openTestResults('SN3', ['usb']), loadTestStatistics()]);
+  countCableUses(2);
+  await setTestResult('SN3', { testKey: 'usb', testStatus: 2 });
+
+  expect(await manager.getItem('production-results:SN3')).toEqual({
+    testResults: [old, { testKey: 'usb', testStatus: 2 }],
+  });
+  expect(await manager.getItem('production-statistics')).toMatchObject({ total: 7, cableUses: 42 });
 });

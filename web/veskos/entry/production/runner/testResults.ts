@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import { isRecord } from '../../../../common/isRecord';
 import { toast } from '../../../../kit/toast/toast';
 import { TestResultStatus } from '../../../foundation/enums/productionTests';
 import { logger } from '../../../foundation/logging/logger';
@@ -27,11 +28,20 @@ export const getTestResults = (deviceKey: string) => useTestResultStore.getState
 export const useTestResults = (deviceKey: string) =>
   useTestResultStore(({ results }) => results[deviceKey] ?? NO_RESULTS);
 
-/** Shows the list at once and then keeps it. A list that cannot be kept is told, because a restart would lose it. */
+const readStored = (stored: unknown): readonly TestResultEntry[] =>
+  isRecord(stored) && Array.isArray(stored.testResults) ? stored.testResults : [];
+
+/**
+ * Shows the list at once and then keeps it. A list that cannot be kept is told, because a restart would lose it. What is
+ * stored but not listed could not be read when the device was chosen, and stays.
+ */
 export async function saveTestResults(deviceKey: string, testResults: readonly TestResultEntry[]): Promise<void> {
   useTestResultStore.setState(({ results }) => ({ results: { ...results, [deviceKey]: testResults } }));
   try {
-    await DBManager.getInstance().setItem(DATABASE_KEY + deviceKey, { testResults });
+    await DBManager.getInstance().changeItem(DATABASE_KEY + deviceKey, (stored) => {
+      const isMissing = ({ testKey }: TestResultEntry) => !testResults.some((entry) => entry.testKey === testKey);
+      return { testResults: [...readStored(stored).filter(isMissing), ...testResults] };
+    });
   } catch (error) {
     logger.error('[production] the results cannot be kept', error);
     toast.error(formatMessage({ id: 'production-results-not-kept' }));
@@ -41,14 +51,12 @@ export async function saveTestResults(deviceKey: string, testResults: readonly T
 /** Fetches what was kept of a device, and gives each of these tests an entry. */
 export async function openTestResults(deviceKey: string, testKeys: readonly string[]): Promise<void> {
   const kept = useTestResultStore.getState().results[deviceKey];
-  const stored = kept
-    ? undefined
-    : await DBManager.getInstance().getItem<{ testResults?: TestResultEntry[] }>(DATABASE_KEY + deviceKey);
+  const stored = kept ? undefined : await DBManager.getInstance().getItem(DATABASE_KEY + deviceKey);
   useTestResultStore.setState(({ results }) => {
     // A test may have begun meanwhile. A page that was closed in a test has left no result of it.
     const old =
       results[deviceKey] ??
-      (stored?.testResults ?? []).map((entry) =>
+      readStored(stored).map((entry) =>
         entry.testStatus === TestResultStatus.testing ? { testKey: entry.testKey } : entry,
       );
     const missing = testKeys.filter((testKey) => !old.some((entry) => entry.testKey === testKey));

@@ -22,25 +22,26 @@ export async function loadTestStatistics(): Promise<void> {
   if (isRecord(stored)) useTestStatistics.setState(stored);
 }
 
-function change(next: Partial<TestStatistics>): void {
-  useTestStatistics.setState(next);
+/** Changes what is shown and what is stored, each by itself: the stored numbers may not have been read yet. */
+function change(make: (old: TestStatistics) => TestStatistics): void {
+  useTestStatistics.setState(make);
   DBManager.getInstance()
-    .setItem(DATABASE_KEY, useTestStatistics.getState())
+    .changeItem(DATABASE_KEY, (stored) => make({ ...NONE, ...(isRecord(stored) && stored) }))
     .catch((error: unknown) => logger.error('[production] the statistics cannot be kept', error));
 }
 
-export const beginStatistics = () => change({ ...NONE, cableUses: useTestStatistics.getState().cableUses });
+export const beginStatistics = () => change(({ cableUses }) => ({ ...NONE, cableUses }));
 
 export function countCableUses(cables: number): void {
-  if (cables > 0) change({ cableUses: useTestStatistics.getState().cableUses + cables });
+  if (cables > 0) change((old) => ({ ...old, cableUses: old.cableUses + cables }));
 }
 
 /** Counts a test that has come to a verdict. One that was stopped says nothing of its device. */
 export function countTest({ isPassed, durationMs }: { isPassed: boolean; durationMs: number }): void {
-  const old = useTestStatistics.getState();
-  change({
+  change((old) => ({
+    ...old,
     total: old.total + 1,
     failed: old.failed + (isPassed ? 0 : 1),
     durationMs: old.durationMs + durationMs,
-  });
+  }));
 }
