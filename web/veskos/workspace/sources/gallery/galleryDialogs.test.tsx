@@ -68,6 +68,27 @@ test.each([
   expect(useGalleryStore.getState().selection).toEqual(left);
 });
 
+test('a question that comes again after a device has kept some pictures is about those alone', async () => {
+  const { service } = await startLiveConsole();
+  setPageLanguage(LocaleId.enUS);
+  const pictures = readDevicePictureList(A)
+    .filter(({ used, pictureObj: { type } }) => !used && type === PictureType.BKG)
+    .slice(0, 2);
+  const [gone, kept] = pictures;
+  if (!gone || !kept) expect.unreachable();
+  service.cause(A, 'pictureKept', { pictureId: kept.pictureId });
+  const dialog = { kind: 'delete', pictures } as const;
+  render(<GalleryDialogs {...{ sn: A, kind: PictureType.BKG, dialog, onClose() {} }} />, {
+    wrapper: PageLanguageProvider,
+  });
+  const yes = await screen.findByRole('button', { name: 'Yes' });
+  await expect.poll(() => yes.hasAttribute('disabled')).toBe(false);
+  const readNames = () => document.querySelector('.action-dialog strong')?.textContent;
+  expect(readNames()).toBe(`${gone.general.name}, ${kept.general.name}`);
+  fireEvent.click(yes);
+  await expect.poll(readNames).toBe(kept.general.name);
+});
+
 test('a picture that somebody else renames keeps that name when its rename dialog is confirmed with nothing typed', async () => {
   const { other } = await startLiveConsole();
   setPageLanguage(LocaleId.enUS);

@@ -5,6 +5,7 @@ import { describeRefusal } from '../../../api/changes/tellRefusal';
 import type { Failure } from '../../../api/client/serviceReply';
 import { useProjectEnd } from '../../../device/hooks/useProjectEnd';
 import type { PictureType } from '../../../foundation/enums/source';
+import { readDevicePictureList } from '../../../foundation/stores/readDeviceSections';
 import type { PictureRecord } from '../../../foundation/types/picture';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { TextField } from '../../../foundation/ui/TextField';
@@ -80,21 +81,22 @@ function RenamePictureDialog({ sn, picture, onClose }: DialogProps & { picture: 
 function DeletePicturesDialog({ sn, kind, pictures, onClose }: DialogProps & { pictures: readonly PictureRecord[] }) {
   const formatMessage = useFormatMessage();
   const [use, setUse] = useState<PictureUse | Failure>();
-  // After a plain question that was answered in vain, the next one says who shows the pictures.
-  const [wasInVain, setInVain] = useState(false);
+  /** The pictures that have stayed after a question that was answered in vain. The next one says who shows them. */
+  const [left, setLeft] = useState<readonly PictureRecord[]>();
+  const asked = left ?? pictures;
   useEffect(() => {
-    const ids = pictures.map(({ pictureId }) => pictureId);
+    const ids = asked.map(({ pictureId }) => pictureId);
     void findPicturesInUse(sn, ids).then(setUse);
-  }, [sn, pictures, wasInVain]);
+  }, [sn, asked]);
 
   const refusal = use && 'code' in use ? describeRefusal(use) : undefined;
   const question =
-    use && !('code' in use) ? askToDelete(sn, kind, pictures.length, use, wasInVain || undefined) : undefined;
+    use && !('code' in use) ? askToDelete(sn, kind, asked.length, use, left ? true : undefined) : undefined;
   async function act(): Promise<Failure | string | undefined> {
     if (!question) return undefined;
-    const ids = pictures.map(({ pictureId }) => pictureId);
+    const ids = asked.map(({ pictureId }) => pictureId);
     const failure = await deletePictures(sn, ids, question);
-    if (failure) setInVain(true);
+    if (failure) setLeft(readDevicePictureList(sn).filter(({ pictureId }) => ids.includes(pictureId)));
     // What is selected in the gallery of another device stays so.
     if (!failure && useGalleryStore.getState().selection?.sn === sn) selectPictures(undefined);
     return failure;
@@ -109,7 +111,7 @@ function DeletePicturesDialog({ sn, kind, pictures, onClose }: DialogProps & { p
       act={act}
       onClose={onClose}
     >
-      <strong>{pictures.map(({ general }) => general.name).join(', ')}</strong>
+      <strong>{asked.map(({ general }) => general.name).join(', ')}</strong>
       {question || refusal ? (
         <p className="delete-question">
           {question?.saysUse && <WarningBadgeIcon />}
