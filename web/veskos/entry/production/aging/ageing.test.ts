@@ -4,7 +4,7 @@ import { startLiveConsole } from '../../../../../tests/support/liveConsole';
 import { shortenWaits } from '../../../../../tests/support/shortenWaits';
 import { A, B, LEFT_WING, MAIN } from '../../../../../tests/support/showBench';
 import { SubcardOnlineState, SubcardType } from '../../../foundation/enums/cards';
-import { ScreenType } from '../../../foundation/enums/screen';
+import { OnOff, ScreenType } from '../../../foundation/enums/screen';
 import { readDeviceSubcardList } from '../../../foundation/stores/readDeviceSections';
 import { startPresets } from '../../../scenes/startPresets';
 import { productionConsoleLogState } from '../runner/productionLog';
@@ -72,7 +72,10 @@ test('a device is set up alone, aged round by round, and fails when a source dro
   expect(listGuids(A), 'nor when a card has gone without a report').toEqual(before);
   replaceCards(subcardList);
 
-  service.faults.add({ kind: 'refusal', code: 8257, endpoint: 'POST vexhub/layers/clear' });
+  // A frozen screen keeps its timing, and the answer says so without a refusal.
+  service.happen(({ getDevice }) => {
+    for (const screen of getDevice(A).screenList) if (screen.type === ScreenType.MVR) screen.freeze = OnOff.on;
+  });
   expect(await startTest(SET_UP, A), useTestRun.getState().reason).toBe('passed');
   expect(countLines('MVR screen configuration failed. Continuing anyway')).toBe(1);
   expect(listGuids(B)).toContain(MAIN);

@@ -1,3 +1,4 @@
+import { readAnswer } from '../../../api/changes/confirmChange';
 import { openReply } from '../../../api/changes/openReply';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { type AnyReply, isSuccess } from '../../../api/client/serviceReply';
@@ -55,9 +56,9 @@ async function setUp(run: TestRun<never>, shown: DeviceScreenInfo | undefined): 
 
   log('production-mvr-set-resolution-start');
   const timing = setScreenThumbTiming4K(screenId, { sn });
-  if (!(await isDone(timing, (message) => log('production-mvr-set-resolution-error', { message })))) {
-    giveUp('production-mvr-resolution-failed');
-  }
+  const isTaken = await isDone(timing, (message) => log('production-mvr-set-resolution-error', { message }));
+  // The answer lists the outputs that have kept theirs.
+  if (!isTaken || (await readAnswer(timing))?.length) giveUp('production-mvr-resolution-failed');
   log('production-mvr-set-resolution-success');
 
   const [width, height] = [THUMB_TIMING_4K.width / 2, THUMB_TIMING_4K.height / 2];
