@@ -196,6 +196,21 @@ test('older steps find the cut layer of a layer that has come back', async () =>
   await page.expectTruePicture();
 });
 
+test('a layer that was deleted just after its cut was switched comes back with the cut as it was then', async () => {
+  const page = await startLiveLayers();
+  const name = 'Presenter';
+  const switchPair = (enable: OnOff) => cutFillSetting.set([shown(name)], (old) => ({ ...old, enable }));
+  await switchPair(OnOff.on);
+  await page.expectTruePicture();
+  for (const enable of [OnOff.off, OnOff.on]) {
+    await switchPair(enable);
+    await remove(name);
+    expect(await undoLayerEdit()).toBe(true);
+    expect(page.held(name)?.cutFill.enable).toBe(enable);
+    await page.expectTruePicture();
+  }
+});
+
 test('a source that a layer has already leaves nothing to undo', async () => {
   await startLiveLayers();
   const { source, window } = shown('Presenter');

@@ -104,7 +104,14 @@ export const restoreLock = async (ref: LayerRef, old: EditorLayer) =>
  * Restores the cut layer of a fill layer. The device makes a cut layer when cut and fill are switched on, so they are
  * switched on first and set as before at the end. A reference to the deleted cut layer names the new one from then on.
  */
-export async function restoreCutLayer(fill: LayerRef, old: EditorLayer, deleted?: LayerRef): Promise<boolean> {
+export async function restoreCutLayer(
+  fill: LayerRef,
+  { cutFill: { enable } }: EditorLayer,
+  cut: EditorLayer,
+  deleted?: LayerRef,
+): Promise<boolean> {
+  // Only the fill layer is known to be as the operator has switched the two: its cut layer waits for a reading.
+  const old = { ...cut, cutFill: { ...cut.cutFill, enable } };
   const switchedOn = { ...old, cutFill: { ...old.cutFill, enable: OnOff.on } };
   if (!(await restore(fill, switchedOn, [CUT_FILL])) || !(await readLayersBack(fill.sn))) return false;
   const layerId = findReferredLayer(fill)?.cutId;
@@ -112,8 +119,7 @@ export async function restoreCutLayer(fill: LayerRef, old: EditorLayer, deleted?
   if (deleted) reviveRef(deleted, layerId);
   const hasLook = await restore(refTo({ sn: fill.sn, layerId }), old, LOOK);
   // The switching on may not be reported yet. So the old value is sent even if the page still shows it.
-  const isAsBefore =
-    old.cutFill.enable === OnOff.on ? await restore(fill, old, [CUT_FILL]) : await write(fill, old, CUT_FILL);
+  const isAsBefore = enable === OnOff.on ? await restore(fill, old, [CUT_FILL]) : await write(fill, old, CUT_FILL);
   return isAsBefore && hasLook;
 }
 
@@ -125,7 +131,7 @@ export async function returnAttributes(ref: LayerRef, old: EditorLayer, oldCut: 
   const isShapeOff = old.cutFill.enable === OnOff.on || (await restore(ref, old, [CUT_FILL]));
   const isTaken = await restore(ref, old, [...LOOK, ...PLACEMENT]);
   const cut = oldCut && findLayer(useEditorStore.getState().layerList, oldCut);
-  const isCutTaken = isEqual(cut, oldCut) || !oldCut || (await restoreCutLayer(ref, oldCut));
+  const isCutTaken = isEqual(cut, oldCut) || !oldCut || (await restoreCutLayer(ref, old, oldCut));
   // No request can freeze a single layer, or let it go on.
   const isMovingAsBefore = findReferredLayer(ref)?.general.isFreeze === old.general.isFreeze;
   return isShapeOff && isTaken && isCutTaken && isMovingAsBefore;

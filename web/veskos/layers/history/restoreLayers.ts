@@ -43,7 +43,7 @@ export async function restoreLayers(sn: string, deleted: readonly DeletedLayer[]
   for (const { ref, layer, cut, cutRef, place } of backToFront) {
     outcomes.push(
       await restoreAttributes(ref, layer),
-      !cut || (await restoreCutLayer(ref, cut, cutRef)),
+      !cut || (await restoreCutLayer(ref, layer, cut, cutRef)),
       // A layer that lies over all others has no place among them.
       place < 0 || (await returnLayerToPlace(ref, place)).isDone,
     );
