@@ -78,7 +78,8 @@ export const moveLayersTo =
     try {
       const origins = getOrigins(refs);
       drawWindows(windows);
-      const isDone = !(await checkLayerWindowResource(sn, windows)) && (await sendWindows(sn, windows));
+      const isDone =
+        areOnDevice(windows) || (!(await checkLayerWindowResource(sn, windows)) && (await sendWindows(sn, windows)));
       return isDone ? { isDone, reversal: toReversal(sn, origins) } : NOT_DONE;
     } finally {
       release();

@@ -284,6 +284,20 @@ test('a ratio shapes the layers of each device; paving frees it again, and pixel
   expect(['Presenter', 'Panel'].map((name) => held(name)?.aspectRatio)).toEqual([locked(Custom), locked(Custom)]);
 });
 
+test('a ratio that a layer has already leaves it where its canvas puts it, also once that is undone', async () => {
+  const { held, expectTruePicture } = await startLiveLayers();
+  select('Presenter');
+  void placementActions.layerFollowCanvas();
+  await expectTruePicture();
+  const before = structuredClone(held('Presenter'));
+  await setSelectedLayersAspectRatio(LayerAspectRatio.SixteenToNine);
+  await expectTruePicture();
+  expect(held('Presenter')?.scale).toEqual(before?.scale);
+  await undoLayerEdit();
+  await expectTruePicture();
+  expect(held('Presenter')).toEqual(before);
+});
+
 test('a ratio that is refused, by its verdict, itself or its window, leaves the layer as it was', async () => {
   const { service, answer, held, toasts, expectTruePicture } = await startLiveLayers();
   const before = structuredClone(held('Presenter'));
