@@ -1,5 +1,5 @@
 import { EventEmitter } from 'node:events';
-import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { setTimeout } from 'node:timers/promises';
 import { expect, onTestFinished, test, vi } from 'vitest';
@@ -89,4 +89,21 @@ test('a file that is on its way when its window closes still comes, and one that
   await expect(ends[1]).rejects.toThrow('cancelled');
   expect(readdirSync(folder)).toEqual(['1.log']);
   await expect.poll(() => behavior.eventsEnabled).toBe(false);
+});
+
+test('a full disk keeps files from their place only as long as it is full', async () => {
+  const folder = makeFolder({});
+  vi.stubEnv('TMPDIR', join(folder, 'temp'));
+  const send = vi.fn(async () => {});
+  const browser = Object.assign(new EventEmitter(), { send });
+  const keeper = new PageRuleKeeper(browser as unknown as BrowserSession, {
+    getFolder: () => folder,
+    tellFailure: async () => {},
+  });
+  onTestFinished(() => keeper.stop());
+  const openWindow = (id: string) => keeper.set(id, new EventEmitter() as unknown as BrowserSession, {});
+  await expect(openWindow('first')).rejects.toThrow('ENOENT');
+  mkdirSync(join(folder, 'temp'));
+  await openWindow('second');
+  expect(send).toHaveBeenCalledOnce();
 });

@@ -75,7 +75,11 @@ export class PageRuleKeeper {
       if (waiting) this.judge(waiting[0], url);
       else window.asked.push(url);
     });
-    this.makingArrivals ??= mkdtemp(join(tmpdir(), 'downloads-'));
+    this.makingArrivals ??= mkdtemp(join(tmpdir(), 'downloads-')).catch((error) => {
+      // The disk may only be full for a moment, so the next window tries again.
+      this.makingArrivals = undefined;
+      throw error;
+    });
     this.arrivals = await this.makingArrivals;
     await this.browser.send('Browser.setDownloadBehavior', {
       behavior: 'allowAndName',
