@@ -2,12 +2,14 @@ import { expect, onTestFinished, test } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
 import { closeProject, removeDevicesFromProject } from '../../device/project/projectActions';
 import { UpgradeState } from '../../foundation/enums/cabinets';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import {
   addReport,
   closeReport,
   exitFormat,
   locatePorts,
   readFormat,
+  refreshCabinetStatus,
   restartCabinets,
   startFormat,
   useBoxMaintain,
@@ -32,6 +34,15 @@ test('cabinets whose restart was not answered count neither as restarted nor as 
   const outcome = await restartCabinets([{ cabinetId: 'a', cabinetID, sn, deviceName: 'Wall' }]);
   expect(outcome).toEqual({ successNum: 0, failNum: 0, reasons: [expect.stringContaining('Wall: ')] });
   expect(useBoxMaintain.getState().statuses).toEqual({ a: UpgradeState.unknown });
+});
+
+test('a device whose cabinets were not asked again is named', async () => {
+  const { service, toasts } = await startLiveConsole();
+  const sn = 'SIM25116A';
+  service.faults.add({ kind: 'refusal', code: 8257, endpoint: 'PUT cabinet/refresh', times: 1 });
+  refreshCabinetStatus(new Map([[sn, [100]]]));
+  await expect.poll(() => toasts).toEqual([expect.stringContaining(`${readDeviceBaseInfo(sn)?.deviceName}: `)]);
+  expect(useBoxMaintain.getState().refreshingSns).toEqual(new Set());
 });
 
 test.each([

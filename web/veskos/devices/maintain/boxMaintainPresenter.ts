@@ -4,7 +4,7 @@
 import { create } from 'zustand';
 import { readAnswer, sendOnce } from '../../api/changes/confirmChange';
 import { repeatChange } from '../../api/changes/repeatChange';
-import { describeRefusal } from '../../api/changes/tellRefusal';
+import { describeRefusal, tellRefusal } from '../../api/changes/tellRefusal';
 import { type ChangeReply, type Failure, isSuccess } from '../../api/client/serviceReply';
 import {
   getCabinetConfig,
@@ -18,7 +18,6 @@ import { atEnd } from '../../api/stores/owners';
 import { lastingOn } from '../../api/stores/terms';
 import { valueSetting } from '../../device/settings/valueSetting';
 import { UpgradeState } from '../../foundation/enums/cabinets';
-import { logger } from '../../foundation/logging/logger';
 import type { CabinetConfig } from '../../foundation/types/cabinet';
 import { untilCabinetsAreDone } from '../../screens/led/untilCabinetsAreDone';
 import { type CabinetMaintenanceRow, type FormatPainter, FormatReadState } from './cabinetRows';
@@ -82,11 +81,12 @@ const bySn = <Entry extends { sn: string }>(entries: readonly Entry[]) =>
     entries.filter((entry) => entry.sn === sn),
   ]);
 
-/** Lets the devices ask their cabinets again, all at the same time. `slots` has the slots to ask, by serial number. */
+/**
+ * Lets the devices ask their cabinets again, all at the same time. `slots` has the slots to ask, by serial number. The
+ * operator is told of a device that does not: the old states of its cabinets would pass for new ones.
+ */
 export function refreshCabinetStatus(slots: ReadonlyMap<string, readonly number[]>): void {
-  void Promise.all([...slots].map(([sn, slotIds]) => refreshDevice(sn, slotIds))).catch((error: unknown) =>
-    logger.error('[boxMaintainPresenter] 刷新箱体状态失败', error),
-  );
+  for (const [sn, slotIds] of slots) void refreshDevice(sn, slotIds);
 }
 
 async function refreshDevice(sn: string, slotIds: readonly number[]): Promise<void> {
@@ -98,8 +98,8 @@ async function refreshDevice(sn: string, slotIds: readonly number[]): Promise<vo
   mark(true);
   try {
     const failure = await repeatChange(() => putCabinetRefresh({ slotIds: [...slotIds] }, { sn }));
-    if (failure) throw new Error(`${sn}: ${failure.code} ${failure.message}`);
-    await untilCabinetsAreDone(sn);
+    if (failure) tellRefusal(sn, failure);
+    else await untilCabinetsAreDone(sn);
   } finally {
     mark(false);
   }
