@@ -49,8 +49,25 @@ test('several pictures are chosen at once, and a damaged or huge one has an icon
 
   for (const name of ['a.png', 'b.png', 'c.png', 'b.png']) fireEvent.click(await fileButton(name));
   await act(async () => fireEvent.click(document.querySelector('.ant-btn-primary') ?? expect.unreachable()));
-  expect(use).toHaveBeenCalledWith(['E:\\a.png', 'E:\\c.png']);
+  expect(use).toHaveBeenCalledWith(['E:\\a.png', 'E:\\c.png'], expect.any(Function));
   expect(onClose).toHaveBeenCalled();
+});
+
+test('files that were taken are not taken again when another one of the choice has failed', async () => {
+  serveDisks(['E']);
+  vi.spyOn(logs, 'getVideoStationFileList').mockResolvedValue(
+    success(['a.pdf', 'b.pdf'].map((name) => entry(`E:\\${name}`))),
+  );
+  const use = vi.fn(async (_: string[], onTaken?: (path: string) => void) => {
+    onTaken?.('E:\\a.pdf');
+    return 'b.pdf: busy';
+  });
+  const files = { titleId: 'udisk', snList: [], extensions: ['pdf'], isMultiple: true } as const;
+  render(<RemovableDiskBrowser request={{ files, use }} onClose={vi.fn()} />);
+  for (const name of ['a.pdf', 'b.pdf']) fireEvent.click(await screen.findByTitle(name));
+  await pressOk();
+  await pressOk();
+  expect(use.mock.calls.map(([paths]) => paths)).toEqual([['E:\\a.pdf', 'E:\\b.pdf'], ['E:\\b.pdf']]);
 });
 
 const entry = (filePath: string, isDir = false) => ({ filePath, isDir, size: 9, updateTime: 1 });
@@ -89,7 +106,7 @@ test('the shown disk stays when another is plugged in, and no other takes its pl
   serveDisks(['E', 'F']);
   await screen.findByRole('button', { name: 'E' });
   await pressOk();
-  expect(use).toHaveBeenLastCalledWith(['F:\\EDID.bin']);
+  expect(use).toHaveBeenLastCalledWith(['F:\\EDID.bin'], expect.any(Function));
 
   const failedLook = vi.spyOn(logs, 'fetchUDiskList').mockResolvedValue({ code: ReplyCode.failure, data: [] });
   failedLook.mockClear();
@@ -106,7 +123,7 @@ test('the shown disk stays when another is plugged in, and no other takes its pl
   fireEvent.click(screen.getByRole('button', { name: 'E' }));
   await expect.poll(isReady).toBe(true);
   await pressOk();
-  expect(use).toHaveBeenLastCalledWith(['E:\\EDID.bin']);
+  expect(use).toHaveBeenLastCalledWith(['E:\\EDID.bin'], expect.any(Function));
 });
 
 test('what lies on the disk is looked at once more before a file there is replaced', async () => {
@@ -119,7 +136,7 @@ test('what lies on the disk is looked at once more before a file there is replac
   expect(use).not.toHaveBeenCalled();
   expect(document.querySelector('.disk-replaces')).not.toBeNull();
   await pressOk();
-  expect(use).toHaveBeenCalledWith(['E:\\EDID.bin']);
+  expect(use).toHaveBeenCalledWith(['E:\\EDID.bin'], expect.any(Function));
 });
 
 test('a type that is typed without its dot is still an extension, and an empty one is none', async () => {
@@ -133,7 +150,7 @@ test('a type that is typed without its dot is still an extension, and an empty o
   ] as const) {
     fireEvent.change(document.querySelector('#disk-file-type') ?? expect.unreachable(), { target: { value: typed } });
     await pressOk();
-    expect(use).toHaveBeenLastCalledWith([written]);
+    expect(use).toHaveBeenLastCalledWith([written], expect.any(Function));
   }
 });
 

@@ -69,7 +69,11 @@ export function RemovableDiskBrowser({ request, onClose }: RemovableDiskBrowserP
   /** Uses the choice only where the folder still is as shown. Another stick may have taken the place of the first. */
   async function act(): Promise<string | undefined> {
     const isAsShown = (await folder.confirm()) && isEqual(newestChoice.current, chosen);
-    return isAsShown ? attempt(request.use, chosen) : formatMessage({ id: 'file-disk-changed' });
+    if (!isAsShown) return formatMessage({ id: 'file-disk-changed' });
+    const taken: string[] = [];
+    const reason = await attempt(request.use, chosen, (file) => taken.push(toName(file)));
+    if (reason) folder.unselect(taken);
+    return reason;
   }
 
   if (!disks) return null;
@@ -214,5 +218,10 @@ function useFolder(disk: UDiskEntry | undefined) {
     selected: namesIn(shown, selection),
     select: (name: string, isMultiple = false) =>
       setSelection((old) => ({ folder: shown, names: isMultiple ? toggleEntry(namesIn(shown, old), name) : [name] })),
+    unselect: (names: readonly string[]) =>
+      setSelection((old) => ({
+        ...old,
+        names: old.names.filter((name) => old.folder !== shown || !names.includes(name)),
+      })),
   };
 }

@@ -46,8 +46,11 @@ export interface FolderQuestion extends Question {
   extension: string;
 }
 
-/** Does what the files were chosen for. Gives the reason when it did not work. */
-type Use<Choice> = (choice: Choice) => Promise<string | undefined>;
+/**
+ * Does what the files were chosen for. Gives the reason when it did not work. Of several files, those that did work are
+ * told to `onTaken`, so that another try is about the rest alone.
+ */
+type Use<Choice> = (choice: Choice, onTaken?: (path: string) => void) => Promise<string | undefined>;
 
 /** What the operator is to choose on a removable disk. */
 export type DiskRequest = ({ files: FilesQuestion } | { target: TargetQuestion }) & { use: Use<string[]> };
@@ -63,7 +66,7 @@ atEnd('device', (sn) => {
 /** Uses a choice only as long as its devices hold what they held when it was asked for. */
 function whileLasting<Choice>({ snList }: Question, use: Use<Choice>): Use<Choice> {
   const terms = snList.map((sn) => lasting(sn));
-  return async (choice) => (terms.every((isSame) => isSame()) ? use(choice) : undefined);
+  return async (choice, onTaken) => (terms.every((isSame) => isSame()) ? use(choice, onTaken) : undefined);
 }
 
 /** Whether this is a hardware console, which has no desktop and no dialogs of one. Its files lie on removable disks. */
@@ -156,9 +159,13 @@ async function useChoice<Choice>(
 }
 
 /** Uses what was chosen. An error in doing so is told like any other reason. */
-export async function attempt<Choice>(use: Use<Choice>, choice: Choice): Promise<string | undefined> {
+export async function attempt<Choice>(
+  use: Use<Choice>,
+  choice: Choice,
+  onTaken?: (path: string) => void,
+): Promise<string | undefined> {
   try {
-    return await use(choice);
+    return await use(choice, onTaken);
   } catch (error) {
     logger.error('[chooseFiles] the chosen files could not be used', error);
     return formatMessage({ id: 'operation-failed-tip' });

@@ -42,6 +42,8 @@ test('an import of several documents is under way until the last one is there, a
   };
   vi.stubGlobal('window', Object.assign(globalThis.window ?? {}, { desktopBridge }));
 
-  expect(await importDocuments(['One.pdf', 'Plan.txt', 'Two.pdf'])).toMatch(/^Plan\.txt: .+$/);
+  const taken: string[] = [];
+  const reason = await importDocuments(['One.pdf', 'Plan.txt', 'Two.pdf'], (path) => taken.push(path));
+  expect([reason, taken]).toEqual([expect.stringMatching(/^Plan\.txt: .+$/), ['One.pdf', 'Two.pdf']]);
   expect([seen, fileListState.get().isImporting]).toEqual([[true, true], false]);
 });

@@ -28,9 +28,12 @@ const changeList = (next: Partial<ReturnType<typeof fileListState.get>>) =>
 
 /**
  * Has documents converted to PDF and given to the service, one by one. One that is not taken keeps no other from it.
- * Gives the reasons, each with the name of its document.
+ * Gives the reasons, each with the name of its document, and tells `onTaken` of the others.
  */
-export async function importDocuments(paths: readonly string[]): Promise<string | undefined> {
+export async function importDocuments(
+  paths: readonly string[],
+  onTaken?: (path: string) => void,
+): Promise<string | undefined> {
   if (paths.length > MAX_FILE_COUNT) return formatMessage({ id: 'wisdow.upload.max.num' });
   changeList({ waitingFiles: paths, uploadPercent: 0, isImporting: true });
   const reasons: string[] = [];
@@ -38,6 +41,7 @@ export async function importDocuments(paths: readonly string[]): Promise<string 
     for (const [place, path] of paths.entries()) {
       const reason = await importDocument(path);
       if (reason) reasons.push(`${path.split(/[\\/]/).at(-1)}: ${reason}`);
+      else onTaken?.(path);
       changeList({ waitingFiles: paths.slice(place + 1) });
     }
     return reasons.join('\n') || undefined;
