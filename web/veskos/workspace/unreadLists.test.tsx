@@ -1,12 +1,18 @@
 import '../../../tests/support/drawnInProcess';
 import { act, cleanup, render } from '@testing-library/react';
 import { createMemoryRouter, RouterProvider } from 'react-router';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { startLiveConsole } from '../../../tests/support/liveConsole';
 import { A, MAIN } from '../../../tests/support/showBench';
 import { useDeviceListStore } from '../api/stores/deviceListStore';
 import { setDeviceReadiness } from '../api/stores/projectDevices';
 import { deviceManager } from '../device/core/DeviceManager';
+import { InterfaceCardTab } from '../devices/interfaceCards/InterfaceCard';
+import { InterfaceCards } from '../devices/interfaceCards/InterfaceCards';
+import { CabinetMaintenance } from '../devices/maintain/CabinetMaintenance';
+import { MonitorPage } from '../devices/monitor/MonitorPage';
+import { RearPanel } from '../devices/rearPanel/RearPanel';
+import { PlanPage } from '../devices/schedule/PlanPage';
 import { RegionFlag } from '../foundation/enums/deviceData';
 import { LayerSourceTabLabel } from '../foundation/enums/source';
 import { LocaleId } from '../foundation/messages/localeId';
@@ -20,9 +26,17 @@ import { LiveBkgListPanel } from './sources/liveBkg/LiveBkgListPanel';
 import { OsdPresetPanel } from './sources/osd/OsdPresetPanel';
 import { LedWallPage } from './wall/page/LedWallPage';
 
+// What the page of plans has that asks for a whole browser: the library of its charts, and a clock in a thread of its own.
+vi.mock('../devices/schedule/log/PlanHistory', () => ({ PlanHistory: () => null }));
+vi.mock('../devices/schedule/startSchedule', async (original) => ({
+  ...(await original<object>()),
+  refreshLightSensors: () => () => {},
+}));
+
 afterEach(cleanup);
 
-const { osdTemplateList, pictureList, liveBkgSourceList, interfaceList, subcardList, screenList } = DeviceStoreKey;
+const { osdTemplateList, pictureList, liveBkgSourceList, interfaceList, subcardList, screenList, cabinetList } =
+  DeviceStoreKey;
 
 test.each([
   ['No OSD presets', osdTemplateList, <OsdPresetPanel key="" snList={[A]} search="" />],
@@ -32,6 +46,11 @@ test.each([
   ['The multiviewer card is offline', subcardList, <MultiviewerPage key="" />],
   ['No multiviewer connectors', screenList, <MultiviewerPage key="" />],
   ['Choose an LED screen', screenList, <LedWallPage key="" />],
+  ['No screens to monitor', screenList, <MonitorPage key="" />],
+  ['No LED screen to schedule', screenList, <PlanPage key="" />],
+  ['No cabinets found', cabinetList, <CabinetMaintenance key="" />],
+  ['This device reports no cards', subcardList, <RearPanel key="" sn={A} />],
+  ['This device has no connectors', interfaceList, <InterfaceCards key="" sn={A} tab={InterfaceCardTab.Input} />],
 ])('"%s" is said only once the devices have been read', async (text, section, view) => {
   await startLiveConsole();
   await setPageLanguage(LocaleId.enUS);

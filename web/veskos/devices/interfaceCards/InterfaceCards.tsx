@@ -2,11 +2,11 @@ import { useMemo } from 'react';
 import { sortInterfacesForDisplay } from '../../device/cards/displayOrder';
 import { getSentOutputId } from '../../device/connectors/getSentOutputId';
 import { OUTPUT_CATEGORIES } from '../../device/connectors/outputCategories';
+import { useEmptyText } from '../../device/hooks/useEmptyText';
 import { DeviceTreeClickEvent, InterfaceCategory } from '../../foundation/enums/interface';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
-import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { findScreenOfOutput } from '../../screens/model/findScreenOfOutput';
 import { useScreenStore } from '../../screens/stores/screenStore';
 import { isSameClick, lastDeviceClickAtom } from '../attributes/deviceClick';
@@ -21,7 +21,7 @@ const CATEGORIES: Readonly<Record<InterfaceCardTab, readonly InterfaceCategory[]
 
 /** The tab with all inputs or all outputs of a device and their pictures. A click opens the settings of one. */
 export function InterfaceCards({ sn, tab }: { sn: string; tab: InterfaceCardTab }) {
-  const formatMessage = useFormatMessage();
+  const describeEmpty = useEmptyText([sn]);
   const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList) ?? [];
   const clicked = useAtomValue(lastDeviceClickAtom);
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
@@ -32,7 +32,7 @@ export function InterfaceCards({ sn, tab }: { sn: string; tab: InterfaceCardTab 
     interfaces.filter(({ auxiliaryInfo }) => CATEGORIES[tab].includes(auxiliaryInfo.connectorInfo.interfaceType)),
     description,
   );
-  if (shown.length === 0) return <p className="no-rows">{formatMessage({ id: 'device-home-no-interfaces' })}</p>;
+  if (shown.length === 0) return <p className="no-rows">{describeEmpty('device-home-no-interfaces')}</p>;
   return (
     <ul className="interface-cards" data-tab={tab}>
       {shown.map((record) => {

@@ -5,6 +5,7 @@ import { SearchInput } from '../../../kit/controls/textInputs';
 import { toast } from '../../../kit/toast/toast';
 import { ActionDialog } from '../../api/changes/ActionDialog';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { useEmptyText } from '../../device/hooks/useEmptyText';
 import { useProjectEnd } from '../../device/hooks/useProjectEnd';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { NoSelectionView } from '../../foundation/ui/NoSelectionView';
@@ -50,6 +51,7 @@ const NO_FILTER: DeviceFilter = { mode: 'device', snList: [] };
 /** The tab with the cabinets of all devices in one table, and what can be done to them. */
 export function CabinetMaintenance() {
   const formatMessage = useFormatMessage();
+  const describeEmpty = useEmptyText();
   const devices = useDeviceListStore(({ deviceList }) => deviceList);
   const screens = useScreenStore(({ screenList }) => screenList);
   const { painter, refreshingSns, located, report } = useBoxMaintain();
@@ -196,7 +198,7 @@ export function CabinetMaintenance() {
         </p>
       )}
       {rows.length === 0 ? (
-        <NoSelectionView message={formatMessage({ id: 'maintain-no-cabinets' })} />
+        <NoSelectionView message={describeEmpty('maintain-no-cabinets')} />
       ) : (
         <CabinetTable
           rows={shown}

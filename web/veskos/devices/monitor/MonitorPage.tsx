@@ -6,6 +6,7 @@ import { toast } from '../../../kit/toast/toast';
 import { ActionDialog } from '../../api/changes/ActionDialog';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import { useLedScreenStore } from '../../api/stores/ledScreenStore';
+import { useEmptyText } from '../../device/hooks/useEmptyText';
 import { AbnormalCategory } from '../../foundation/enums/monitoring';
 import { ScreenType } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
@@ -55,6 +56,7 @@ const LONGEST_WAIT_MS = 500;
 /** The page that shows what is wrong with the walls, and where. */
 export function MonitorPage() {
   const formatMessage = useFormatMessage();
+  const describeEmpty = useEmptyText();
   const screens = useScreenStore(({ screenList }) => screenList).filter(
     ({ type, isSuperScreen }) => type === ScreenType.LED && !isSuperScreen,
   );
@@ -168,7 +170,7 @@ export function MonitorPage() {
     return refusal;
   }
 
-  if (!guid) return <NoSelectionView message={formatMessage({ id: 'monitor-screen-empty' })} />;
+  if (!guid) return <NoSelectionView message={describeEmpty('monitor-screen-empty')} />;
   return (
     <div className="monitor-page">
       <div className="wall">

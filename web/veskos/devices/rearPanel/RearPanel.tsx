@@ -1,4 +1,5 @@
 import { useEffect, useMemo } from 'react';
+import { useEmptyText } from '../../device/hooks/useEmptyText';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import {
   currentDeviceManager,
@@ -20,6 +21,7 @@ import './rearPanel.css';
 /** The view of the entered device from behind. A click on a connector or a card opens its settings. */
 export function RearPanel({ sn }: { sn: string }) {
   const formatMessage = useFormatMessage();
+  const describeEmpty = useEmptyText([sn]);
   useDevicePanelConfig();
   const layout = useAtomValue(panelLayoutAtom);
   const modelId = useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => device?.modelId);
@@ -27,7 +29,7 @@ export function RearPanel({ sn }: { sn: string }) {
   const picture = useMemo(() => new PanelPicture(), []);
   useEffect(() => followStates(sn, picture), [sn, picture]);
 
-  if (!hasCards) return <p className="no-rows">{formatMessage({ id: 'panel-no-cards' })}</p>;
+  if (!hasCards) return <p className="no-rows">{describeEmpty('panel-no-cards')}</p>;
   if (!layout) return null;
   return (
     <section className="rear-panel" aria-label={formatMessage({ id: 'device-home-rear-panel' })}>

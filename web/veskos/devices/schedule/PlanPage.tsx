@@ -3,6 +3,7 @@ import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SelectWithSuffix } from '../../../kit/controls/smallControls';
 import { findCommonDay, toDate, toDay, toDeviceTime } from '../../api/contract/led/planTimes';
 import { BusyDeviceMask } from '../../device/busy/BusyDeviceMask';
+import { useEmptyText } from '../../device/hooks/useEmptyText';
 import { useProjectEnd } from '../../device/hooks/useProjectEnd';
 import { PlanStrategyKind } from '../../foundation/enums/schedule';
 import { ScreenType } from '../../foundation/enums/screen';
@@ -39,6 +40,7 @@ const CLOCK_TICK_MS = 10_000;
 /** The page on which LED walls are dimmed and switched by the calendar. */
 export function PlanPage() {
   const formatMessage = useFormatMessage();
+  const describeEmpty = useEmptyText();
   const current = useScreenStore(({ currentScreen }) => currentScreen);
   const allScreens = useScreenStore(({ allScreen }) => allScreen);
   const [wish, setWish] = useState<string>();
@@ -60,7 +62,7 @@ export function PlanPage() {
   const snText = snList.join(' ');
   useEffect(() => readSchedule(snText ? snText.split(' ') : []), [snText]);
 
-  if (!screen) return <NoSelectionView message={formatMessage({ id: 'plan-screen-empty' })} />;
+  if (!screen) return <NoSelectionView message={describeEmpty('plan-screen-empty')} />;
   return (
     <div className="plan-page">
       <PlanMain
