@@ -34,7 +34,9 @@ export function MultiviewerPage() {
   const describeEmpty = useEmptyText();
   const screens = useEditorStore(useShallow(({ screenListModel }) => screenListModel.filter(isMultiviewer)));
   const [chosen, choose] = useState<string>();
-  const screen = screens.find(({ guid }) => guid === chosen) ?? screens[0];
+  // The first one stays the chosen one. When that is deleted elsewhere, the next layout must not go to another.
+  if (!chosen && screens[0]) choose(screens[0].guid);
+  const screen = screens.find(({ guid }) => guid === chosen);
   return (
     <div className="multiviewer-page">
       <SidePanel name="mvr-screens" side="left" label={formatMessage({ id: 'mvr-screens' })}>
@@ -65,7 +67,10 @@ export function MultiviewerPage() {
       {screen ? (
         <MultiviewerEditor key={screen.guid} screen={screen} />
       ) : (
-        <NoSelectionView icon="nav-multiviewer" message={describeEmpty('mvr-nodata-tips')} />
+        <NoSelectionView
+          icon="nav-multiviewer"
+          message={describeEmpty(screens.length > 0 ? 'please-select' : 'mvr-nodata-tips')}
+        />
       )}
     </div>
   );
