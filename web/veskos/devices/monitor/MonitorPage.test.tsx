@@ -1,29 +1,41 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { useLedScreenStore } from '../../api/stores/ledScreenStore';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { LinkState } from '../../foundation/enums/interface';
 import { ScreenType } from '../../foundation/enums/screen';
+import { GlobalInstances } from '../../foundation/instances/globalInstances';
 import { LocaleId } from '../../foundation/messages/localeId';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import type { DeviceRecord } from '../../foundation/types/device';
+import type { MonitorAlarm } from '../../foundation/types/monitoring';
 import type { ScreenListItem } from '../../foundation/types/screenRecord';
-import type { LedScreenShare } from '../../foundation/types/topology';
+import type { LedScreenShare, NetPortRecord } from '../../foundation/types/topology';
 import { PageLanguageProvider, setPageLanguage } from '../../foundation/ui/PageLanguage';
 import { useScreenStore } from '../../screens/stores/screenStore';
 import { toCabinetKey } from '../../workspace/wall/diagram/wallScene';
 import { MonitorPage } from './MonitorPage';
 
 vi.mock('../../api/endpoints/monitoring');
-const drawn = vi.hoisted(() => ({ pick(_: { cabinet: { key: string }; isAdding: boolean }) {} }));
+const drawn = vi.hoisted(() => ({
+  pick(_: { cabinet: { key: string }; isAdding: boolean }) {},
+  outlines: new Map<string, string>(),
+}));
+const reported = vi.hoisted(() => ({ alarms: [] as MonitorAlarm[] }));
 vi.mock('../../workspace/wall/diagram/WallDiagram', () => ({
-  WallDiagram({ onPick }: { onPick: typeof drawn.pick }) {
+  WallDiagram({ onPick, look }: { onPick: typeof drawn.pick; look: { outlines: Map<string, string> } }) {
     drawn.pick = onPick;
+    drawn.outlines = look.outlines;
     return null;
   },
 }));
 vi.mock('../../workspace/wall/diagram/wallScene', async (original) => ({
   ...(await original<object>()),
-  buildWallScene: () => ({ cabinets: [{ sn: 'A', key: 'A 1' }] }),
+  buildWallScene: () => ({ cabinets: [{ sn: 'A', key: 'A 1', record: {} }] }),
 }));
-vi.mock('./useMonitorAlarms', () => ({ useMonitorAlarms: () => ({ alarms: [], isLoaded: true, load() {} }) }));
+vi.mock('./useMonitorAlarms', () => ({ useMonitorAlarms: () => ({ ...reported, isLoaded: true, load() {} }) }));
 
 afterEach(cleanup);
 
@@ -59,4 +71,26 @@ test('a question about chosen cabinets is never answered for all, once those hav
   expect(screen.queryByRole('dialog')).toBeTruthy();
   act(() => place(2));
   expect(screen.queryByRole('dialog')).toBeNull();
+});
+
+test('nothing is called sound behind a device that has gone', async () => {
+  await setPageLanguage(LocaleId.enUS);
+  useScreenStore.setState({
+    screenList: [{ id: 'Left', name: 'Left', type: ScreenType.LED, isSuperScreen: false } as ScreenListItem],
+  });
+  reported.alarms = [{ sn: 'A', monitorAlarmInfo: { records: [], cabinetStates: [] } } as unknown as MonitorAlarm];
+  GlobalInstances.getInstance().setDeviceManager(deviceManager);
+  deviceManager.registerDevice('A');
+  deviceManager.updateDeviceStoreByKey('A', DeviceStoreKey.netPortList, [
+    { netportID: 0, netportIndex: 0, linkState: LinkState.normalLink } as NetPortRecord,
+  ]);
+  const list = (online: number) =>
+    useDeviceListStore.setState({ deviceList: [{ sn: 'A', deviceName: 'Sender', online } as DeviceRecord] });
+  list(1);
+  const { container } = render(<MonitorPage />, { wrapper: PageLanguageProvider });
+  const linked = () => container.querySelectorAll('[data-colour=blue]').length;
+  expect([drawn.outlines.size, linked()]).toEqual([1, 1]);
+  act(() => list(0));
+  expect([drawn.outlines.size, linked()]).toEqual([0, 0]);
+  expect(container.querySelector('[data-device=A]')?.textContent).toContain('Offline');
 });

@@ -5,6 +5,8 @@ import { getThemeToken } from '../../../kit/theme/tokens';
 import { toast } from '../../../kit/toast/toast';
 import { ActionDialog } from '../../api/changes/ActionDialog';
 import { describeRefusal } from '../../api/changes/tellRefusal';
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
+import { isDeviceOnline } from '../../api/stores/devicePageState';
 import { useLedScreenStore } from '../../api/stores/ledScreenStore';
 import { useEmptyText } from '../../device/hooks/useEmptyText';
 import { AbnormalCategory } from '../../foundation/enums/monitoring';
@@ -89,15 +91,17 @@ export function MonitorPage() {
       ),
     [alarms],
   );
+  const devices = useDeviceListStore(({ deviceList }) => deviceList);
   const marked = useMemo(() => {
+    const online = devices.filter(isDeviceOnline).map(({ sn }) => sn);
     // The devices that are watched. Of the others nobody knows whether their cabinets are sound.
-    const watched = new Set(alarms.map(({ sn }) => sn));
+    const watched = new Set(alarms.map(({ sn }) => sn).filter((sn) => online.includes(sn)));
     return markCabinets(
       scene.cabinets.filter(({ sn }) => watched.has(sn)),
       states,
       category,
     );
-  }, [scene, alarms, states, category]);
+  }, [scene, alarms, states, category, devices]);
   const look = useMemo(
     () => ({ ...PLAIN_LOOK, selection, outlines: marked.outlines, showsColours: false }),
     [selection, marked],

@@ -5,6 +5,7 @@ import { postMonitorErrorBitEnable, postMonitorFanEnable } from '../../api/endpo
 import { postNodeBeacon } from '../../api/endpoints/topology';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { isDeviceBeaconSupported } from '../../api/stores/deviceLookup';
+import { isDeviceOnline } from '../../api/stores/devicePageState';
 import { useLedScreenStore } from '../../api/stores/ledScreenStore';
 import { OnOff } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -93,23 +94,28 @@ function Device({ device, settings, onChange }: DeviceProps) {
       <strong className="ellipsis" title={deviceName}>
         {deviceName}
       </strong>
-      <ul className="ports" aria-label={formatMessage({ id: 'monitor-log-network-port' })}>
-        {ports.map((port) => {
-          const { netportID, netportIndex, linkState } = port;
-          // The state of a port that stands by for another one goes by its own cable.
-          const signal = netportSignalState(linkState, false);
-          const colour = netportColour(linkState, signal, needed.has(netportID));
-          return (
-            <li
-              key={`${netportID} ${port.fiberPortId}`}
-              data-colour={colour}
-              title={`${netportIndex + 1}: ${formatMessage({ id: PORT_STATE_TEXTS[readPortState(port, device.fibers)] })}`}
-            >
-              {netportIndex + 1}
-            </li>
-          );
-        })}
-      </ul>
+      {isDeviceOnline(device) ? (
+        <ul className="ports" aria-label={formatMessage({ id: 'monitor-log-network-port' })}>
+          {ports.map((port) => {
+            const { netportID, netportIndex, linkState } = port;
+            // The state of a port that stands by for another one goes by its own cable.
+            const signal = netportSignalState(linkState, false);
+            const colour = netportColour(linkState, signal, needed.has(netportID));
+            return (
+              <li
+                key={`${netportID} ${port.fiberPortId}`}
+                data-colour={colour}
+                title={`${netportIndex + 1}: ${formatMessage({ id: PORT_STATE_TEXTS[readPortState(port, device.fibers)] })}`}
+              >
+                {netportIndex + 1}
+              </li>
+            );
+          })}
+        </ul>
+      ) : (
+        // The last states of its ports say nothing any more.
+        <span className="quiet">{formatMessage({ id: 'offline' })}</span>
+      )}
       <div className="switches">
         {switches.map(([id, isOn, send]) => (
           // biome-ignore lint/a11y/noLabelWithoutControl: the switch in it is its control.
