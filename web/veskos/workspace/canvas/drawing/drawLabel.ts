@@ -5,6 +5,7 @@ import type { LayerLabel } from '../scene/canvasScene';
 const HEIGHT_PX = 18;
 const PADDING_PX = 5;
 const MAX_NAME_WIDTH_PX = 180;
+const SHORT_NAME_WIDTH_PX = 80;
 const LOCK_WIDTH_PX = 8;
 const REASON_COLOUR = 'rgb(255 255 255 / 70%)';
 const LOCK_BODY = 'M0 8h8v6H0z';
@@ -16,7 +17,7 @@ const LOCK_BOW = 'M1.75 8V6.5a2.25 2.25 0 0 1 4.5 0V8';
  */
 export function drawLabel(label: LayerLabel) {
   const { serial, name, isLocked, isFrozen, isLost, isPictureMissing, isBackup, isThreeD, hasKeyFrames } = label;
-  const { pictureObstacle } = label;
+  const { pictureObstacle, isNameShort } = label;
   const picture = document.createElement('canvas');
   // This option keeps the canvas out of the graphics card, whose loss would wipe it.
   const context = picture.getContext('2d', { willReadFrequently: true });
@@ -25,7 +26,7 @@ export function drawLabel(label: LayerLabel) {
   const { fontFamily } = getComputedStyle(document.body);
   const [plain, bold] = [`11px ${fontFamily}`, `600 11px ${fontFamily}`];
   context.font = plain;
-  const shownName = shorten(context, name ?? formatMessage({ id: 'layer-no-resource' }));
+  const shownName = shorten(context, name ?? formatMessage({ id: 'layer-no-resource' }), isNameShort);
   const words = [
     { text: serial, font: bold, colour: 'white' },
     { text: shownName, font: plain, colour: name === undefined ? getThemeToken('attention') : 'white' },
@@ -72,8 +73,13 @@ export function drawLabel(label: LayerLabel) {
  * Shortens a name to the widest that fits. Each step halves what is in question: a device takes names of thousands of
  * letters, and measuring is slow.
  */
-export function shorten(context: Pick<CanvasRenderingContext2D, 'measureText'>, text: string): string {
-  const fits = (shown: string) => context.measureText(shown).width <= MAX_NAME_WIDTH_PX;
+export function shorten(
+  context: Pick<CanvasRenderingContext2D, 'measureText'>,
+  text: string,
+  isShort?: boolean,
+): string {
+  const roomPx = isShort ? SHORT_NAME_WIDTH_PX : MAX_NAME_WIDTH_PX;
+  const fits = (shown: string) => context.measureText(shown).width <= roomPx;
   if (fits(text)) return text;
   const letters = [...text];
   const cut = (length: number) => `${letters.slice(0, length).join('')}…`;

@@ -5,14 +5,14 @@ const HEIGHT_PX = 18;
 const PADDING_PX = 5;
 
 /** Draws one title of a multiviewer window, with its marks before it. */
-export function drawTitle({ text, marks, colour }: TitleWish) {
+export function drawTitle({ text, marks, colour, isNameShort }: TitleWish) {
   const picture = document.createElement('canvas');
   const context = picture.getContext('2d', { willReadFrequently: true });
   if (!context) return { picture, size: { width: 0, height: 0 } };
 
   const font = `600 11px ${getComputedStyle(document.body).fontFamily}`;
   context.font = font;
-  const words = [...marks, ...(text ? [shorten(context, text)] : [])];
+  const words = [...marks, ...(text ? [shorten(context, text, isNameShort)] : [])];
   const widths = words.map((word) => Math.ceil(context.measureText(word).width) + PADDING_PX);
   const width = widths.reduce((sum, each) => sum + each, PADDING_PX);
 

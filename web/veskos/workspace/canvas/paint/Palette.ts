@@ -15,7 +15,7 @@ export const COLOUR_NAMES = [
   'line-strong',
 ] as const;
 
-export interface TitleWish {
+export interface TitleWish extends Pick<LayerLabel, 'isNameShort'> {
   text: string;
   marks: readonly string[];
   colour: string;

@@ -13,6 +13,7 @@ import type { LayerRecord } from '../../../foundation/types/layer';
 import type { CanvasLayer } from '../scene/canvasScene';
 import { toCanvasLayer } from '../scene/toCanvasLayer';
 import type { CanvasText } from '../scene/toCanvasTexts';
+import { paintUmdTitles } from './MvrUmdOverlay';
 import type { Palette } from './Palette';
 import { paintLayer } from './paintLayer';
 import { type Picture, WHOLE } from './quads';
@@ -22,13 +23,13 @@ const palette: Palette = {
   colours: {} as Palette['colours'],
   findSourcePicture: () => ({ picture: SOURCE, part: WHOLE, isStandIn: false }),
   getTextPicture: () => ({ picture: SOURCE, size: { width: 1, height: 1 } }),
-  getTitlePicture: ({ text, marks }) => ({
+  getTitlePicture: ({ text, marks, isNameShort }) => ({
     picture: LABEL,
-    size: { width: 10 * text.length + 30 * marks.length, height: 18 },
+    size: { width: (isNameShort ? 25 : 10 * text.length) + 30 * marks.length, height: 18 },
   }),
-  getLabelPicture: ({ serial, name, isLost }) => ({
+  getLabelPicture: ({ serial, name, isNameShort, isLost }) => ({
     picture: LABEL,
-    size: { width: (serial ? 20 : 0) + (name ? 40 : 0) + (isLost ? 30 : 0), height: 18 },
+    size: { width: (serial ? 20 : 0) + (name ? (isNameShort ? 20 : 40) : 0) + (isLost ? 30 : 0), height: 18 },
   }),
 };
 /** Maps to half the size, from a screen that does not begin at zero. */
@@ -122,9 +123,16 @@ test('shadow and border lie under and over the picture and fade with it, while t
   ]);
 });
 
-test('the label stays on the screen, and gives up its name before its number', () => {
+test('the label stays on the screen, and gives up the end of its name, then all of it, and its number last', () => {
   const labelAt = (x: number) => find(LABEL, layerWith({ window: rect(x, 0, 400, 200) })).map((quad) => quad.rect);
-  expect([800, 700, 620].map(labelAt)).toEqual([[rect(3, 3, 60, 18)], [rect(3, 3, 20, 18)], []]);
+  const widths = [60, 40, 20];
+  expect([800, 700, 660, 620].map(labelAt)).toEqual([...widths.map((width) => [rect(3, 3, width, 18)]), []]);
+});
+
+test('the title of a multiviewer window gives up the end of its name, then all of it but the marks', () => {
+  const umd = { left: '', right: 'Camera', colour: 'white', isBlack: true, isFrozen: false };
+  const titleIn = (width: number) => paintUmdTitles(umd, rect(0, 0, width, 40), palette).map(({ rect }) => rect.width);
+  expect([96, 90, 40, 30].map(titleIn)).toEqual([[90], [55], [30], []]);
 });
 
 test('a screen inside a flipped layer is mirrored as a whole', () => {

@@ -229,8 +229,8 @@ function paintSoftEdge(rect: Rectangle, width: Point, direction: 1 | -1, colour:
 const UNMARKED = { isBackup: false, isThreeD: false, hasKeyFrames: false, pictureObstacle: undefined };
 
 /**
- * Paints the label of a layer. One too narrow for its name shows its number and marks, then its number alone, and a
- * tiny one nothing.
+ * Paints the label of a layer. One too narrow for its name shows the beginning of it, then its number and marks, then
+ * its number alone, and a tiny one nothing.
  */
 function paintLabel(label: LayerLabel, visible: Rectangle, palette: Palette): Quad[] {
   const nameless = { ...label, name: '' };
@@ -239,6 +239,7 @@ function paintLabel(label: LayerLabel, visible: Rectangle, palette: Palette): Qu
   for (const tried of [
     label,
     { ...label, pictureObstacle: undefined },
+    { ...label, pictureObstacle: undefined, isNameShort: true },
     nameless,
     ...faults,
     { ...nameless, ...UNMARKED, isLost: false, isPictureMissing: false },

@@ -33,6 +33,8 @@ export interface LayerLabel {
   serial: string;
   /** The name of the source. A layer that has no resources has none: the label says that instead. */
   name: string | undefined;
+  /** Whether only the beginning of the name is shown, for want of room. */
+  isNameShort?: boolean;
   isLocked: boolean;
   isFrozen: boolean;
   /** Whether the source has no signal, so that the wall shows nothing of the layer. */
