@@ -66,6 +66,7 @@ async function openPages() {
     sn: A,
     body: [{ interfaceId: 1, general: { name: 'Camera 1 beside the mixing desk' } }],
   });
+  other('PUT node/general', { sn: A, body: { general: { name: 'Stage left, in the rack behind the mixing desk' } } });
   const advanceCtrl = [{ modelId: 30006, enable: 1, masterDevice: A }];
   other('PUT vexhub/project/union-switch', { sn: A, body: { projectId: 'PRJ1', advanceCtrl } });
   service.cause(B, 'cascade', { previousSn: A });
