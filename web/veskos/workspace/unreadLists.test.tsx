@@ -13,6 +13,7 @@ import { CabinetMaintenance } from '../devices/maintain/CabinetMaintenance';
 import { MonitorPage } from '../devices/monitor/MonitorPage';
 import { RearPanel } from '../devices/rearPanel/RearPanel';
 import { PlanPage } from '../devices/schedule/PlanPage';
+import { UniformControlPage } from '../devices/uniformControl/UniformControlPage';
 import { RegionFlag } from '../foundation/enums/deviceData';
 import { LayerSourceTabLabel } from '../foundation/enums/source';
 import { LocaleId } from '../foundation/messages/localeId';
@@ -35,7 +36,7 @@ vi.mock('../devices/schedule/startSchedule', async (original) => ({
 
 afterEach(cleanup);
 
-const { osdTemplateList, pictureList, liveBkgSourceList, interfaceList, subcardList, screenList, cabinetList } =
+const { osdTemplateList, pictureList, liveBkgSourceList, interfaceList, subcardList, screenList, cabinetList, xml } =
   DeviceStoreKey;
 
 test.each([
@@ -49,6 +50,7 @@ test.each([
   ['No screens to monitor', screenList, <MonitorPage key="" />],
   ['No LED screen to schedule', screenList, <PlanPage key="" />],
   ['No cabinets found', cabinetList, <CabinetMaintenance key="" />],
+  ['No device in this project supports uniform control', xml, <UniformControlPage key="" />],
   ['This device reports no cards', subcardList, <RearPanel key="" sn={A} />],
   ['This device has no connectors', interfaceList, <InterfaceCards key="" sn={A} tab={InterfaceCardTab.Input} />],
 ])('"%s" is said only once the devices have been read', async (text, section, view) => {
@@ -58,7 +60,7 @@ test.each([
   const snList = useDeviceListStore.getState().deviceList.map(({ sn }) => sn);
   for (const sn of snList) {
     setDeviceReadiness(sn, { stage: 'loading', percent: 20 });
-    deviceManager.updateDeviceStoreByKey(sn, section, []);
+    deviceManager.updateDeviceStoreByKey(sn, section, undefined);
   }
   const router = createMemoryRouter([{ path: '*', element: view }]);
   const { container } = render(<RouterProvider router={router} />, { wrapper: PageLanguageProvider });

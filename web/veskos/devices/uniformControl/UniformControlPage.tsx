@@ -10,6 +10,7 @@ import {
   useMultiDeviceSync,
 } from '../../device/core/uniformControl';
 import { useDeviceUniformStatusStore } from '../../device/core/uniformStatusStore';
+import { useEmptyText } from '../../device/hooks/useEmptyText';
 import { ensureDeviceDataReady } from '../../device/project/deviceActions';
 import { showDeviceBusyTips } from '../../device/reports/deviceNotices';
 import { DEVICE_BLOCKING_STATES, type ModelId } from '../../foundation/enums/device';
@@ -31,6 +32,7 @@ import './uniformControl.css';
 /** The page that lets the devices of the open project load and switch screens in step. */
 export function UniformControlPage() {
   const formatMessage = useFormatMessage();
+  const describeEmpty = useEmptyText();
   const deviceList = useDeviceListStore((state) => state.deviceList);
   const allDeviceList = useDeviceListStore((state) => state.allDeviceList);
   const project = useProjectDeviceStore((state) => state.project);
@@ -63,10 +65,9 @@ export function UniformControlPage() {
     curWorkInfo.advanceCtrl.some(({ masterDevice }) => masterDevice === sn);
 
   if (!project || groups.length === 0) {
-    const id = project ? 'uniform-control-none' : 'frame-project-none';
     return (
       <SettingsPage titleId="common-work-mode">
-        <NoSelectionView message={formatMessage({ id })} />
+        <NoSelectionView message={describeEmpty(project ? 'uniform-control-none' : 'frame-project-none')} />
       </SettingsPage>
     );
   }
