@@ -9,9 +9,11 @@ import {
   noteLostLevers,
   rememberHeldLevers,
 } from '../../veskos/device/levers/heldLevers';
+import { buildSliderCheckList } from '../../veskos/device/levers/sliders';
 import { ConfigManage, cfg } from '../../veskos/foundation/config/runtimeConfig';
 import { BarSendState, CalibrationSensitivity, CalibrationSignal } from '../../veskos/foundation/enums/deskConfig';
 import { DeviceBusinessState, DeviceOnlineState } from '../../veskos/foundation/enums/device';
+import { DataChangeCommandTag } from '../../veskos/foundation/enums/messages';
 import { DeviceReportTag as Tag } from '../../veskos/foundation/enums/reportTags';
 import type { PageReport } from '../../veskos/foundation/types/pageReport';
 import { request } from '../client/request';
@@ -23,7 +25,10 @@ import { readDevices, selectDesk, subscribeMiniDeviceList } from './smallDesks';
 
 const listeners = vi.hoisted(() => new Map<number, (report: PageReport) => void>());
 vi.mock('./serviceLink', () => ({
-  onReport: (tag: number, listener: (report: PageReport) => void) => listeners.set(tag, listener),
+  onReport(tag: number, listener: (report: PageReport) => void) {
+    listeners.set(tag, listener);
+    return () => listeners.delete(tag);
+  },
 }));
 
 const [MINI, FOREIGN, SWITCHER] = ['SIM29711A', 'SIM29711B', 'SIM30006A'];
@@ -293,4 +298,16 @@ test('a desk that is free again while it is first read is not taken for a busy o
   });
   expect(await readDevices()).toBe(true);
   expect(read().selectedMiniDeviceDetail).toMatchObject({ sn: MINI, status: DeviceBusinessState.businessFree });
+});
+
+test('the lever of a desk that starts anew during its check is followed again', async () => {
+  const { service, desk } = await start();
+  Object.assign(window, { addEventListener() {}, removeEventListener() {} });
+  const { follow } = openDeskLevers(desk, buildSliderCheckList(false));
+  onTestFinished(follow({ tbar() {}, push() {}, sensitivities() {} }));
+  const readBindings = () => service.state.devices[MINI]?.desk?.midiBindings;
+  await expect.poll(readBindings).toHaveLength(1);
+  service.happen(({ getDevice }) => Object.assign(getDevice(MINI).desk ?? {}, { midiBindings: [] }));
+  service.cause(MINI, 'deskCommand', { command: Number(DataChangeCommandTag.miniConsoleReady), index: 0 });
+  await expect.poll(readBindings).toHaveLength(1);
 });

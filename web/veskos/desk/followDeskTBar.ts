@@ -4,6 +4,7 @@ import { toast } from '../../kit/toast/toast';
 import { isSuccess } from '../api/client/serviceReply';
 import { fetchTbarPosition } from '../api/endpoints/stationRequests';
 import { serviceConnectionAtom } from '../api/stores/serviceConnection';
+import { isDeskStart } from '../device/levers/isDeskStart';
 import { readBody } from '../device/reports/readReport';
 import { listenToServiceReports } from '../device/reports/reportBus';
 import { FuncCommandCode } from '../foundation/enums/commands';
@@ -21,7 +22,6 @@ import { moveTBar } from '../scenes/switching/moveTBar';
 import { TBAR_END, tbarDirectionAtom } from '../scenes/switching/tbarTravel';
 import { shouldBlockBusinessCommand } from '../worker/keyGate';
 import { isOfSmallConsole } from './configuration/isAboutOwnDesk';
-import { isDeskStart } from './keys/isDeskStart';
 
 const TBAR_INDEX = 0;
 

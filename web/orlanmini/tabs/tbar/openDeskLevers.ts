@@ -1,4 +1,5 @@
 import { driveLevers } from '../../../veskos/device/levers/driveLevers';
+import { isDeskStart } from '../../../veskos/device/levers/isDeskStart';
 import { type SliderCheck, toLeverBinding } from '../../../veskos/device/levers/sliders';
 import { ControlKind } from '../../../veskos/foundation/enums/desk';
 import { DeviceReportTag as Tag } from '../../../veskos/foundation/enums/reportTags';
@@ -28,7 +29,7 @@ export function openDeskLevers(device: SmallDesk, levers: readonly SliderCheck[]
     readSensitivities: () => request('GET vexhub/video-station/midi/tbar-tolerance', { device }),
     calibrate: (body) => request('PUT vexhub/video-station/bar-calibration', { device, body }),
     setBarState: (body) => setBarState(device, body),
-    listen: ({ tbar, push, sensitivities }) =>
+    listen: ({ tbar, push, sensitivities }, bind) =>
       stopAll(
         onReport<LeverPosition>(Tag.tBarPositionTag, ({ protocolHeader, protocolData }) => {
           if (protocolHeader?.sn === device.sn && protocolData) tbar(protocolData);
@@ -37,6 +38,10 @@ export function openDeskLevers(device: SmallDesk, levers: readonly SliderCheck[]
           const lever = levers.find(({ key }) => move?.unique === toLeverBinding(key));
           if (protocolHeader?.sn !== device.sn || !lever || move?.type !== ControlKind.pushRod) return;
           push(lever.key, move.value);
+        }),
+        // A desk that has started anew knows of no binding.
+        onReport(Tag.miniDeskKeyTag, (report) => {
+          if (report.protocolHeader?.sn === device.sn && isDeskStart(report)) bind();
         }),
         useMiniPageStore.subscribe(({ miniTbarTolerance: now }, { miniTbarTolerance: before }) => {
           const levels = now[device.sn];

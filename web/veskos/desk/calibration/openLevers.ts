@@ -10,6 +10,7 @@ import {
 } from '../../api/endpoints/stationRequests';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { driveLevers } from '../../device/levers/driveLevers';
+import { isDeskStart } from '../../device/levers/isDeskStart';
 import { type SliderCheck, toLeverBinding } from '../../device/levers/sliders';
 import { listenToServiceReports } from '../../device/reports/reportBus';
 import { holdControls } from '../../device/settings/deskControls';
@@ -20,7 +21,6 @@ import { watchFields } from '../../foundation/stores/storeFields';
 import type { PageReport } from '../../foundation/types/pageReport';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { getDeskAddressee } from '../configuration/deskAddressee';
-import { isDeskStart } from '../keys/isDeskStart';
 import { isOwnDeskReport } from '../keys/isOwnDeskReport';
 import { useBizModelStore } from '../stores/bizModelStore';
 import { controlMovementChannel, feedLeverChannels, tbarPositionBus } from './leverChannels';
