@@ -124,3 +124,14 @@ test('a wall that another console locks gets no places and no new layout from wh
   lock();
   expect(confirm.disabled).toBe(true);
 });
+
+test('what bars a wall is the reason why its topology cannot be sent, also when nothing is unsent', async () => {
+  setPageLanguage(LocaleId.enUS);
+  const share = { canvasInfoList: [{ canvasID: 1, canvasIndex: 0, topologyList: [] }], netPortList: [] };
+  const wall = { guid: 'W', sn: 'A', shares: [share], cabinets: new Map() } as unknown as OpenWall;
+  const view = render(<WallBottom wall={wall} />, { wrapper: PageLanguageProvider });
+  const readReason = () => view.container.querySelector('[data-command=send-topology]')?.getAttribute('title');
+  expect(readReason()).toBe('Nothing to send');
+  view.rerender(<WallBottom wall={{ ...wall, obstacle: 'The device is offline.' }} />);
+  expect(readReason()).toBe('The device is offline.');
+});

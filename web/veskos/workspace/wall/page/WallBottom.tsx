@@ -215,11 +215,7 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
             />
             <span className="spring" />
             <JorvikLiteButton />
-            <SendTopologyButton
-              onSend={() => void sendTopology(sn)}
-              disabled={Boolean(obstacle)}
-              isPrimary={isUnsent}
-            />
+            <SendTopologyButton onSend={() => void sendTopology(sn)} obstacle={obstacle} isPrimary={isUnsent} />
           </div>
         </div>
       </div>

@@ -31,19 +31,20 @@ export function JorvikLiteButton({ isPrimary = false }: { isPrimary?: boolean })
 
 interface SendTopologyButtonProps {
   onSend(): void;
-  disabled: boolean;
+  /** Why nothing can be sent now. */
+  obstacle: string | undefined;
   isPrimary?: boolean;
 }
 
-export function SendTopologyButton({ onSend, disabled, isPrimary = false }: SendTopologyButtonProps) {
+export function SendTopologyButton({ onSend, obstacle, isPrimary = false }: SendTopologyButtonProps) {
   const message = useFormatMessage();
   return (
     <KitButton
       size="small"
       type={isPrimary ? 'primary' : 'default'}
       data-command="send-topology"
-      disabled={disabled}
-      title={isPrimary ? undefined : message({ id: 'wall-nothing-unsent' })}
+      disabled={Boolean(obstacle)}
+      title={obstacle ?? (isPrimary ? undefined : message({ id: 'wall-nothing-unsent' }))}
       onClick={(event) => {
         event.stopPropagation();
         onSend();
