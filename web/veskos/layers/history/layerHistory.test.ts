@@ -37,6 +37,7 @@ import { enqueueLayerEdit } from '../actions/editsUnderWay';
 import { orderSelectedLayer } from '../actions/orderLayer';
 import { replaceLayerSource } from '../actions/replaceLayerSource';
 import { cutFillSetting, cutPlaceSetting } from '../attributes/cutFill';
+import { nameSetting } from '../attributes/layerNames';
 import { useEditorStore } from '../layerEditorStore';
 import { findCutLayer } from '../lookups/layerPicture';
 import { layerHistoryAtom, redoLayerEdit, undoLayerEdit } from './layerHistory';
@@ -209,6 +210,22 @@ test('a layer that was deleted just after its cut was switched comes back with t
     expect(page.held(name)?.cutFill.enable).toBe(enable);
     await page.expectTruePicture();
   }
+});
+
+test('a layer that was renamed after its cut was made comes back without an end of the history', async () => {
+  const page = await startLiveLayers();
+  await cutFillSetting.set([shown('Presenter')], (old) => ({ ...old, enable: OnOff.on }));
+  await page.expectTruePicture();
+  const cut = findCutLayer(shown('Presenter'), useEditorStore.getState().layerList);
+  await replaceLayerSource(keyOf(cut ?? expect.unreachable()), input(3));
+  await nameSetting.set([shown('Presenter')], (general) => ({ ...general, name: 'Guest' }));
+  await page.expectTruePicture();
+  const look = readLook(page);
+  await remove('Guest');
+  expect(await undoLayerEdit()).toBe(true);
+  await page.expectTruePicture();
+  expect(readLook(page)).toEqual(look);
+  expect(layerHistoryAtom.get()).toEqual({ canUndo: true, canRedo: true });
 });
 
 test('a source that a layer has already leaves nothing to undo', async () => {

@@ -34,6 +34,7 @@ import { EDIT_TIMEOUT_MS, isAccepted, readLayersBack, repeatLayerChange } from '
 import { findReferredLayer, type LayerRef, refTo, reviveRef } from '../actions/layerRefs';
 import { getAskedSource } from '../actions/replaceLayerSource';
 import { withoutCursor } from '../attributes/keyingFields';
+import { changeLayerModel } from '../changeLayers';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
 import { findLayerSceneBar } from '../lookups/editBars';
@@ -117,7 +118,11 @@ export async function restoreCutLayer(
   const layerId = findReferredLayer(fill)?.cutId;
   if (!layerId) return false;
   if (deleted) reviveRef(deleted, layerId);
-  const hasLook = await restore(refTo({ sn: fill.sn, layerId }), old, LOOK);
+  const made = refTo({ sn: fill.sn, layerId });
+  const hasLook = await restore(made, old, LOOK);
+  // A reading that came with another name and look at once would count as one of another layer, and end the history.
+  const { general } = findReferredLayer(made) ?? old;
+  if (hasLook) changeLayerModel([{ sn: fill.sn, layerId, general: { ...general, name: old.general.name } }]);
   // The switching on may not be reported yet. So the old value is sent even if the page still shows it.
   const isAsBefore = enable === OnOff.on ? await restore(fill, old, [CUT_FILL]) : await write(fill, old, CUT_FILL);
   return isAsBefore && hasLook;
