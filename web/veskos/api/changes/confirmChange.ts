@@ -82,13 +82,13 @@ export const sendOnce = async (request: Promise<ChangeReply>) => findFailure(ope
 export const isTaken = async (request: Promise<ChangeReply>) => isSuccess(openReply(await request));
 
 /**
- * Gives one answer for requests that have left together, so that none is kept back by another: the first that was not
- * taken, if there is one.
+ * Gives one answer for requests that have left together, once all are answered: the first that was not taken, if there is
+ * one. None of them is kept back by another.
  */
 export async function joinAnswers(first: Promise<ChangeReply>, others: readonly Promise<ChangeReply>[]) {
-  let request = first;
-  for (const next of others) if (await isTaken(request)) request = next;
-  return request;
+  const requests = [first, ...others];
+  const areTaken = await Promise.all(requests.map(isTaken));
+  return requests[areTaken.indexOf(false)] ?? first;
 }
 
 /** Gives what the answer to a change says, if one came that took it. */

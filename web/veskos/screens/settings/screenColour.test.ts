@@ -146,8 +146,10 @@ test('each of two screens gets its own copy protection while the first request i
     [101, 102].map((id) => device(A).interfaceList.find(({ interfaceId }) => interfaceId === id)?.hdcp.preset);
   expect(listHeld()).toEqual([HDCP_1_4, HDCP_2_2]);
 
-  // One screen that refuses does not keep the other from it.
-  service.faults.add({ kind: 'refusal', code: 8210, endpoint: 'PUT screen/hdcp', times: 1 });
+  // One screen that refuses does not keep the other from it, and is not told before that has answered too.
+  const endpoint = 'PUT screen/hdcp';
+  service.faults.add({ kind: 'refusal', code: 8210, endpoint, times: 1 });
+  service.faults.add({ kind: 'delay', delayMs: 300, endpoint, times: 1 });
   expect(await set(listOutputs(101, 102), (hdcp) => ({ ...hdcp, preset: HDCP_1_3 }))).toBe(false);
   expect(listHeld()).toEqual([HDCP_1_4, HDCP_1_3]);
 });
