@@ -2,6 +2,7 @@ import { useCallback } from 'react';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
+import { useIsLoading } from '../../device/hooks/useIsLoading';
 import { useServiceReading } from '../../device/hooks/useServiceReading';
 import { rereadSection } from '../../device/reread/rereadSection';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -16,7 +17,10 @@ import { SwitchEffectFields } from '../switching/SwitchEffectFields';
  */
 export function PresetEffectFields() {
   const formatMessage = useFormatMessage();
-  const snList = listEffectDevices(useDeviceListStore(({ deviceList }) => deviceList));
+  const devices = useDeviceListStore(({ deviceList }) => deviceList);
+  // Only its description, which comes later, tells whether a device has such an effect.
+  const isLoading = useIsLoading(devices.map(({ sn }) => sn));
+  const snList = listEffectDevices(devices);
   const snText = snList.join(' ');
   const [sections] = useDeviceStoresByKey(snList, DeviceStoreKey.sceneEffectInfo);
   const read = useCallback(async () => {
@@ -27,7 +31,7 @@ export function PresetEffectFields() {
   const { failure, readAgain } = useServiceReading(read);
   if (failure) return <RetryAlert title={describeRefusal(failure)} onRetry={() => void readAgain()} />;
   const [effect, ...others] = sections.flatMap(({ data }) => data ?? []);
-  if (!effect || others.length + 1 < snList.length) return formatMessage({ id: 'loading' });
+  if (isLoading || !effect || others.length + 1 < snList.length) return formatMessage({ id: 'loading' });
   const isMixed = {
     type: others.some(({ type }) => type !== effect.type),
     time: others.some(({ time }) => time !== effect.time),
