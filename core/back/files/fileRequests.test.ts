@@ -117,6 +117,7 @@ test('the files of one import are refused together', async () => {
     'damaged.PC': Buffer.alloc(22),
     'large.PC': Buffer.alloc(MIB + 1),
     'other.Profile': keyConfig(),
+    'small.pc': keyConfig(),
     'pixel.bmp': PNG,
     'text.png': 'no picture',
     'large.png': PNG,
@@ -124,7 +125,7 @@ test('the files of one import are refused together', async () => {
   const importKeys = async (names: string[], importData = {}) =>
     (await bridge.handleCustomKeyImport({ path: names.map(at), importData })).code;
   expect([
-    await importKeys(['a.PC'], { deviceMode: 29711, exetName: '.PC' }),
+    await importKeys(['a.PC', 'small.pc'], { deviceMode: 29711, exetName: '.PC' }),
     await importKeys(['a.PC', 'b.PC'], { deviceMode: 29711 }),
     await importKeys(['a.PC', 'short.PC']),
     await importKeys(['damaged.PC']),

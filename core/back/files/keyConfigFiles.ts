@@ -125,12 +125,15 @@ async function importConfigs(
   paths: string[],
   rules: KeyConfigRules,
 ): ReturnType<FileRequests['handleCustomKeyImport']> {
-  const [first = ''] = paths.map((path) => extname(path));
-  const { exetName } = rules;
+  // Windows takes the two cases of a letter for the same.
+  const extensionOf = (path: string) => extname(path).toLowerCase();
+  const [first = ''] = paths.map(extensionOf);
+  const exetName = rules.exetName?.toLowerCase();
   let total = 0;
   for (const path of paths) {
-    if (exetName && extname(path) !== exetName) return { code: ShellCode.wrongExtension, message: '文件后缀不匹配' };
-    if (extname(path) !== first) return { code: ShellCode.wrongExtension, message: '文件后缀不一致' };
+    if (exetName && extensionOf(path) !== exetName)
+      return { code: ShellCode.wrongExtension, message: '文件后缀不匹配' };
+    if (extensionOf(path) !== first) return { code: ShellCode.wrongExtension, message: '文件后缀不一致' };
     const verdict = await validateCustomKeyConfigFile(path, rules);
     if (verdict.code !== 0) return verdict;
     total += (await stat(path)).size;
