@@ -5,6 +5,7 @@ import { LightType } from '../../../foundation/enums/consoleSettings';
 import { ConsoleFan } from '../../../foundation/enums/consoleTests';
 import { ControlKind, KnobPushRodIndex } from '../../../foundation/enums/desk';
 import { ProductionTestItem as Item } from '../../../foundation/enums/productionTests';
+import { pageStorage } from '../../../foundation/storage/pageStorage';
 import { toCssColour } from '../../../foundation/utils/cssColours';
 import { ProductionLogType, productionConsoleLogState } from '../runner/productionLog';
 import type { ProductionTest } from '../runner/productionTest';
@@ -86,6 +87,15 @@ test('what a crashed page has left on the console is put back by the next one', 
   // All that the next page knows of this run is what was stored.
   await putConsoleBack();
   expect([readTests(), service.state.lights]).toEqual([[], before]);
+  stopTest();
+  expect(await outcome).toBe('stopped');
+});
+
+test('a test starts although the note of earlier ones is damaged', async () => {
+  const { begin, untilShown } = await startConsoleTest('usb_plug');
+  pageStorage.setItem('production-left-on-console', '{"tests":');
+  const outcome = begin();
+  await untilShown();
   stopTest();
   expect(await outcome).toBe('stopped');
 });

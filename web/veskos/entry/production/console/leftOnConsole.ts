@@ -21,8 +21,11 @@ interface Left {
 }
 
 function read(): Left {
-  const text = pageStorage.getItem(KEY);
-  return text ? JSON.parse(text) : { tests: [] };
+  try {
+    return { tests: [], ...JSON.parse(pageStorage.getItem(KEY) ?? '{}') };
+  } catch {
+    return { tests: [] };
+  }
 }
 
 function change(part: Partial<Left>): void {
