@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { startLiveConsole } from '../../../../../tests/support/liveConsole';
 import { consoleClockAtom, fromWallTime, readConsoleClock, setConsoleClock, toWallTime } from './consoleClock';
 
@@ -67,4 +67,22 @@ test('a date or time that another console has set stays when only the other of t
   setElsewhere('2030-03-01', '17:10:00');
   await setConsoleClock({ date: '2030-04-01' });
   expect(await readWall()).toBe('2030-04-01 17');
+});
+
+test('a new time is right also when its answer is lost on the computer whose clock it has set', async () => {
+  const { service, loseAnswer } = await startLiveConsole();
+  await setConsoleClock({ timeZone: 'Asia/Tokyo' });
+  await setConsoleClock({ date: '2030-03-01' });
+  const readAheadMs = () => service.state.consoleSystem.clock.offsetMs;
+  const readRealNow = Date.now;
+  loseAnswer('PUT vexhub/video-station/system/datetime', () => {
+    const aheadMs = readAheadMs();
+    vi.spyOn(Date, 'now').mockImplementation(() => readRealNow() + aheadMs);
+  });
+  onTestFinished(() => void vi.restoreAllMocks());
+  await setConsoleClock({ time: '09:10:00' });
+  expect(toWallTime(readRealNow() + readAheadMs(), 'Asia/Tokyo')).toMatchObject({
+    date: '2030-03-01',
+    time: expect.stringMatching(/^09:10/),
+  });
 });

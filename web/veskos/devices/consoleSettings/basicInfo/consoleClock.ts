@@ -43,13 +43,13 @@ export async function setConsoleClock({
   timeZone,
   ...part
 }: Partial<WallTime & Pick<ConsoleDateTime, 'timeZone'>>): Promise<void> {
-  const madeAtMs = Date.now();
+  const [madeAtMs, nowMs] = [performance.now(), Date.now()];
   /** Gives the moment that the clock shows after the change. */
   const toChanged = (timestamp: number, zone: string) =>
     timeZone ? timestamp : fromWallTime({ ...toWallTime(timestamp, zone), ...part }, zone);
   const clock = consoleClockAtom.get();
   if (clock) {
-    const aheadMs = toChanged(madeAtMs + clock.aheadMs, clock.timeZone) - madeAtMs;
+    const aheadMs = toChanged(nowMs + clock.aheadMs, clock.timeZone) - nowMs;
     consoleClockAtom.set({ ...clock, timeZone: timeZone ?? clock.timeZone, aheadMs });
   }
   const send = async (): Promise<ChangeReply> => {
@@ -57,9 +57,11 @@ export async function setConsoleClock({
     // No report tells of what another console has set, so the rest of the time is read before each try.
     const now = await getVideoStationSystemDatetime();
     if (!isSuccess(now)) return now;
-    // The clock goes on while a new time waits.
-    const waitedMs = part.time ? Date.now() - madeAtMs : 0;
-    return putVideoStationSystemDatetime({ timestamp: toChanged(now.data.timestamp, now.data.timeZone) + waitedMs });
+    // The clock goes on while a new time waits. That of this page may be the one that an earlier try has set.
+    const waitedMs = part.time ? performance.now() - madeAtMs : 0;
+    return putVideoStationSystemDatetime({
+      timestamp: toChanged(now.data.timestamp, now.data.timeZone) + Math.round(waitedMs),
+    });
   };
   const failure = await inTurn(() => repeatChange(send));
   if (failure) toast.error(describeRefusal(failure));
