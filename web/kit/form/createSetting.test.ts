@@ -474,3 +474,13 @@ test.each([
   const all = { width: 2, colour: 'blue', height: 3 };
   expect([await Promise.all(outcomes), page.wall.value, sent.at(-1)]).toEqual([[true, true, true], all, all]);
 });
+
+test('a drag goes on at its pace when the clock of the computer is set back', async () => {
+  const { lamps, setting, sent } = setUp();
+  const gesture = setting.begin(lamps);
+  gesture.move(() => 1);
+  vi.setSystemTime(Date.now() - 3_600_000);
+  gesture.move(() => 2);
+  await vi.advanceTimersByTimeAsync(200);
+  expect(sent.map(([, level]) => level)).toEqual([1, 2]);
+});

@@ -123,7 +123,7 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
   function queue(aheads: readonly OwnAhead[], sender: OwnSender): void {
     for (const ahead of aheads) {
       ahead.waiting.add(sender);
-      ahead.lane.changedAtMs = Date.now();
+      ahead.lane.changedAtMs = performance.now();
       sender.barred.delete(ahead);
     }
     for (const lane of new Set(aheads.map(({ lane }) => lane))) {
@@ -156,7 +156,7 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
    * answered. Gives the function that ends this.
    */
   function tellWaiting(aheads: readonly OwnAhead[], sender: OwnSender): () => void {
-    sender.endedAtMs = Date.now();
+    sender.endedAtMs = performance.now();
     const timer = setTimeout(() => {
       const awaited = new Set(aheads.flatMap(({ waiting, host }) => (waiting.has(sender) ? turns.get(host) : [])));
       const things = [...lanes.values()]
@@ -170,7 +170,7 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
   /** Gives up what has waited so long that nobody expects it any more. What takes something off is always sent. */
   function giveUpLate(lane: OwnLane): void {
     if (!rules.tellWait) return;
-    const isLate = ({ endedAtMs }: OwnSender) => Date.now() - endedAtMs > LONGEST_WAIT_MS;
+    const isLate = ({ endedAtMs }: OwnSender) => performance.now() - endedAtMs > LONGEST_WAIT_MS;
     const late = listDue(lane).filter(({ waiting }) => [...waiting].every(isLate));
     const edits = toEdits(late, ({ clicks }) => clicks).filter((edit) => !isTakenOff(edit));
     for (const { ahead } of edits) {
@@ -240,12 +240,12 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
 
   function getWaitMs({ sentAtMs, changedAtMs }: OwnLane): number {
     if (pace === 'end') return Infinity;
-    return ('everyMs' in pace ? sentAtMs + pace.everyMs : changedAtMs + pace.afterRestMs) - Date.now();
+    return ('everyMs' in pace ? sentAtMs + pace.everyMs : changedAtMs + pace.afterRestMs) - performance.now();
   }
 
   function startTurn(lane: OwnLane): Promise<void> {
     clearTimeout(lane.timer);
-    lane.sentAtMs = Date.now();
+    lane.sentAtMs = performance.now();
     giveUpLate(lane);
     const batch = listDue(lane);
     const hosts = new Set(batch.map(({ host }) => host));
