@@ -3,6 +3,7 @@
 import { isEqual } from '../../../common/isEqual';
 import { putLayersWindow } from '../../api/endpoints/layers';
 import { numberRequest } from '../../device/reports/reportBus';
+import { LayerScaleMode } from '../../foundation/enums/layer';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { assessWindows } from '../assess/layerQuestions';
 import { changeLayerModel } from '../changeLayers';
@@ -45,6 +46,8 @@ export async function sendWindows(sn: string, windows: LayerWindows): Promise<bo
   const answer = await repeatLayerChange(refs, () => putLayersWindow(body, { sn, seq }));
   if (!isAccepted(sn, await unlessEnded(refs, answer))) return false;
   acceptWindows(windows);
+  // A device no longer places a layer that was moved. The report of that may come after the next edit.
+  changeLayerModel(body.map(({ sn, layerId }) => ({ sn, layerId, scale: { mode: LayerScaleMode.custom } })));
   return true;
 }
 

@@ -22,7 +22,7 @@ import { activateScreen } from '../actions/activateScreen';
 import { sendLayerWindowChange } from '../actions/layerWindows';
 import { lockSelectedLayersAspect, setSelectedLayersAspectRatio } from '../attributes/layerAspect';
 import { readStoredAspectLock } from '../attributes/storedAspectLock';
-import { layerHistoryAtom, undoLayerEdit } from '../history/layerHistory';
+import { layerHistoryAtom, redoLayerEdit, undoLayerEdit } from '../history/layerHistory';
 import { applyLayerLayoutTemplate } from '../layouts/applyLayerLayoutTemplate';
 import { layerLayouts } from '../layouts/layoutLibrary';
 import { placementActions } from './placementActions';
@@ -211,6 +211,18 @@ test('a layer that is moved follows its canvas again once the move is cancelled 
   expect(held('Presenter')?.window.x).toBe(500);
   expect(await undoLayerEdit()).toBe(true);
   expect(held('Presenter')).toEqual(before);
+});
+
+test('a layer that is moved again by redo is in no scale mode, even where the report of the first move is late', async () => {
+  const { service, held, send, expectTruePicture } = await startLiveLayers();
+  send(A, 'PUT layers/scale-mode', [{ layerId: shown('Presenter').layerId, mode: LayerScaleMode.ptp }]);
+  await expectTruePicture();
+  service.faults.add({ kind: 'dropReports' });
+  drag(['Presenter'], 500);
+  expect(await undoLayerEdit()).toBe(true);
+  expect(held('Presenter')?.scale.mode).toBe(LayerScaleMode.ptp);
+  expect(await redoLayerEdit()).toBe(true);
+  expect(held('Presenter')).toMatchObject({ window: { x: 500 }, scale: { mode: LayerScaleMode.custom } });
 });
 
 test('a scale mode that the device does not approve of is not sent, and the window can be taken back', async () => {
