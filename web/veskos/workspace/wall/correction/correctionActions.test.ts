@@ -215,7 +215,12 @@ test('a device that refuses to keep its coefficients does not stop the next one'
   const { own, cabinet } = addTwin(page, 5000);
   const { seamsCoefficient } = CorrectionCoefficientType;
   noteUnsaved(GUID, seamsCoefficient, [cabinet, own.cabinet]);
-  page.service.faults.add({ kind: 'refusal', code: 8257, endpoint: 'PUT vexhub/correction/solidify', times: 1 });
+  const refuse = (times: number) =>
+    page.service.faults.add({ kind: 'refusal', code: 8257, endpoint: 'PUT vexhub/correction/solidify', times });
+  // With one of two named, the other would pass for one that has kept them.
+  refuse(2);
+  expect(await saveSeamCoefficients(GUID)).toMatchObject({ code: 8257, sn: '' });
+  refuse(1);
   expect(await saveSeamCoefficients(GUID)).toMatchObject({ code: 8257, sn: cabinet.sn });
   expect(getTouched(useCorrection.getState(), GUID).seams.map(({ key }) => key)).toEqual([cabinet.key]);
 });

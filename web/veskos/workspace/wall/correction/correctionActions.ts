@@ -10,6 +10,7 @@ import type { Repetition } from '../../../../kit/form/setting';
 import { toast } from '../../../../kit/toast/toast';
 import { changeInTurn } from '../../../api/changes/changeOrTell';
 import { repeatChange } from '../../../api/changes/repeatChange';
+import { findRefuser } from '../../../api/changes/tellRefusal';
 import { type ChangeReply, cancelledReply, type Failure, unansweredReply } from '../../../api/client/serviceReply';
 import type { Body } from '../../../api/contract/index';
 import {
@@ -55,7 +56,7 @@ export enum StepDirection {
 type Cabinet = CorrectionTarget['cabinet'];
 type Effect = 'light' | 'seams' | 'fullGray' | 'lowGray';
 
-/** Why cabinets did not take a change. On a wall of several devices it says whose they are. */
+/** Why cabinets did not take a change. Their device is named unless another one would then pass for having taken it. */
 export type Refusal = Failure & { sn?: string };
 
 interface CorrectionState {
@@ -330,7 +331,7 @@ async function sendBrightness(guid: string, corner: Point, wanted: readonly Brig
       ...(moduleIds.length > 0 ? { moduleIds } : { cabinetIds: cabinets.map(({ cabinetID }) => cabinetID) }),
     };
     const refusal = await repeatChange(() => putCabinetCorrectionAvgcoefficient(body), { isOpen });
-    failure ??= refusal && { ...refusal, ...nameDevice(guid, sn) };
+    failure ??= refusal && { ...refusal, sn };
     if (refusal) failed.push(...members);
     if (!refusal || refusal.isInDoubt) changed.push(...members);
   };
@@ -390,15 +391,15 @@ async function sendByDevice(
     [...new Set(cabinets.map(({ sn }) => sn))].map(async (sn) => {
       const own = cabinets.filter((cabinet) => cabinet.sn === sn);
       const cabinetIds = own.map(({ cabinetID }) => cabinetID);
-      const named = nameDevice(guid, sn);
-      const failure = await repeatChange(() => send({ cabinetIds, ...named }, own), { isOpen });
-      return { own, refusal: failure && { ...failure, ...named } };
+      const refusal = await repeatChange(() => send({ cabinetIds, ...nameDevice(guid, sn) }, own), { isOpen });
+      return { own, refusal: refusal && { ...refusal, sn } };
     }),
   );
   const taken = answers.flatMap(({ own, refusal }) => (refusal ? [] : own));
   const changed = answers.flatMap(({ own, refusal }) => (!refusal || refusal.isInDoubt ? own : []));
-  const failure = answers.find(({ refusal }) => refusal)?.refusal;
-  return { taken, changed, failure };
+  const refusals = answers.flatMap(({ refusal }) => refusal ?? []);
+  const [first] = refusals;
+  return { taken, changed, failure: first && { ...first, sn: findRefuser(refusals.map(({ sn }) => sn)) } };
 }
 
 /** Takes the correction of this kind away from the cabinets, that of the steps before it included. */
