@@ -78,7 +78,7 @@ test('an entry whose name no file can have is exported under what is left of it'
   expect(handleExportDeviceBcpFile).toHaveBeenCalledWith(expect.objectContaining({ filePath: '/home/library.bcp' }));
 });
 
-test('a file that one device has refused is not sent to the others again', async () => {
+test('a file that one device has refused is not sent to the others again, but the next file is', async () => {
   const [first, second] = ['SIM25116A', 'SIM25116B'];
   const { service, readSent, toasts } = await startLiveConsole({
     prepare: (simulator) =>
@@ -92,12 +92,18 @@ test('a file that one device has refused is not sent to the others again', async
   const find = (selector: string) => document.querySelector(selector) ?? expect.unreachable();
   const isReady = () => !find('[data-command=upload]').matches('[disabled], .ant-btn-loading');
   const upload = () => fireEvent.click(find('[data-command=upload]'));
-  fireEvent.change(find('input[type=file]'), { target: { files: [new File(['x'], 'Touring V2.0.bcp')] } });
-  await expect.poll(isReady).toBe(true);
+  const choose = async (name: string) => {
+    fireEvent.change(find('input[type=file]'), { target: { files: [new File(['x'], name)] } });
+    await expect.poll(isReady).toBe(true);
+  };
+  await choose('Touring V2.0.bcp');
   upload();
   await expect.poll(() => toasts).toHaveLength(1);
   await expect.poll(isReady).toBe(true);
   upload();
   await expect.poll(() => toasts.at(-1)).toBe(formatMessage({ id: 'BCP-cabinet-upload-success' }));
   expect(readSent('POST vexhub/cabinet/upgrade')).toHaveLength(3);
+  await choose('Stage V1.0.bcp');
+  upload();
+  await expect.poll(() => readSent('POST vexhub/cabinet/upgrade')).toHaveLength(5);
 });

@@ -38,6 +38,8 @@ export function BcpLibraryMain({ onClose }: { onClose(): void }) {
   const [snList, setSnList] = useState<readonly string[]>([]);
   const [chosenKey, setChosenKey] = useState<string>();
   const [file, setFile] = useState<File>();
+  /** Which devices have taken a file that others have refused. They would refuse it at the next try. */
+  const [taken, setTaken] = useState<readonly { file: File; sn: string }[]>([]);
   const [isBusy, setBusy] = useState(false);
 
   const [readings] = useState(newestOnly);
@@ -56,7 +58,9 @@ export function BcpLibraryMain({ onClose }: { onClose(): void }) {
   const chosen = shown.find((entry) => toKey(entry) === chosenKey) ?? shown[0];
   // A device with cabinets has a library, even while that is empty.
   const owners = [...(entries ?? []), ...walls.filter(({ netPortList }) => netPortList.length > 0)];
-  const targets = known.filter(({ sn }) => owners.some((owner) => owner.sn === sn));
+  const targets = known.filter(
+    ({ sn }) => owners.some((owner) => owner.sn === sn) && !taken.some((one) => one.sn === sn && one.file === file),
+  );
   const isSound = file && !findChoiceFlaw(file, KINDS);
 
   async function upload(): Promise<void> {
@@ -74,8 +78,7 @@ export function BcpLibraryMain({ onClose }: { onClose(): void }) {
     const told = reasons.filter(Boolean).join('\n');
     if (told) {
       toast.error(told);
-      // Those that have the file by now would refuse it at the next try.
-      if (reasons.includes(undefined)) setSnList(targets.flatMap(({ sn }, at) => (reasons[at] ? sn : [])));
+      setTaken((old) => [...old, ...targets.flatMap(({ sn }, at) => (reasons[at] ? [] : { file, sn }))]);
     } else {
       toast.success(formatMessage({ id: 'BCP-cabinet-upload-success' }));
       // Another file may have been chosen meanwhile.
