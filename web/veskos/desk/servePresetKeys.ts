@@ -155,7 +155,8 @@ async function removeByKey({ deleted }: PresetDeletion, areAll: boolean): Promis
     const name = presets.map((one) => one.name).join(', ');
     return describeKeyFailure(reason, { actionId: 'command-preset-delete', name });
   };
-  if (typeof failure === 'object') tellRefusal('', failure, describe(describeRefusal(failure), meant));
-  else if (failure) toast.error(describe(failure, meant));
+  const left = meant?.filter(({ serial }) => findPreset(serial));
+  if (typeof failure === 'object') tellRefusal('', failure, describe(describeRefusal(failure), left));
+  else if (failure) toast.error(describe(failure, left));
   else if (others?.length) toast.error(describe(formatMessage({ id: 'preset-gone' }), others));
 }

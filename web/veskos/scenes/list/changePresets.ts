@@ -65,8 +65,9 @@ export async function deleteScenes(presets: readonly AggregatedPreset[]): Promis
   if (presets.length === 0) return undefined;
   const obstacle = findUnlistedObstacle();
   if (obstacle) return obstacle;
-  const [away] = presets.flatMap((preset) => findAwayDevice(preset) ?? []);
-  const free = presets.filter((preset) => !findAwayDevice(preset));
+  const obstacles = presets.map(findAwayDevice);
+  const away = obstacles.find(Boolean);
+  const free = presets.filter((_, at) => !obstacles[at]);
   const body = listSharesByDevice(await untilSaved(free)).map(({ sn, shares }) => ({
     sn,
     data: shares.map(({ guid }) => guid),

@@ -6,6 +6,7 @@ import type { AggregatedPreset, SceneInfo } from '../../device/presets/presetLis
 import { RegionUsage } from '../../foundation/enums/keyArea';
 import { LocaleId } from '../../foundation/messages/localeId';
 import { PageLanguageProvider, setPageLanguage } from '../../foundation/ui/PageLanguage';
+import { deleteScenes } from '../list/changePresets';
 import { presetsAtom } from '../list/presets';
 import { createPresetForm } from '../save/presetForm';
 import { savePreset } from '../save/savePreset';
@@ -16,6 +17,10 @@ vi.mock('../list/notePreset', async (original) => ({
   ...(await original<object>()),
   isOwnSave: ({ sceneInfoList }: AggregatedPreset) => sceneInfoList.some(({ guid }) => guid === 'own'),
 }));
+vi.mock('../list/changePresets', async (original) => {
+  const real = await original<{ deleteScenes: typeof deleteScenes }>();
+  return { ...real, deleteScenes: vi.fn(real.deleteScenes) };
+});
 vi.mock('../save/savePreset', async (original) => ({ ...(await original<object>()), savePreset: vi.fn() }));
 vi.mock('../save/presetForm', async (original) => {
   const real = await original<{ createPresetForm: typeof createPresetForm }>();
@@ -39,6 +44,24 @@ test('a preset that someone saves over while its deletion is asked about stays, 
   fireEvent.click(screen.getByRole('button', { name: /^delete/i }));
   expect(await screen.findByText(/deleted or replaced/)).toBeTruthy();
   expect(presetsAtom.get()).toHaveLength(1);
+});
+
+test('a question about presets of which some were deleted goes on about the others', async () => {
+  onTestFinished(() => presetsAtom.set([]));
+  onTestFinished(cleanup);
+  const presets = ['Film', 'Wing'].map(
+    (name, serial) => ({ serial, name, sceneInfoList: [] }) as unknown as AggregatedPreset,
+  );
+  presetsAtom.set(presets);
+  vi.mocked(deleteScenes).mockImplementationOnce(async () => {
+    presetsAtom.set(presets.slice(0, 1));
+    return 'B: offline';
+  });
+  render(<PresetDialogs />, { wrapper: PageLanguageProvider });
+  act(() => presetDialogAtom.set({ kind: 'delete', serials: [0, 1] }));
+  expect(screen.getByText('Film, Wing')).toBeTruthy();
+  fireEvent.click(screen.getByRole('button', { name: /^delete/i }));
+  expect(await screen.findByText('Film')).toBeTruthy();
 });
 
 test('a new preset that gets the serial of the one to rename keeps its name', () => {

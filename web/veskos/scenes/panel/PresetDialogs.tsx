@@ -5,7 +5,7 @@ import type { AggregatedPreset } from '../../device/presets/presetList';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { deleteScenes, findNameFlaw, renameScene } from '../list/changePresets';
-import { isSamePreset, presetsAtom } from '../list/presets';
+import { findPreset, isSamePreset, presetsAtom } from '../list/presets';
 import { PresetNameField } from './PresetNameField';
 import { closePresetDialog, type PresetDialog, presetDialogAtom } from './presetDialog';
 import { SavePresetDialog } from './SavePresetDialog';
@@ -63,25 +63,30 @@ function RenameDialog({ serial }: { serial: number }) {
 function DeleteDialog({ dialog }: { dialog: Extract<PresetDialog, { kind: 'delete' }> }) {
   const formatMessage = useFormatMessage();
   const { asked, isAsked } = useAskedPresets(dialog.serials);
+  /** The presets that the question is about. After a failure those are the ones that have stayed. */
+  const [left, setLeft] = useState(asked);
 
   async function remove() {
     const named = presetsAtom.get().filter(({ serial }) => asked.some((one) => one.serial === serial));
     const failure = await deleteScenes(named.filter(isAsked));
-    if (failure) return failure;
+    if (failure) {
+      setLeft(asked.filter(({ serial }) => findPreset(serial)));
+      return failure;
+    }
     if (!named.every(isAsked)) return formatMessage({ id: 'preset-gone' });
     // Who has closed the question of a slow device goes on in the list, where a press may be about to tick a preset.
     if (presetDialogAtom.get() === dialog) dialog.onDeleted?.();
     return undefined;
   }
 
-  const names = asked.slice(0, NAMES_SHOWN).map(({ name }) => name);
+  const names = left.slice(0, NAMES_SHOWN).map(({ name }) => name);
   return (
     <ActionDialog titleId="command-preset-delete" okId="delete" isDangerous act={remove} onClose={closePresetDialog}>
       <strong>
         {names.join(', ')}
-        {asked.length > names.length && ` … (${asked.length})`}
+        {left.length > names.length && ` … (${left.length})`}
       </strong>
-      <p>{formatMessage({ id: asked.length > 1 ? 'preset-delete-muti-tips' : 'preset-delete-tips' })}</p>
+      <p>{formatMessage({ id: left.length > 1 ? 'preset-delete-muti-tips' : 'preset-delete-tips' })}</p>
     </ActionDialog>
   );
 }
