@@ -69,7 +69,7 @@ export function MonitorPage() {
   // The time moves on, because the page may stay open for days.
   const nowMs = useNow(MINUTE_MS);
   const rangeTime = useMemo(() => ({ start: nowMs - hours * HOUR_MS }), [nowMs, hours]);
-  const { alarms, failure, isLoaded, load } = useMonitorAlarms(rangeTime);
+  const { alarms, failure, isLoaded, load } = useMonitorAlarms();
   const [isLate, setLate] = useState(false);
   useEffect(() => {
     const timer = setTimeout(() => setLate(true), LONGEST_WAIT_MS);

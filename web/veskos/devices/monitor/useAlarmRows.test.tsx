@@ -24,3 +24,17 @@ test('an alarm names its cabinet as soon as the cabinets of its device are known
   act(() => void deviceManager.updateDeviceStoreByKey('A', DeviceStoreKey.cabinetList, [cabinet]));
   expect(readPlaces()).toEqual(['A_P1_3']);
 });
+
+test('an alarm of now is listed, though the clock of its device is days behind', () => {
+  GlobalInstances.getInstance().setDeviceManager(deviceManager);
+  deviceManager.registerDevice('A');
+  const [hourMs, behindMs] = [3_600_000, 48 * 3_600_000];
+  const nowMs = Date.now();
+  const alarm = { kind: AlarmKind.temperature, level: AlarmLevel.error, value: 80 };
+  const records = [2 * hourMs, 0].map((agoMs, id) => ({ ...alarm, id, time: nowMs - behindMs - agoMs }));
+  const alarms = [{ sn: 'A', monitorAlarmInfo: { records, cabinetStates: [] } }];
+  const rangeTime = { start: nowMs - hourMs };
+  const { result } = renderHook(() => useAlarmRows(alarms, rangeTime));
+  act(() => void deviceManager.updateDeviceStoreByKey('A', DeviceStoreKey.clockDiff, -behindMs));
+  expect(result.current.map(({ record }) => record.id)).toEqual([1]);
+});

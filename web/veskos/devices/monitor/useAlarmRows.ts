@@ -1,6 +1,7 @@
 import { useMemo } from 'react';
 import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceClockDiff } from '../../foundation/stores/readDeviceSections';
 import type { AlarmRecord, MonitorAlarm } from '../../foundation/types/monitoring';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { formatMeasure, getAlarmTextId } from './describeAlarm';
@@ -19,12 +20,15 @@ export function useAlarmRows(alarms: readonly MonitorAlarm[], rangeTime: TimeRan
   const snList = alarms.map(({ sn }) => sn);
   const [cabinets] = useDeviceStoresByKey(snList, DeviceStoreKey.cabinetList);
   const [ports] = useDeviceStoresByKey(snList, DeviceStoreKey.netPortList);
+  const [clocks] = useDeviceStoresByKey(snList, DeviceStoreKey.clockDiff);
   return useMemo(
     () =>
       alarms
-        .flatMap(({ sn, monitorAlarmInfo }) =>
-          monitorAlarmInfo.records
-            .filter((record) => isWithin(record, rangeTime))
+        .flatMap(({ sn, monitorAlarmInfo }) => {
+          // Where the clock of a device is behind, its newest records seem to be old.
+          const start = rangeTime.start + Math.min(readDeviceClockDiff(sn), 0);
+          return monitorAlarmInfo.records
+            .filter((record) => isWithin(record, { ...rangeTime, start }))
             .map((record) => ({
               sn,
               record,
@@ -32,9 +36,9 @@ export function useAlarmRows(alarms: readonly MonitorAlarm[], rangeTime: TimeRan
                 .filter(Boolean)
                 .join(' '),
               place: recordPlaceLabel(record, sn),
-            })),
-        )
+            }));
+        })
         .sort((a, b) => b.record.time - a.record.time || b.record.id - a.record.id),
-    [alarms, rangeTime, cabinets, ports, formatMessage],
+    [alarms, rangeTime, cabinets, ports, clocks, formatMessage],
   );
 }

@@ -23,8 +23,7 @@ test('a slow answer does not bring back the settings from before a change', asyn
         });
       }),
   );
-  const rangeTime = { start: 0 };
-  const { result } = renderHook(() => useMonitorAlarms(rangeTime));
+  const { result } = renderHook(() => useMonitorAlarms());
   void result.current.load();
   await act(async () => answers[1]?.(false));
   await act(async () => answers[0]?.(true));

@@ -5,19 +5,23 @@ import { getMonitorAlarm } from '../../api/endpoints/monitoring';
 import { listenToReports, type SignedReport } from '../../device/reports/reportBus';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import type { MonitorAlarm } from '../../foundation/types/monitoring';
-import { mergeMonitorAlarms, type TimeRange } from './monitoringRules';
+import { mergeMonitorAlarms } from './monitoringRules';
 
 /** How often the alarms are read again, as reports can get lost with the connection. */
 const REREAD_MS = 30_000;
 
 const NONE: readonly MonitorAlarm[] = [];
+/**
+ * The range of all time. Only the log leaves out what is too old. The marks on the wall count, whatever the clock of their
+ * device says.
+ */
+const EVER = { start: 0 };
 
 /** Gives the alarms of all devices with cabinets, kept up to date by their reports. */
-export function useMonitorAlarms(rangeTime: TimeRange) {
+export function useMonitorAlarms() {
   const [alarms, setAlarms] = useState(NONE);
   const [failure, setFailure] = useState<Failure>();
   const [isLoaded, setLoaded] = useState(false);
-  const { start } = rangeTime;
   const [readings] = useState(newestOnly);
 
   const load = useCallback(async () => {
@@ -31,7 +35,7 @@ export function useMonitorAlarms(rangeTime: TimeRange) {
     setFailure(isSuccess(reply) ? undefined : reply);
     if (!isSuccess(reply)) return;
     // The reply is merged with what was reported meanwhile, which may be newer.
-    setAlarms(mergeMonitorAlarms(reported, { monitorAlarmList: reply.data ?? [], rangeTime: { start: 0 } }));
+    setAlarms(mergeMonitorAlarms(reported, { monitorAlarmList: reply.data ?? [], rangeTime: EVER }));
     setLoaded(true);
   }, []);
 
@@ -43,9 +47,9 @@ export function useMonitorAlarms(rangeTime: TimeRange) {
   useEffect(
     () =>
       followAlarms((entries) =>
-        setAlarms((monitorAlarmList) => mergeMonitorAlarms(entries, { monitorAlarmList, rangeTime: { start } })),
+        setAlarms((monitorAlarmList) => mergeMonitorAlarms(entries, { monitorAlarmList, rangeTime: EVER })),
       ),
-    [start],
+    [],
   );
   return { alarms, failure, isLoaded, load };
 }
