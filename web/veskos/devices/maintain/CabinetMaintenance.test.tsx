@@ -49,7 +49,7 @@ test.each([
   expect(readFilter()).toBe(before);
 });
 
-test('no cabinet stays chosen once a backup has replaced the project of its device', async () => {
+test('a cabinet stays chosen until a backup replaces the project of its own device', async () => {
   const { service } = await startLiveScreens();
   showTable();
   const readAll = () => screen.queryAllByRole<HTMLInputElement>('checkbox')[0];
@@ -59,6 +59,9 @@ test('no cabinet stays chosen once a backup has replaced the project of its devi
   fireEvent.click(readAll() ?? expect.unreachable());
   expect(restart().hasAttribute('disabled')).toBe(false);
   const { sn = expect.unreachable() } = useLedScreenStore.getState().ledScreenList[0] ?? {};
+  const { deviceList } = useDeviceListStore.getState();
+  act(() => useDeviceListStore.setState({ deviceList: deviceList.filter((device) => device.sn === sn) }));
+  expect(restart().hasAttribute('disabled')).toBe(false);
   const setStatus = async (status: DeviceBusinessState, isFree: boolean) => {
     service.cause(sn, 'condition', { status });
     await expect.poll(isEnabled).toBe(isFree);

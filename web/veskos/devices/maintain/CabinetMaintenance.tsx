@@ -69,7 +69,7 @@ export function CabinetMaintenance() {
   useStopLocating();
   useProjectEnd(
     devices.map(({ sn }) => sn),
-    () => setChosen(new Set()),
+    (sn) => setChosen((old) => new Set([...old].filter((cabinetId) => !cabinetId.startsWith(`${sn}_`)))),
   );
 
   const rows = useCabinetRows(useMemo(() => getCabinetDeviceSns(filter, devices, screens), [filter, devices, screens]));
