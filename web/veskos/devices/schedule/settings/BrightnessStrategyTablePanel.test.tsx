@@ -29,7 +29,7 @@ function Table() {
       failedBrightnessInfo={{ enable: 0, brightness: 50 }}
       calibrationBrightnessValue={0}
       onAdjustmentMethodChange={() => {}}
-      onDataChange={setRows}
+      onDataChange={async (change) => void setRows(change)}
       onFailedBrightnessChange={() => {}}
     />
   );
@@ -106,6 +106,20 @@ test('what is entered for many rows waits in its dialog while the device is busy
   expect(ok.disabled).toBe(false);
   view.rerender(<BrightnessTableSettings wall={toWall('The device is busy.')} />);
   expect([ok.disabled, ok.title]).toEqual([true, 'The device is busy.']);
+});
+
+test('what is entered for many rows stays in its dialog when the device refuses it', async () => {
+  const { service, device } = await startLiveConsole();
+  await setPageLanguage(LocaleId.enUS);
+  const wall = { sensors: [{ ...structuredClone(device(BOX).lightSensorList[0]), sn: BOX, place: '1' }] };
+  render(<BrightnessTableSettings wall={wall as unknown as WallSchedule} />, { wrapper: PageLanguageProvider });
+  fireEvent.click(document.querySelector('[data-command=batch-add]') ?? expect.unreachable());
+  const add = () => fireEvent.click(document.querySelector('.action-dialog .ant-btn-primary') ?? expect.unreachable());
+  service.faults.add({ kind: 'refusal', code: 77, sn: BOX, times: 1 });
+  add();
+  expect((await page.findByRole('alert')).textContent).toMatch(/failed/);
+  add();
+  await expect.poll(() => page.queryByRole('dialog')).toBeNull();
 });
 
 const typeInto = (at: number, value: string) => () => {

@@ -5,6 +5,7 @@ import { KitInputNumber } from '../../../../kit/controls/numberInput';
 import { CustomSwitch, SelectWithSuffix } from '../../../../kit/controls/smallControls';
 import { ExactNumberField } from '../../../../kit/form/ExactNumberField';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
+import type { Failure } from '../../../api/client/serviceReply';
 import { PlanChartStyle as BrightnessCurveType } from '../../../foundation/enums/schedule';
 import { OnOff } from '../../../foundation/enums/screen';
 import type { MessageId } from '../../../foundation/messages/lookup';
@@ -27,9 +28,9 @@ interface BrightnessStrategyTablePanelProps {
   onAdjustmentMethodChange(mode: BrightnessCurveType): void;
   /**
    * Takes a change of the rows, since another console may have changed others of them unseen. It may be made a second
-   * time, on rows that hold its outcome already.
+   * time, on rows that hold its outcome already. Gives what has failed.
    */
-  onDataChange(change: (rows: Rows) => Rows): void;
+  onDataChange(change: (rows: Rows) => Rows): Promise<Failure | undefined>;
   onFailedBrightnessChange(part: Partial<BrightnessTable['failedBrightnessInfo']>): void;
 }
 
@@ -43,7 +44,7 @@ export function BrightnessTableSettings({ wall }: { wall: WallSchedule }) {
   if (!sensor) return null;
   const { sn, id, table } = sensor;
   const change = (toPart: (now: BrightnessTable) => Partial<BrightnessTable>) =>
-    void changeBrightnessTable([{ sn, id }], (now) => ({ ...now, ...toPart(now) }));
+    changeBrightnessTable([{ sn, id }], (now) => ({ ...now, ...toPart(now) }));
   return (
     <>
       {sensors.length > 1 && (
@@ -65,10 +66,10 @@ export function BrightnessTableSettings({ wall }: { wall: WallSchedule }) {
         failedBrightnessInfo={table.failedBrightnessInfo}
         calibrationBrightnessValue={calibrationBrightnessValue}
         obstacle={obstacle}
-        onAdjustmentMethodChange={(adjustMode) => change(() => ({ adjustMode }))}
+        onAdjustmentMethodChange={(adjustMode) => void change(() => ({ adjustMode }))}
         onDataChange={(changeRows) => change(({ rows }) => ({ rows: orderRows(changeRows(rows)) }))}
         onFailedBrightnessChange={(part) =>
-          change(({ failedBrightnessInfo }) => ({ failedBrightnessInfo: { ...failedBrightnessInfo, ...part } }))
+          void change(({ failedBrightnessInfo }) => ({ failedBrightnessInfo: { ...failedBrightnessInfo, ...part } }))
         }
       />
     </>
@@ -106,7 +107,9 @@ export function BrightnessStrategyTablePanel(props: BrightnessStrategyTablePanel
         <KitButton
           disabled={isDisabled || added.length === 0}
           data-command="add-row"
-          onClick={() => onDataChange((now) => (now.length < PLAN_ROW_LIMITS.TOTAL_MAX ? [...now, ...added] : now))}
+          onClick={() =>
+            void onDataChange((now) => (now.length < PLAN_ROW_LIMITS.TOTAL_MAX ? [...now, ...added] : now))
+          }
         >
           {formatMessage({ id: 'plan-strategy-add-item' })}
         </KitButton>
@@ -126,7 +129,7 @@ export function BrightnessStrategyTablePanel(props: BrightnessStrategyTablePanel
           {rows.map((row, at) => {
             const isSame = ({ lux }: Rows[number]) => lux === row.lux;
             const change = (part: Partial<Rows[number]>) =>
-              onDataChange((now) => now.map((one) => (isSame(one) ? { ...one, ...part } : one)));
+              void onDataChange((now) => now.map((one) => (isSame(one) ? { ...one, ...part } : one)));
             function changeLux(lux: number): void {
               // The row keeps its key, or its other field would lose the focus. Swapped keys are never the same.
               const [own, other] = [keyOf(row.lux), keyOf(lux)];
@@ -161,7 +164,7 @@ export function BrightnessStrategyTablePanel(props: BrightnessStrategyTablePanel
                   <KitButton
                     size="small"
                     disabled={isDisabled || rows.length <= PLAN_ROW_LIMITS.TOTAL_MIN}
-                    onClick={() => onDataChange((now) => now.filter((one) => !isSame(one)))}
+                    onClick={() => void onDataChange((now) => now.filter((one) => !isSame(one)))}
                   >
                     {formatMessage({ id: 'common-delete' })}
                   </KitButton>
@@ -234,7 +237,7 @@ const BATCH_DEFAULT: BatchWish = {
 
 interface BatchAddDialogProps {
   obstacle: string | undefined;
-  onAdd(rows: Rows): void;
+  onAdd(rows: Rows): Promise<Failure | undefined>;
   onClose(): void;
 }
 
@@ -243,11 +246,9 @@ function BatchAddDialog({ obstacle, onAdd, onClose }: BatchAddDialogProps) {
   const [wish, setWish] = useState(BATCH_DEFAULT);
   const { segments, lux, brightness } = wish;
 
-  async function add(): Promise<string | undefined> {
+  async function add(): Promise<Failure | string | undefined> {
     const rows = spreadRows(wish);
-    if (!rows) return formatMessage({ id: 'plan-lux-order' });
-    onAdd(rows);
-    return undefined;
+    return rows ? onAdd(rows) : formatMessage({ id: 'plan-lux-order' });
   }
 
   const limits = (['lower', 'upper'] as const).map((end) => ({
