@@ -41,15 +41,12 @@ export function KitActionDialog(props: KitActionDialogProps) {
   const [isWaiting, setWaiting] = useState(false);
   const [reason, setReason] = useState<string>();
   const isShown = useRef(false);
-  const [opener] = useState(() => document.activeElement);
   useEffect(() => {
     isShown.current = true;
     return () => {
       isShown.current = false;
-      // The focus goes back to where the dialog was opened, for those who work by keyboard.
-      if (opener instanceof HTMLElement && document.activeElement === document.body) opener.focus();
     };
-  }, [opener]);
+  }, []);
 
   async function submit(): Promise<void> {
     if (isWaiting || obstacle || props.review?.() === false) return;

@@ -1,5 +1,5 @@
 import { Modal, type ModalProps } from 'antd';
-import { type MouseEvent, useEffect, useRef } from 'react';
+import { type MouseEvent, useEffect, useRef, useState } from 'react';
 import { useKitSize } from '../../config/componentConfig';
 import { KitIcon } from '../iconFont';
 import type { TesterIdProps } from '../testerId';
@@ -23,6 +23,17 @@ export function KitModal({
   useEffect(() => {
     guardRef.current = { open: rest.open, isBusy: false };
   }, [rest.open]);
+
+  const [opener] = useState(() => document.activeElement);
+  useEffect(
+    () => () => {
+      // The focus goes back to where the dialog was opened, for those who work by keyboard. The framework sees to that
+      // only when a dialog fades out, not when its owner stops drawing it.
+      const isLost = guardRef.current.open && document.activeElement === document.body;
+      if (isLost && opener instanceof HTMLElement) opener.focus();
+    },
+    [opener],
+  );
 
   async function confirmOnce(event: MouseEvent<HTMLButtonElement>): Promise<void> {
     const guard = guardRef.current;

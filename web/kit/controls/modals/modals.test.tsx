@@ -54,6 +54,22 @@ test('OK runs once at a time, and a call from an earlier opening does not releas
   expect(finishers).toHaveLength(3);
 });
 
+test('a dialog that its owner stops drawing gives the focus back to where it was opened', () => {
+  const draw = (isOpen: boolean) => (
+    <>
+      <button type="button">Details</button>
+      {isOpen && <KitModal open />}
+    </>
+  );
+  const { rerender } = render(draw(false));
+  const opener = screen.getByText('Details');
+  opener.focus();
+  rerender(draw(true));
+  screen.getByText('OK').focus();
+  rerender(draw(false));
+  expect(document.activeElement).toBe(opener);
+});
+
 const NameField = () => <KitInput {...useTypedText({ value: 'Film', take: () => undefined }).field} />;
 
 test.each([
