@@ -11,3 +11,15 @@ test('a file that never ends is given up, and its connection with it', async () 
   await expect(response.blob()).rejects.toThrow('too large');
   expect(cancel).toHaveBeenCalled();
 });
+
+test.each([
+  ['/fonts/100% Sans.ttf', true],
+  ['/vesko/v1/files/logo.png', true],
+  ['/vesko/v1/vexhub/project?a=b.png', false],
+  ['/%76esko%2Fv1/vexhub/project', false],
+])('%s is fetched: %s', async (path, isFile) => {
+  const fetched = vi.fn(async () => new Response('file'));
+  vi.stubGlobal('fetch', fetched);
+  await fetchDeviceFile(`http://10.0.0.5${path}`, 1000).catch(() => undefined);
+  expect(fetched.mock.calls.length).toBe(Number(isFile));
+});

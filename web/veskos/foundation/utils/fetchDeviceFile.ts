@@ -6,8 +6,11 @@ const MOST_BYTES = 512 * 1024 ** 2;
  * service takes from this page, or of a file that never ends and takes all the memory.
  */
 export async function fetchDeviceFile(address: string, limitMs: number, mostBytes = MOST_BYTES): Promise<Response> {
-  const path = decodeURIComponent(new URL(address).pathname);
-  if (path.startsWith('/vesko/') && !path.endsWith('.wasm')) throw new Error('the address is that of a command');
+  // Not decoded as a whole, since a name like "100%" is no valid code. A command has no extension, as files have.
+  const path = new URL(address).pathname.replace(/%([2-7][\da-f])/gi, (_, code) =>
+    String.fromCharCode(Number.parseInt(code, 16)),
+  );
+  if (path.startsWith('/vesko/') && !/\.\w+$/.test(path)) throw new Error('the address is that of a command');
   // The browser has to ask again, because the file may have been overwritten.
   const response = await fetch(address, { cache: 'no-cache', signal: AbortSignal.timeout(limitMs) });
   let size = 0;
