@@ -21,6 +21,7 @@ import { restartDevices, upgradeDevices } from '../devices/maintain/equipment/de
 import { buildMaintainRow } from '../devices/maintain/equipment/maintainRows';
 import { BcpLibraryMain } from '../devices/maintain/library/BcpLibraryMain';
 import { uploadToLibrary } from '../devices/maintain/library/uploadToLibrary';
+import { MonitorPage } from '../devices/monitor/MonitorPage';
 import { switchRoaming } from '../devices/peripherals/kvm/switchRoaming';
 import { durationSetting } from '../devices/smartScreen/pictures/slideshow';
 import { UniformControlPage } from '../devices/uniformControl/UniformControlPage';
@@ -433,6 +434,14 @@ test.each<[string, string, (page: Awaited<ReturnType<typeof startVirtualPage>>) 
     'has devices switch in step',
     'PUT vexhub/project/union-switch',
     () => click(<UniformControlPage />, '[role=switch]'),
+  ],
+  [
+    'cleans the bit errors of a wall',
+    'POST vexhub/monitor/cabinet/error-bit/delete',
+    async () => {
+      await click(<MonitorPage />, '[data-command=clean]');
+      fireEvent.click(document.querySelector('.action-dialog .ant-btn-primary') ?? expect.unreachable());
+    },
   ],
   [
     'deletes a preset by a key of the desk',

@@ -3,8 +3,9 @@ import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { findKnownDevice } from '../../foundation/instances/currentDevice';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { getBusyTip } from '../client/busyTips';
-import type { Failure } from '../client/serviceReply';
+import { cancelledReply, type Failure } from '../client/serviceReply';
 import { toReason } from '../client/toReason';
+import { lasting } from '../stores/terms';
 
 /** Says which device has refused something, and why. */
 export function nameRefusal(sn: string, reply: Failure, reason = describeRefusal(reply)): string {
@@ -14,13 +15,15 @@ export function nameRefusal(sn: string, reply: Failure, reason = describeRefusal
 
 /**
  * Asks each of these devices by itself, so that none keeps the others from it. Gives the reasons of those that have
- * refused or not answered.
+ * refused or not answered. After the end of the project these concern nobody any more, and all counts as cancelled.
  */
 export async function listRefusals(
   snList: readonly string[],
   ask: (sn: string) => Promise<Failure | undefined>,
-): Promise<string | undefined> {
+): Promise<Failure | string | undefined> {
+  const isOpen = lasting();
   const failures = await Promise.all(snList.map(ask));
+  if (!isOpen()) return cancelledReply();
   const refusals = failures.flatMap((failure, at) => (failure ? nameRefusal(snList[at] ?? '', failure) : []));
   return refusals.join('\n') || undefined;
 }

@@ -1,5 +1,6 @@
 import { repeatChange } from '../../api/changes/repeatChange';
 import { listRefusals } from '../../api/changes/tellRefusal';
+import type { Failure } from '../../api/client/serviceReply';
 import { postMonitorCabinetErrorBitDelete } from '../../api/endpoints/monitoring';
 
 interface DeviceCabinets {
@@ -14,7 +15,7 @@ interface DeviceCabinets {
 export function cleanCabinetErrorBits(
   shown: readonly DeviceCabinets[],
   chosen: readonly DeviceCabinets[] = [],
-): Promise<string | undefined> {
+): Promise<Failure | string | undefined> {
   const isChosen = (sn: string, id: number) =>
     chosen.length === 0 || chosen.some((one) => one.sn === sn && one.cabinetIDs.includes(id));
   const wanted = new Map(

@@ -30,7 +30,7 @@ export function usePlanHistory(snList: readonly string[]) {
       return toFailure(reply);
     });
     if (!isNewest()) return;
-    setFailure(refusals);
+    setFailure(typeof refusals === 'string' ? refusals : undefined);
     setLoaded(true);
   }, [snText]);
 
@@ -43,5 +43,5 @@ export function usePlanHistory(snList: readonly string[]) {
 }
 
 /** Deletes the record on these devices. Gives the reasons of those that have refused. */
-export const clearHistory = (snList: readonly string[]): Promise<string | undefined> =>
+export const clearHistory = (snList: readonly string[]) =>
   listRefusals(snList, (sn) => repeatChange(() => deletePlanHistory({ sn }, { sn })));
