@@ -4,18 +4,19 @@ import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 
 /**
- * Reads what the service itself keeps when a view opens, and once more after each lost connection: reports may have got
- * lost meanwhile. `read` has to be the same function at every drawing, and gives the refusal, if there was one.
+ * Reads what the service itself keeps when a view opens, and again after each lost connection: reports may have got lost
+ * meanwhile. A service that has just started may refuse that, and is asked once more when it serves. `read` has to be the
+ * same function at every drawing, and gives the refusal, if there was one.
  */
 export function useServiceReading(read: () => Promise<Failure | undefined>) {
-  const isLost = useAtomValue(serviceConnectionAtom).state === 'lost';
+  const { state } = useAtomValue(serviceConnectionAtom);
   const [result, setResult] = useState<{ isRead: boolean; failure?: Failure }>({ isRead: false });
   const readAgain = useCallback(
     () => read().then((failure) => setResult(({ isRead }) => ({ isRead: isRead || !failure, failure }))),
     [read],
   );
   useEffect(() => {
-    if (!isLost) void readAgain();
-  }, [isLost, readAgain]);
+    if (state !== 'lost') void readAgain();
+  }, [state, readAgain]);
   return { ...result, readAgain };
 }

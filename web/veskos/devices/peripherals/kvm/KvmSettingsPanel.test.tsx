@@ -3,8 +3,8 @@ import '../../../../../tests/support/drawnInProcess';
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
 import { startLiveConsole } from '../../../../../tests/support/liveConsole';
-import { isSuccess } from '../../../api/client/serviceReply';
-import { deleteMediaKvmPreset, postMediaKvmPreset } from '../../../api/endpoints/videoStation';
+import { failedReply, isSuccess } from '../../../api/client/serviceReply';
+import { deleteMediaKvmPreset, getMediaKvmPreset, postMediaKvmPreset } from '../../../api/endpoints/videoStation';
 import { serviceConnectionAtom } from '../../../api/stores/serviceConnection';
 import { OnOff } from '../../../foundation/enums/screen';
 import { LocaleId } from '../../../foundation/messages/localeId';
@@ -40,4 +40,20 @@ test('a preset that was deleted elsewhere loses its tick, also for a new one wit
   expect(await addElsewhere()).toBe(id);
   await readAgain();
   expect((await findTick()).checked).toBe(false);
+});
+
+test('what has changed during a restart of the service is read once it answers again', async () => {
+  const { service } = await startLiveConsole();
+  await setPageLanguage(LocaleId.enUS);
+  const [{ id: _, ...settings } = expect.unreachable()] = service.state.kvm.presets;
+  render(<KvmSettingsPanel />, { wrapper: PageLanguageProvider });
+  await screen.findAllByRole('article');
+  await act(async () => serviceConnectionAtom.set({ state: 'lost' }));
+  await postMediaKvmPreset({ ...settings, name: 'Second', active: OnOff.off });
+  service.faults.add({ kind: 'refusal', endpoint: 'GET vexhub/media/kvm-preset', code: 4711 });
+  await act(async () => serviceConnectionAtom.set({ state: 'refused', failure: failedReply() }));
+  expect(isSuccess(await getMediaKvmPreset())).toBe(false);
+  service.faults.clear();
+  await act(async () => serviceConnectionAtom.set({ state: 'connected' }));
+  await screen.findByRole('article', { name: 'Second' });
 });

@@ -9,9 +9,9 @@ import { useAtomValue } from '../../../foundation/stores/useAtomValue';
  */
 export function useTimecodeSupport(): boolean {
   const [isSupported, setSupported] = useState(true);
-  const isLost = useAtomValue(serviceConnectionAtom).state === 'lost';
+  const { state } = useAtomValue(serviceConnectionAtom);
   useEffect(() => {
-    if (isLost) return;
+    if (state === 'lost') return;
     let isOver = false;
     void readConsoleSection('timeCode').then((section) => {
       if (!isOver) setSupported(section?.number('TimeCode.Support') !== 0);
@@ -19,6 +19,6 @@ export function useTimecodeSupport(): boolean {
     return () => {
       isOver = true;
     };
-  }, [isLost]);
+  }, [state]);
   return isSupported;
 }
