@@ -11,8 +11,12 @@ beforeEach(() => {
 
 const settle = () => vi.advanceTimersByTimeAsync(0);
 
-/** Opens a desk whose T-bar stands half way up. Gives what the page has asked of it, too. */
-async function open(answer: (body: CalibrationBody) => CalibrationAnswer = () => 'good') {
+/**
+ * Opens a desk whose T-bar stands half way up. Gives what the page has asked of it, too. As many readings as `lostCount`
+ * says do not tell how sensitive the levers are.
+ */
+async function open(answer: (body: CalibrationBody) => CalibrationAnswer = () => 'good', lostCount = 0) {
+  let left = lostCount;
   const log: string[] = [];
   let on: Parameters<Parameters<typeof createCalibration>[0]['follow']>[0] | undefined;
   const position = { minValue: 0, maxValue: 100, direction: 1, percent: 0 };
@@ -29,7 +33,7 @@ async function open(answer: (body: CalibrationBody) => CalibrationAnswer = () =>
         { ...position, index: 0, mapValue: 50 },
         { ...position, index: 3, mapValue: 25 },
       ],
-      readSensitivities: async () => [{ index: 0, tolerance: 3 }],
+      readSensitivities: async () => (left-- > 0 ? undefined : [{ index: 0, tolerance: 3 }]),
       async calibrate(body) {
         log.push([body.signal, body.id, body.tolerance].join(' '));
         return answer(body);
@@ -67,6 +71,14 @@ test('a check holds the levers, goes through its six steps and lets the levers g
     ...['check ends', 'free'],
   ]);
   expect(read()).toMatchObject({ isFinished: true, isChecking: false, step: 6, notice: undefined });
+});
+
+test('a check that begins before it is known how sensitive the lever is leaves that as it is', async () => {
+  const { start, takeStep, log } = await open(undefined, 1);
+  start();
+  takeStep();
+  await settle();
+  expect(log).toEqual(['check begins', 'hold', 'start 0 3', 'top 0 3']);
 });
 
 test.for(['abnormal', FAILURE] as const)('a check with a step that went wrong is never finished: %o', async (wrong) => {

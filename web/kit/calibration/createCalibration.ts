@@ -106,6 +106,8 @@ export function createCalibration(
   let sensitivities: readonly LeverTolerance[] = [];
   /** The answers of the desk to the steps of the running check, also those still to come. */
   let answers: Promise<CalibrationAnswer>[] = [];
+  /** The reading with which the check has begun. */
+  let reading = Promise.resolve();
   let moveCount = 0;
   let darkening: ReturnType<typeof setTimeout> | undefined;
 
@@ -178,6 +180,13 @@ export function createCalibration(
     { leading: false },
   );
 
+  /** Takes a step of the check. Each sets how sensitive the lever is, too, and must not change that unread. */
+  async function askStep(signal: CalibrationBody['signal']): Promise<CalibrationAnswer> {
+    const run = answers;
+    await reading;
+    return answers === run ? ask(signal) : 'good';
+  }
+
   /** Ends the check that runs. What has spoilt it stays in view. */
   async function end(outcome: Partial<CalibrationState>): Promise<void> {
     answers = [];
@@ -194,11 +203,12 @@ export function createCalibration(
     onCheckStateChange?.(true);
     answers = [];
     const run = answers;
+    reading = inTurn(readDesk);
     // Without a start the check would come to nothing, and levers that are not held would act on the show.
     const giveUp = (answer: CalibrationAnswer) => {
       if (answers === run && typeof answer === 'object') void end({ step: undefined, notice: answer, fault: answer });
     };
-    run.push(desk.holdLevers(true), ask('start'));
+    run.push(desk.holdLevers(true), askStep('start'));
     for (const answer of run) void answer.then(giveUp);
   }
 
@@ -207,7 +217,7 @@ export function createCalibration(
     if (!isChecking || step === undefined || step > CALIBRATION_LAST_STEP_INDEX) return;
     set({ step: step + 1 });
     const run = answers;
-    run.push(ask(step % 2 === 0 ? 'top' : 'bottom'));
+    run.push(askStep(step % 2 === 0 ? 'top' : 'bottom'));
     if (step < CALIBRATION_LAST_STEP_INDEX) return;
     const isFinished = (await Promise.all(run)).every((answer) => answer === 'good');
     if (answers === run) await end({ isFinished });
