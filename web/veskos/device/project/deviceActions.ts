@@ -48,12 +48,6 @@ export function leaveDevice(): void {
   void setOccupySnList([]);
 }
 
-/** Enters the device that was on display when the page was closed. This is called at start. */
-export function reenterDevice(): void {
-  const sn = pageStorage.getItem(CLICKED_DEVICE_KEY);
-  if (sn) void enterDevice(sn);
-}
-
 /**
  * Keeps the device on display occupied by this console. After a restart, the device or the service no longer knows who
  * occupies the device, so the console occupies it again. A device that leaves the project is released. Returns a

@@ -1,6 +1,8 @@
 import { useDeviceDataStore } from '../../api/stores/deviceData';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { setDeviceReadiness, useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { CLICKED_DEVICE_KEY } from '../../foundation/config/pageKeys';
+import { pageStorage } from '../../foundation/storage/pageStorage';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { DeviceRecord } from '../../foundation/types/device';
@@ -58,7 +60,11 @@ function publishDeviceLists(): void {
   });
 
   const { selectDeviceKey, deviceDataModel } = useDeviceDataStore.getState();
-  const entered = deviceList.find(({ sn }) => sn === selectDeviceKey);
+  // The device that was on display joins at the start of the page, and again when the service has not listed it for a time.
+  const lastSn = pageStorage.getItem(CLICKED_DEVICE_KEY);
+  const hasJoined = !before.deviceList.some(({ sn }) => sn === lastSn);
+  const enteredSn = selectDeviceKey ?? (hasJoined ? lastSn : undefined);
+  const entered = deviceList.find(({ sn }) => sn === enteredSn);
   if (entered !== deviceDataModel) {
     useDeviceDataStore.setState({ selectDeviceKey: entered?.sn, deviceDataModel: entered });
   }

@@ -7,7 +7,6 @@ import { stopAll } from '../../foundation/utils/stopAll';
 import { deviceManager } from '../core/DeviceManager';
 import { Retry } from '../core/Retry';
 import type { WsWorker } from '../protocol/WsWorker';
-import { reenterDevice } from './deviceActions';
 import { findDevices } from './findDevices';
 import { reloadProjectDevices } from './followDeviceLists';
 import { closeProject, reopenProject } from './projectActions';
@@ -50,7 +49,6 @@ export function followService(wsWorker: WsWorker): () => void {
     const { project, projectList } = useProjectDeviceStore.getState();
     if (!useDeviceListStore.getState().deviceInitFinished) {
       reopenProject();
-      reenterDevice();
       useDeviceListStore.setState({ deviceInitFinished: true });
     } else if (project && !projectList.some(({ identify }) => identify === project.identify)) {
       closeProject();

@@ -17,6 +17,8 @@ import {
 } from '../../foundation/stores/readDeviceSections';
 import { deviceManager } from '../core/DeviceManager';
 import { enterDevice, leaveDevice, renameDevice } from './deviceActions';
+import { findDevices } from './findDevices';
+import { changeDevicesAtOnce } from './followDeviceLists';
 import {
   addDevicesToProject,
   closeProject,
@@ -149,6 +151,17 @@ test('the device that was on display is entered and held again at the next start
   const { service } = await startLivePage({ prepare: () => pageStorage.setItem(CLICKED_DEVICE_KEY, BOX) });
   expect(entered()).toBe(BOX);
   await expect.poll(() => service.state.devices[BOX]?.occupant).toBe('console');
+});
+
+test('the device on display is entered again when a service that has started anew finds it later than others', async () => {
+  const { service } = await startLivePage();
+  await enterDevice(A);
+  changeDevicesAtOnce(() => deviceManager.removeDevice(A));
+  expect(entered()).toBeUndefined();
+  await findDevices();
+  expect(entered()).toBe(A);
+  await expect.poll(() => service.state.devices[A]?.occupant).toBe('console');
+  await untilLoaded();
 });
 
 test('a name is changed only when the device has taken it', async () => {
