@@ -17,6 +17,8 @@ const DERIVED = /zorder|resource|capacity|connectorType|interfaces|keyPosition|s
 type Leaves = Map<string, string>;
 
 const kindOf = (name: string) => name.split(' ')[0];
+/** The part of a name that the shares of one screen have in common. */
+const screenOf = (name: string) => (kindOf(name) === 'screen' ? name.split(' ')[2] : undefined);
 
 /** The values of a thing by their paths. A colour or place is one value, the levels of a picture are several. */
 function listLeaves(value: unknown, path = '', found: Leaves = new Map()): Leaves {
@@ -111,6 +113,10 @@ export const bringsNothingBack: MakeCheck = ({ report, losesReports }) => {
         }
         const oldLeaves = listLeaves(was);
         const changed = [...listLeaves(thing)].filter(([path, value]) => oldLeaves.get(path) !== value);
+        // A desk may load a preset on one device of a screen. The next change brings its devices together again.
+        const others = [...old].flatMap(([one, share]) =>
+          one !== name && screenOf(name) && screenOf(one) === screenOf(name) ? [listLeaves(share)] : [],
+        );
         // Another type, such as that of a test pattern, begins with its own values.
         const newTypes = changed.flatMap(([path]) => (path.endsWith('.type') ? path.slice(0, -'type'.length) : []));
         const returning = changed.filter(([path, value]) => {
@@ -119,6 +125,7 @@ export const bringsNothingBack: MakeCheck = ({ report, losesReports }) => {
             !past ||
             turnedAtMs > past.atMs ||
             newTypes.some((start) => path.startsWith(start)) ||
+            others.some((leaves) => leaves.get(path) === value) ||
             isMeantFor(name, value, past.atMs)
           )
             return false;
