@@ -167,6 +167,23 @@ test('a change stays until its devices tell of it, whatever those of other model
   expect(read()).toMatchObject({ enable: 0 });
 });
 
+test('what another console has switched off is shown as off, also after the clock of the service was set back', async () => {
+  const { service } = await startLiveConsole();
+  const tell = (updateTime: number, enable: number, master: string) => {
+    for (const sn of [A, B]) {
+      const entries = [{ modelId: Fyrn3, nodeId: 1, updateTime, advanceCtrl: [{ enable, master }] }];
+      emitReport(sn, DeviceReportTag.uniformControlTag, entries);
+    }
+  };
+  tell(Date.now() + 86_400_000, 0, '');
+  service.faults.add({ kind: 'dropReports', endpoint: 'PUT vexhub/project/union-switch' });
+  expect(await changeUniformControl([Fyrn3], { enable: 1, masterDevice: B })).toBeUndefined();
+  tell(Date.now(), 1, B);
+  tell(Date.now() + 1000, 0, '');
+  const { advanceCtrl } = useMultiDeviceSync.getState().curWorkInfo;
+  expect(advanceCtrl.find(({ modelId }) => modelId === Fyrn3)).toMatchObject({ enable: 0 });
+});
+
 test('a model that has left the project keeps no other one from being changed', async () => {
   await startLiveConsole();
   const { curWorkInfo } = useMultiDeviceSync.getState();

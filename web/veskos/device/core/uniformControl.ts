@@ -134,7 +134,8 @@ function withChanges(settings: Settings, changes: Iterable<Ahead>): UniformContr
  */
 function showSettings(settings: Settings): void {
   for (const one of aheads) {
-    if (one.toldUntil !== undefined && readToldTime(one.modelId) > one.toldUntil) aheads.delete(one);
+    // A newer setting may have an earlier time, as the clock that gives it can be set back.
+    if (one.toldUntil !== undefined && readToldTime(one.modelId) !== one.toldUntil) aheads.delete(one);
   }
   useMultiDeviceSync.setState({ curWorkInfo: { advanceCtrl: withChanges(settings, aheads) } });
 }
