@@ -9,8 +9,10 @@ import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { ROUTES } from '../../foundation/config/routes';
 import { ScreenType } from '../../foundation/enums/screen';
+import { LocaleId } from '../../foundation/messages/localeId';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { CanvasInfo } from '../../foundation/types/topology';
+import { PageLanguageProvider, setPageLanguage } from '../../foundation/ui/PageLanguage';
 import { selectListedScreen } from '../list/selectListedScreen';
 import { useScreenStore } from '../stores/screenStore';
 import { CreateScreenDialogHost } from './CreateScreenDialogHost';
@@ -34,6 +36,36 @@ test('a device can be chosen for an LED wall as soon as one of its canvases is k
   expect(box()?.disabled).toBe(true);
   know([{ canvasID: 99 } as CanvasInfo]);
   await expect.poll(() => box()?.disabled).toBe(false);
+});
+
+test('a name that another console gives to a screen meanwhile is taken, and the own one is not while it is saved', async () => {
+  const { service } = await startLiveScreens();
+  startCreateScreen('screen');
+  act(() => useScreenStore.getState().setCurrentEditScreen({ screenName: 'Wall 2', selectedInfo: [A] }));
+  await setPageLanguage(LocaleId.enUS);
+  render(<CreateScreenDialogHost />, {
+    wrapper: ({ children }) => (
+      <MemoryRouter>
+        <PageLanguageProvider>{children}</PageLanguageProvider>
+      </MemoryRouter>
+    ),
+  });
+  const isTaken = () => document.querySelector('.field > .flaw') !== null;
+  const rename = (name: string) =>
+    act(() =>
+      useScreenStore.setState(({ screenList }) => ({
+        screenList: screenList.map((one) => (one.id === MAIN ? { ...one, name } : one)),
+      })),
+    );
+  expect(isTaken()).toBe(false);
+  rename('Wall 2');
+  expect(isTaken()).toBe(true);
+  rename('Main');
+  service.faults.add({ kind: 'delay', endpoint: 'POST vexhub/screen/normal-create', delayMs: 200, times: 1 });
+  fireEvent.keyDown(screen.getByRole('textbox'), { key: 'Enter' });
+  rename('Wall 2');
+  expect(isTaken()).toBe(false);
+  await expect.poll(() => screen.queryByRole('dialog')).toBeNull();
 });
 
 test('a new name leaves a screen its device that is out of the list at the moment', async () => {

@@ -41,20 +41,15 @@ export function ScreenCreateDialog({ kind: firstKind, initialInfo }: ScreenCreat
   const change = (fields: Partial<ScreenEditInfo>) => setValues((old) => ({ ...old, ...fields }));
   const kind = values.screenType === ScreenType.superScreen ? 'superScreen' : firstKind;
   const isSuper = kind === 'superScreen';
-  // The names as the dialog found them: the new screen's own name is listed before the dialog closes.
-  const [allNamesakes] = useState(() => ({
-    screen: listNamesakes('screen', initialInfo.id),
-    superScreen: listNamesakes('superScreen', initialInfo.id),
-  }));
-  const namesakes = allNamesakes[kind];
   const isNew = !initialInfo.id;
   const hasMembers = isSuper || SCREEN_TYPES.some((type) => type === values.screenType);
 
-  const liveChoices = useMemberChoices(kind, values);
-  // The choices as they were when the dialog was sent. While a screen is being saved, its members would seem to be
-  // taken by the very screen that they are joining.
-  const [sentChoices, setSentChoices] = useState<MemberChoice[]>();
-  const choices = sentChoices ?? liveChoices;
+  useScreenStore(({ screenList }) => screenList);
+  const live = { choices: useMemberChoices(kind, values), namesakes: listNamesakes(kind, initialInfo.id) };
+  // The choices and names as they were when the dialog was sent. While a screen is being saved, its name and its members
+  // would seem to be taken by that very screen.
+  const [sent, setSent] = useState<typeof live>();
+  const { choices, namesakes } = sent ?? live;
   // A ticked choice may have vanished meanwhile. What was a member before stays one: it may be back in a moment, and
   // only the operator takes members out.
   const members = values.selectedInfo.filter(
@@ -86,10 +81,10 @@ export function ScreenCreateDialog({ kind: firstKind, initialInfo }: ScreenCreat
   }, [leavingKeys]);
 
   async function save() {
-    setSentChoices(choices);
+    setSent(live);
     const entered = { ...values, screenName: values.screenName.trim(), selectedInfo: members };
     const failure = await saveScreen(kind, entered, initialInfo);
-    setSentChoices(undefined);
+    if (failure) setSent(undefined);
     // A new LED screen still has empty canvases, which are filled on the page of the LED walls.
     const isFilledNext = isNew && values.screenType === ScreenType.LED && isScreenDialogOpen(initialInfo);
     if (!failure && isFilledNext) void navigate(ROUTES.ledScreen);
