@@ -1,5 +1,5 @@
-// The copy of the open configuration with its unsaved changes that the page stores, in case it ends before they are
-// saved.
+// A copy of the open configuration with its unsaved changes, which lies in the page's storage until they are saved or
+// given up. The console never reads it, so after a crash the changes can only be taken from there by hand.
 import { useEffect } from 'react';
 import { useStore } from 'zustand';
 import { isEqual } from '../../../common/isEqual';
