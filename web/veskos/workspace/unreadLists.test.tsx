@@ -9,12 +9,17 @@ import { setDeviceReadiness } from '../api/stores/projectDevices';
 import { deviceManager } from '../device/core/DeviceManager';
 import { InterfaceCardTab } from '../devices/interfaceCards/InterfaceCard';
 import { InterfaceCards } from '../devices/interfaceCards/InterfaceCards';
+import { LinkGroupEditor } from '../devices/link/LinkGroupEditor';
+import { LinkSourcePanel } from '../devices/link/LinkSourcePanel';
 import { CabinetMaintenance } from '../devices/maintain/CabinetMaintenance';
 import { MonitorPage } from '../devices/monitor/MonitorPage';
 import { RearPanel } from '../devices/rearPanel/RearPanel';
+import { PlanEditor } from '../devices/schedule/editor/PlanEditor';
+import { newDraft } from '../devices/schedule/editor/planDraft';
 import { PlanPage } from '../devices/schedule/PlanPage';
 import { UniformControlPage } from '../devices/uniformControl/UniformControlPage';
 import { RegionFlag } from '../foundation/enums/deviceData';
+import { PlanStrategyKind } from '../foundation/enums/schedule';
 import { LayerSourceTabLabel } from '../foundation/enums/source';
 import { LocaleId } from '../foundation/messages/localeId';
 import { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
@@ -36,8 +41,26 @@ vi.mock('../devices/schedule/startSchedule', async (original) => ({
 
 afterEach(cleanup);
 
-const { osdTemplateList, pictureList, liveBkgSourceList, interfaceList, subcardList, screenList, cabinetList, xml } =
-  DeviceStoreKey;
+/** A device that the editor of Link groups cannot offer. */
+const unfit = {
+  ...{ sn: A, name: '', ip: '', version: '', isOnline: true, disabled: true },
+  modelId: 0,
+  linkCardBoardId: 0,
+};
+const unused = { onClose() {}, onExpand() {}, onBatch() {}, onSelect() {}, onAct() {} };
+const relayPlan = { ...newDraft('2030-01-01'), type: PlanStrategyKind.replay };
+
+const {
+  osdTemplateList,
+  pictureList,
+  liveBkgSourceList,
+  interfaceList,
+  subcardList,
+  screenList,
+  cabinetList,
+  xml,
+  multiCardList,
+} = DeviceStoreKey;
 
 test.each([
   ['No OSD presets', osdTemplateList, <OsdPresetPanel key="" snList={[A]} search="" />],
@@ -53,6 +76,34 @@ test.each([
   ['No device in this project supports uniform control', xml, <UniformControlPage key="" />],
   ['This device reports no cards', subcardList, <RearPanel key="" sn={A} />],
   ['This device has no connectors', interfaceList, <InterfaceCards key="" sn={A} tab={InterfaceCardTab.Input} />],
+  [
+    'This device cannot be linked',
+    xml,
+    <LinkGroupEditor
+      key=""
+      {...{ ...unused, candidates: [unfit], chosen: [], groupName: '', selection: undefined }}
+      isNameTaken={() => false}
+      onConfirm={async () => undefined}
+    />,
+  ],
+  [
+    'No sources',
+    interfaceList,
+    <LinkSourcePanel
+      key=""
+      {...{ ...unused, kind: 'local', entries: [{ sn: A, inputs: [] }], expandedSn: A, isBatch: false, selected: {} }}
+    />,
+  ],
+  [
+    'Support after configuring the multifunction card',
+    multiCardList,
+    <PlanEditor
+      key=""
+      {...{ ...unused, initial: relayPlan, isNew: false, canRepeat: false, isHdr: false }}
+      {...{ whole: { key: '', label: '', sn: A, screenId: 1 }, subScreens: [], channels: [], sensors: [] }}
+      save={async () => undefined}
+    />,
+  ],
 ])('"%s" is said only once the devices have been read', async (text, section, view) => {
   await startLiveConsole();
   await setPageLanguage(LocaleId.enUS);
@@ -63,11 +114,11 @@ test.each([
     deviceManager.updateDeviceStoreByKey(sn, section, undefined);
   }
   const router = createMemoryRouter([{ path: '*', element: view }]);
-  const { container } = render(<RouterProvider router={router} />, { wrapper: PageLanguageProvider });
-  await expect.poll(() => container.textContent).toContain('Loading...');
-  expect(container.textContent).not.toContain(text);
+  render(<RouterProvider router={router} />, { wrapper: PageLanguageProvider });
+  await expect.poll(() => document.body.innerHTML).toContain('Loading...');
+  expect(document.body.innerHTML).not.toContain(text);
   act(() => {
     for (const sn of snList) setDeviceReadiness(sn, { stage: 'ready' });
   });
-  expect(container.textContent).toContain(text);
+  expect(document.body.innerHTML).toContain(text);
 });

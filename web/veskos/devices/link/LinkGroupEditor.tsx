@@ -4,6 +4,7 @@ import { StateMark } from '../../../kit/controls/smallControls';
 import { ActionDialog } from '../../api/changes/ActionDialog';
 import type { Failure } from '../../api/client/serviceReply';
 import { getDeviceModelDisplayName } from '../../api/stores/deviceModelName';
+import { useEmptyText } from '../../device/hooks/useEmptyText';
 import { findLinkObstacle } from '../../device/link/linkChecks';
 import { hasOtherMembers } from '../../device/link/linkGroupCommands';
 import { toggleMember } from '../../device/link/linkGrouping';
@@ -29,6 +30,7 @@ interface LinkGroupEditorProps {
 export function LinkGroupEditor(props: LinkGroupEditorProps) {
   const { selection, onConfirm, onClose } = props;
   const formatMessage = useFormatMessage();
+  const describeEmpty = useEmptyText();
   // What could be chosen when the group was sent. Once it is there, it would seem to have taken its name and its members.
   const [sent, setSent] = useState<LinkGroupEditorProps>();
   const { candidates, isNameTaken } = sent ?? props;
@@ -84,7 +86,7 @@ export function LinkGroupEditor(props: LinkGroupEditorProps) {
                 value={device.sn}
                 checked={snList.includes(device.sn)}
                 disabled={device.disabled}
-                title={device.disabled ? formatMessage({ id: 'link-not-supported' }) : undefined}
+                title={device.disabled ? describeEmpty('link-not-supported') : undefined}
                 onChange={() => setSnList(toggleMember(snList, device.sn))}
               >
                 <strong className="ellipsis">{device.name || '--'}</strong>

@@ -4,6 +4,7 @@ import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { KitIcon } from '../../../kit/controls/iconFont';
 import { StateMark } from '../../../kit/controls/smallControls';
 import { describeSignal } from '../../device/connectors/describeSignal';
+import { useEmptyText } from '../../device/hooks/useEmptyText';
 import { countInterfacesWithSignal } from '../../device/link/linkChecks';
 import { getInterfaceResolution, useLinkedInterfaces } from '../../device/link/linkedInterfaces';
 import type { LinkSourceEntry } from '../../device/link/linkGroupStore';
@@ -102,6 +103,7 @@ interface DeviceSourcesProps extends LinkSourcePanelProps, LinkSourceEntry {
 function DeviceSources(props: DeviceSourcesProps) {
   const { sn, kind, inputs, expandedSn, onExpand, isBatch, chosen, onSelect, onAct } = props;
   const formatMessage = useFormatMessage();
+  const describeEmpty = useEmptyText([sn]);
   const name = useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => device?.deviceName ?? sn);
   const received = useLinkedInterfaces(kind === 'shared' ? sn : undefined);
   const isOpen = expandedSn === sn;
@@ -138,7 +140,7 @@ function DeviceSources(props: DeviceSourcesProps) {
       </header>
       {isOpen && (
         <ul>
-          {inputs.length === 0 && <li className="quiet none">{formatMessage({ id: 'device-source-empty' })}</li>}
+          {inputs.length === 0 && <li className="quiet none">{describeEmpty('device-source-empty')}</li>}
           {inputs.map((input) => (
             <li key={input.interfaceId} data-source={input.general.name}>
               {isBatch && (

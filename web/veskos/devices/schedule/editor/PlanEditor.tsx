@@ -5,6 +5,7 @@ import { KitInputNumber } from '../../../../kit/controls/numberInput';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
 import type { Failure } from '../../../api/client/serviceReply';
 import { toDate } from '../../../api/contract/led/planTimes';
+import { useEmptyText } from '../../../device/hooks/useEmptyText';
 import {
   BrightnessAdjustMode,
   PlanStrategyKind,
@@ -136,6 +137,7 @@ function listCommonSensors(parts: readonly PlanTarget[], sensors: WallSchedule['
 function BrightnessFields(props: FieldsProps & Pick<PlanEditorProps, 'whole' | 'subScreens' | 'sensors'>) {
   const { draft, change, whole, subScreens } = props;
   const formatMessage = useFormatMessage();
+  const describeEmpty = useEmptyText();
   const { lightProbe, specifiedLight } = BrightnessAdjustMode;
   const parts = draft.targets.length > 0 ? subScreens.filter(({ key }) => draft.targets.includes(key)) : [whole];
   const sensors = listCommonSensors(parts, props.sensors);
@@ -165,7 +167,7 @@ function BrightnessFields(props: FieldsProps & Pick<PlanEditorProps, 'whole' | '
               value: lightProbe,
               label: formatMessage({ id: 'adjust-light-probe' }),
               disabled: sensors.length === 0,
-              title: sensors.length === 0 ? formatMessage({ id: 'plan-sensor-empty' }) : undefined,
+              title: sensors.length === 0 ? describeEmpty('plan-sensor-empty') : undefined,
             },
           ]}
           onChange={choose}
@@ -207,13 +209,14 @@ function BrightnessFields(props: FieldsProps & Pick<PlanEditorProps, 'whole' | '
 
 function RelayFields({ draft, change, channels }: FieldsProps & Pick<PlanEditorProps, 'channels'>) {
   const formatMessage = useFormatMessage();
+  const describeEmpty = useEmptyText();
   const { time, temperature } = RelayStrategyKind;
   return (
     <>
       <PlanField labelId="start-item">
         <PlanMultiSelect
           label={formatMessage({ id: 'start-item' })}
-          placeholder={channels.length === 0 ? formatMessage({ id: 'relay-config-empty-tip' }) : undefined}
+          placeholder={channels.length === 0 ? describeEmpty('relay-config-empty-tip') : undefined}
           goneLabel={formatMessage({ id: 'plan-log-error-relayInvalid' })}
           values={draft.targets}
           options={channels.map(({ key, label }) => ({ value: key, label }))}
