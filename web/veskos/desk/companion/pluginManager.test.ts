@@ -21,6 +21,7 @@ import {
   refreshPluginStates,
   setUpgradeEntry,
   startOrExitChecked,
+  startOrExitPlugin,
   writePluginState,
 } from './pluginManager';
 import { cancelUpgrade, importPlugIn, receivePluginReport } from './upgrades';
@@ -127,6 +128,19 @@ test('only switchers that offer the plug-in are listed, and only those that are 
   const { ip } = findCompanionDevice(A) ?? {};
   expect(toasts.at(-1)).toBe(`Stage left(${ip})Failed to disable.`);
   expect(pluginManagerStore.getState().isEditing).toBe(true);
+});
+
+test('a plug-in that still runs after its end was asked for in vain is said not to have ended', async () => {
+  const { service, toasts } = await startManager();
+  await startOrExitPlugin({ sn: A, option: PluginPowerOption.start });
+  await expect.poll(() => findCompanionDevice(A)?.isStart).toBe(PluginRunState.start);
+  service.faults.add({ kind: 'disconnect', endpoint: 'POST vexhub/plugin/power', times: 1 });
+  await startOrExitPlugin({ sn: A, option: PluginPowerOption.exit });
+  expect([toasts.at(-1), findCompanionDevice(A)?.isStart]).toEqual(['Failed to disable.', PluginRunState.start]);
+  // Here only the answer is lost.
+  service.faults.add({ kind: 'cutOff', endpoint: 'POST vexhub/plugin/power', times: 1 });
+  await startOrExitPlugin({ sn: A, option: PluginPowerOption.exit });
+  expect([toasts.length, findCompanionDevice(A)?.isStart]).toEqual([1, PluginRunState.end]);
 });
 
 test('what a device reports stands while another one leaves the question unanswered', async () => {

@@ -1,7 +1,7 @@
 // The state of the companion's management window: what it knows of the plug-ins, and what it has their devices do.
 import { createStore } from 'zustand/vanilla';
 import { toast } from '../../../kit/toast/toast';
-import { readAnswer, sendOnce } from '../../api/changes/confirmChange';
+import { confirmChange, readAnswer, sendOnce } from '../../api/changes/confirmChange';
 import { fetchCompanionPluginStatus, postPluginPower } from '../../api/endpoints/plugins';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import {
@@ -185,14 +185,27 @@ const FAILED = {
   [PluginPowerOption.exit]: 'plug-in-exit-failed',
 } as const;
 
+const isRunning = (sn: string) => findCompanionDevice(sn)?.isStart === PluginRunState.start;
+
 /**
  * Lists the devices that did not do as asked. A service that refuses names none, and then it is all of them. Without an
- * answer they may have done it, so they are asked.
+ * answer they may have done it, so they are asked. That tells at once whether a plug-in has ended, but not whether it is
+ * starting.
  */
-async function listFailed(request: ReturnType<typeof postPluginPower>, asked: readonly string[]): Promise<string[]> {
-  const failure = await sendOnce(request);
-  if (failure?.isInDoubt) void refreshPluginStates([...asked]);
-  if (failure) return failure.isInDoubt ? [] : [...asked];
+async function listFailed(
+  option: PluginPowerOption,
+  request: ReturnType<typeof postPluginPower>,
+  asked: readonly string[],
+): Promise<string[]> {
+  const ask = async () => void (await refreshPluginStates(asked));
+  if (option === PluginPowerOption.exit) {
+    const failure = await confirmChange(request, ask, () => !asked.some(isRunning));
+    if (failure) return failure.isInDoubt ? asked.filter(isRunning) : [...asked];
+  } else {
+    const failure = await sendOnce(request);
+    if (failure?.isInDoubt) void ask();
+    if (failure) return failure.isInDoubt ? [] : [...asked];
+  }
   return ((await readAnswer(request))?.failSNList ?? []).map((entry) => (typeof entry === 'string' ? entry : entry.sn));
 }
 
@@ -227,7 +240,7 @@ async function endStarting(sn: string): Promise<void> {
 export async function startOrExitPlugin({ sn, option }: PowerChange): Promise<void> {
   if (option === PluginPowerOption.start && sn === getState().currentSn) plugInModel.getState().setIsLoading(true);
   await deviceDirectory.getDeviceToken(sn);
-  const failed = await listFailed(postPluginPower(toRequest(option, [sn]), { sn }), [sn]);
+  const failed = await listFailed(option, postPluginPower(toRequest(option, [sn]), { sn }), [sn]);
   if (failed.length === 0) {
     applyPower(option, [sn]);
   } else {
@@ -250,7 +263,7 @@ export async function startOrExitChecked(option: PluginPowerOption): Promise<voi
   const snList = devices.map(({ sn }) => sn);
   const isCurrent = snList.some((sn) => sn === getState().currentSn);
   if (option === PluginPowerOption.start && isCurrent) plugInModel.getState().setIsLoading(true);
-  const failed = await listFailed(postPluginPower(toRequest(option, snList)), snList);
+  const failed = await listFailed(option, postPluginPower(toRequest(option, snList)), snList);
   applyPower(
     option,
     snList.filter((sn) => !failed.includes(sn)),
