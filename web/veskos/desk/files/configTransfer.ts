@@ -5,14 +5,14 @@ import { toast } from '../../../kit/toast/toast';
 import { readAnswer, sendOnce } from '../../api/changes/confirmChange';
 import { createOnce } from '../../api/changes/createOnce';
 import { describeInDoubt } from '../../api/changes/tellRefusal';
-import { type ChangeReply, type Failure, failedReply } from '../../api/client/serviceReply';
+import { type ChangeReply, cancelledReply, type Failure, failedReply } from '../../api/client/serviceReply';
 import { CONFIG_LIMIT_MESSAGE } from '../../api/contract/desk/keyConfigs';
 import {
   exportCustomKeyConfig,
   importCustomKeyConfig,
   postVideoStationKeyCustomImportStream,
 } from '../../api/endpoints/stationRequests';
-import { chooseFiles, chooseFolder } from '../../api/files/chooseFiles';
+import { chooseFiles, chooseFolder, toName } from '../../api/files/chooseFiles';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
@@ -21,6 +21,8 @@ import { getDeskAddressee } from '../configuration/deskAddressee';
 import { PROFILE_FILE_EXTENSIONS } from '../constants';
 import { CustomConfigStore } from '../stores/customConfigStore';
 import { readForChange } from './configList';
+
+type OnTaken = (path: string) => void;
 
 interface SmallConsole {
   sn: string;
@@ -75,7 +77,7 @@ export async function importConfigs(): Promise<void> {
   const [smallConsole, addressee, deviceMode] = [getSmallConsole(), getDeskAddressee(), getDeskModel()];
   const extension = getExtension().toLowerCase();
   const question = { titleId: 'import-txt', snList: [], extensions: [extension.slice(1)], isMultiple: true } as const;
-  await chooseFiles(question, async (paths) => {
+  await chooseFiles(question, async (paths, onTaken) => {
     // Files of another model are refused, as they would be imported there, where nobody sees them.
     if (!paths.every((path) => path.toLowerCase().endsWith(extension)))
       return formatMessage({ id: 'file-format-invalid' });
@@ -85,56 +87,63 @@ export async function importConfigs(): Promise<void> {
     if (checked && checked.code !== ReplyCode.success)
       return formatMessage({ id: checked.code === WRONG_MODEL ? 'file-format-invalid' : 'import-config-fail' });
     toast.info(formatMessage({ id: 'config-import-tip' }));
-    return smallConsole ? sendToSmallConsole(checked?.data ?? [], smallConsole) : sendToConsole(paths, addressee);
+    return smallConsole
+      ? sendToSmallConsole(paths, checked?.data ?? [], smallConsole, onTaken)
+      : sendToConsole(paths, addressee, onTaken);
   });
 }
 
 /** Has the service read these files. Gives the reason if they were not imported. */
-export async function sendToConsole(paths: string[], desk = getDeskAddressee()): Promise<string | undefined> {
-  const send = () => importCustomKeyConfig({ paths }, desk);
-  return settleImport(await confirmImport(JSON.stringify([desk, paths]), send, paths.length));
-}
+export const sendToConsole = (paths: readonly string[], desk = getDeskAddressee(), onTaken?: OnTaken) =>
+  importEach(paths, desk, (path) => importCustomKeyConfig({ paths: [path] }, desk), onTaken);
 
 /** The shell's answer about a sound file that is for another model than its name says. */
 const WRONG_MODEL = 110;
 
-/**
- * Sends the content of the files to a small console, which cannot read the disks of this computer. A refusal ends it, and
- * the reason then names all files that are not there.
- */
-export async function sendToSmallConsole(
+/** Sends the content of the files to a small console, which cannot read the disks of this computer. */
+const sendToSmallConsole = (
+  paths: readonly string[],
   files: readonly ImportedFile[],
   smallConsole: SmallConsole,
+  onTaken?: OnTaken,
+) =>
+  importEach(
+    paths,
+    smallConsole,
+    (_, place) => {
+      const { fileData, name = '', type } = files[place] ?? {};
+      // The file may have vanished since it was looked into.
+      if (!fileData) return undefined;
+      const configFile = new File([fileData as Uint8Array<ArrayBuffer>], name, { type });
+      return postVideoStationKeyCustomImportStream({ configFile }, smallConsole);
+    },
+    onTaken,
+  );
+
+/**
+ * Imports files one by one, so that it is known which of them are there. A refusal ends it, and the reason then names all
+ * that are not.
+ */
+async function importEach(
+  paths: readonly string[],
+  desk: object | undefined,
+  send: (path: string, place: number) => Promise<ChangeReply> | undefined,
+  onTaken?: OnTaken,
 ): Promise<string | undefined> {
-  let failure: Failure | undefined = failedReply('no file');
-  for (const [place, { fileData, name, type }] of files.entries()) {
-    // The file may have vanished since it was looked into.
-    const file = new File([(fileData ?? new Uint8Array()) as Uint8Array<ArrayBuffer>], name, { type });
-    const send = () => postVideoStationKeyCustomImportStream({ configFile: file }, smallConsole);
-    failure = fileData ? await confirmImport(`${smallConsole.sn} ${name} ${file.size}`, send, 1) : failedReply(name);
-    if (!failure) continue;
-    const missing = files.slice(place).map((each) => each.name);
-    return `${missing.join(', ')}: ${settleImport(failure)}`;
+  for (const [place, path] of paths.entries()) {
+    const known = new Set(CustomConfigStore.getState().customConfigList.map(({ configID }) => configID));
+    const { read, list } = readForChange();
+    const isMade = () => list().some(({ configID }) => !known.has(configID));
+    const request = async () => send(path, place) ?? cancelledReply();
+    const { failure } = await createOnce(JSON.stringify([desk, path]), request, read, isMade);
+    if (failure) return `${paths.slice(place).map(toName).join(', ')}: ${describeFailure(failure)}`;
+    onTaken?.(path);
   }
-  return settleImport(failure);
-}
-
-/** Imports files, and waits until the list has as many new configurations. `what` names the desk and the files. */
-async function confirmImport(
-  what: string,
-  send: () => Promise<ChangeReply>,
-  count: number,
-): Promise<Failure | undefined> {
-  const known = new Set(CustomConfigStore.getState().customConfigList.map(({ configID }) => configID));
-  const { read, list } = readForChange();
-  const isMade = () => list().filter(({ configID }) => !known.has(configID)).length >= count;
-  return (await createOnce(what, send, read, isMade)).failure;
-}
-
-/** Tells how the import has ended. Gives the reason if the files were not imported. */
-function settleImport(failure: Failure | undefined): string | undefined {
-  if (failure?.message === CONFIG_LIMIT_MESSAGE) return formatMessage({ id: 'import-config-over-limit' });
-  if (failure) return describeInDoubt(failure) ?? formatMessage({ id: 'import-config-fail' });
   toast.success(formatMessage({ id: 'import-config-success' }));
   return undefined;
+}
+
+function describeFailure(failure: Failure): string {
+  if (failure.message === CONFIG_LIMIT_MESSAGE) return formatMessage({ id: 'import-config-over-limit' });
+  return describeInDoubt(failure) ?? formatMessage({ id: 'import-config-fail' });
 }

@@ -22,7 +22,7 @@ import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
 import { applyConfig, createConfig, deleteConfigs, renameConfig, shareConfigs } from './configActions';
 import { loadConfigList, refreshConfigList } from './configList';
-import { exportConfigs, importConfigs } from './configTransfer';
+import { exportConfigs, importConfigs, sendToConsole } from './configTransfer';
 import { buildNewConfig } from './createConfig';
 import { openConfiguration } from './openConfiguration';
 import { hasUnsavedChanges, leaveEditor, leaveWithoutSaving, leaveWithSaving, stayInEditor } from './unsavedChanges';
@@ -259,6 +259,12 @@ test('a configuration goes into a folder and comes back, and another file does n
   fileList = [join(folder, 'Tour.Skelda Profile')];
   await importConfigs();
   expect(listNames()).toEqual(['DefaultConfig', 'Tour', 'Tour 1']);
+  const taken: string[] = [];
+  const lost = join(folder, 'Lost.Skelda Profile');
+  expect(await sendToConsole([...fileList, lost], undefined, (path) => taken.push(path))).toMatch(
+    /^Lost\.Skelda Profile: /,
+  );
+  expect([taken, listNames().length]).toEqual([fileList, 4]);
   const renamed = readFileSync(fileList[0] ?? '');
   renamed.writeUInt16LE(ConsoleDeviceModel.orlan, 16);
   createHash('md5').update(renamed.subarray(16)).digest().copy(renamed);
@@ -273,7 +279,7 @@ test('a configuration goes into a folder and comes back, and another file does n
     await importConfigs();
     expect(readToast()).toMatch(text);
   }
-  expect(listNames()).toHaveLength(3);
+  expect(listNames()).toHaveLength(4);
 });
 
 test('a picture for a key is stored nowhere when another desk was chosen before its file', async () => {
