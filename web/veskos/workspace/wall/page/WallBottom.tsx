@@ -194,6 +194,12 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
               </KitButton>
             </ButtonMenu>
             <GridFormButton wall={wall} canvasId={canvasIds[0]} obstacle={layoutObstacle} />
+            <IconButton
+              icon={RefreshCw}
+              label={formatMessage({ id: 'led-screen-renew-cabinet' })}
+              disabled={canvasIds.length === 0}
+              onClick={() => void refresh()}
+            />
             {/* biome-ignore lint/a11y/noLabelWithoutControl: the switch is inside. */}
             <label className="mapping">
               <CustomSwitch
@@ -207,12 +213,6 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
               />
               {formatMessage({ id: 'wall-mapping' })}
             </label>
-            <IconButton
-              icon={RefreshCw}
-              label={formatMessage({ id: 'led-screen-renew-cabinet' })}
-              disabled={canvasIds.length === 0}
-              onClick={() => void refresh()}
-            />
             <span className="spring" />
             <JorvikLiteButton />
             <SendTopologyButton onSend={() => void sendTopology(sn)} obstacle={obstacle} isPrimary={isUnsent} />
