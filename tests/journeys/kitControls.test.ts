@@ -168,15 +168,25 @@ test('a finger drags and swipes; one that has rested does not swipe', async () =
   expect(await swipe(60, 5, SWIPE_WINDOW_MS + 50)).toBe('vertical');
 });
 
-test('two fingers pinch', async () => {
+test('two fingers pinch what is made for it, and never zoom the page', async () => {
   const page = await open('gestures', { touch: true });
-  const [x, y] = await findCentre(page, specimen('pinch'));
   const input = await page.createCDPSession();
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...places: number[]) =>
-    input.send('Input.dispatchTouchEvent', { type, touchPoints: places.map((place, id) => ({ x: x + place, y, id })) });
-  await touch('touchStart', -10);
-  await touch('touchStart', -10, 10);
-  for (const place of [11, 20, 70]) await touch('touchMove', -10, place);
+  async function pinch(selector: string, reachPx: number): Promise<void> {
+    const [x, y] = await findCentre(page, selector);
+    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...places: number[]) =>
+      input.send('Input.dispatchTouchEvent', {
+        type,
+        touchPoints: places.map((place, id) => ({ x: x + place, y, id })),
+      });
+    await touch('touchStart', -reachPx);
+    await touch('touchStart', -reachPx, reachPx);
+    for (const times of [1.1, 2, 7]) await touch('touchMove', -reachPx, reachPx * times);
+    await touch('touchEnd');
+  }
+  await pinch(specimen('pinch'), 10);
   await expect.poll(() => readText(page, specimen('pinch'))).toContain('2.00');
-  await touch('touchEnd');
+  // The browser takes no notice of two fingers that are close together.
+  await pinch('header', 60);
+  await page.evaluate(() => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve))));
+  expect(await page.evaluate(() => visualViewport?.scale)).toBe(1);
 });
