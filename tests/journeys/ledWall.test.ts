@@ -71,6 +71,8 @@ test('a technician creates an LED screen, fills it by Swift Layout, rewires a po
   await page.mouse.click(...fifthAt, { button: 'right' });
   await clickEntry('Disconnect');
   await expect.poll(() => placed().length).toBe(22);
+  // The keys still work on the wall after a choice from its menu.
+  await page.waitForSelector('.wall-diagram .surface:focus');
   await click('[data-port="1"]');
   await page.mouse.click(...sixthAt);
   await expect.poll(() => placeOf(4)).toEqual(sixth);

@@ -1,17 +1,23 @@
 import { Dropdown, type DropdownProps, type MenuProps } from 'antd';
 import { type ReactElement, useRef } from 'react';
 
-interface ButtonMenuProps extends Pick<MenuProps, 'items' | 'selectedKeys' | 'className'> {
-  placement?: DropdownProps['placement'];
-  /** The button that opens the menu. */
+interface ButtonMenuProps
+  extends Pick<MenuProps, 'items' | 'selectedKeys' | 'className'>,
+    Pick<DropdownProps, 'placement' | 'disabled'> {
+  /** What opens the menu: a click, if nothing is said. */
+  trigger?: 'click' | 'contextMenu';
+  /** The button that opens the menu, or the area that has it as its context menu. */
   children: ReactElement;
 }
 
 /** Stops the Enter key that chooses an entry, which would also press a button of the dialog that the entry opens. */
 const endKeyStroke: MenuProps['onClick'] = ({ domEvent }) => domEvent.preventDefault();
 
-/** A button with a menu. The focus goes back to the button with the menu that had it, for those who work by keyboard. */
-export function ButtonMenu({ placement, children, ...menu }: ButtonMenuProps) {
+/**
+ * A button or area with a menu. When the menu closes, the focus goes back to where it was, for those who work by
+ * keyboard.
+ */
+export function ButtonMenu({ placement, disabled, trigger = 'click', children, ...menu }: ButtonMenuProps) {
   const opener = useRef<Element>(null);
 
   function onOpenChange(opens: boolean): void {
@@ -22,8 +28,9 @@ export function ButtonMenu({ placement, children, ...menu }: ButtonMenuProps) {
 
   return (
     <Dropdown
-      trigger={['click']}
+      trigger={[trigger]}
       placement={placement}
+      disabled={disabled}
       autoFocus
       destroyOnHidden
       onOpenChange={onOpenChange}

@@ -1,4 +1,3 @@
-import { Dropdown } from 'antd';
 import { type Ref, useMemo, useRef, useState } from 'react';
 import { getBoundingRect, isRectIntersecting } from '../../../../common/geometry/rectangles';
 import type { Point, Rectangle } from '../../../../common/geometry/shapes';
@@ -11,6 +10,7 @@ import { useProjectEnd } from '../../../device/hooks/useProjectEnd';
 import { ScreenType } from '../../../foundation/enums/screen';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import type { CabinetRecord } from '../../../foundation/types/cabinet';
+import { ButtonMenu } from '../../../foundation/ui/ButtonMenu';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { isKeyTaken, useShortcuts } from '../../../foundation/ui/useShortcuts';
 import { ScreenEmptyTips } from '../../../screens/editor/ScreenEmptyTips';
@@ -208,7 +208,7 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
 
   const items = menuPlace && !swift ? (listWallCommands(wall, selected, menuPlace) ?? []) : [];
   return (
-    <Dropdown trigger={['contextMenu']} autoFocus destroyOnHidden disabled={Boolean(swift)} menu={{ items }}>
+    <ButtonMenu trigger="contextMenu" disabled={Boolean(swift)} items={items}>
       <div className="wall-editor">
         <WallDiagram
           scene={scene}
@@ -232,7 +232,7 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
         )}
         {scene.canvases.length === 0 && <ScreenEmptyTips screenType={ScreenType.LED} />}
       </div>
-    </Dropdown>
+    </ButtonMenu>
   );
 }
 
