@@ -1,6 +1,5 @@
 import { toast } from '../../../kit/toast/toast';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
-import { closeScreenDialog } from '../lifecycle/saveScreen';
 import { failedMosaicsAtom } from '../mosaic/failedMosaics';
 import { useScreenStore } from '../stores/screenStore';
 
@@ -11,7 +10,6 @@ import { useScreenStore } from '../stores/screenStore';
 export function beginPageVisit(): () => void {
   failedMosaicsAtom.set([]);
   return () => {
-    closeScreenDialog();
     const unsent = Object.keys(useScreenStore.getState().mosaicDrafts);
     const failed = failedMosaicsAtom.get().filter((guid) => !unsent.includes(guid));
     const lines = [...describe('screen-page-left-failed', failed), ...describe('screen-page-left-unsent', unsent)];
