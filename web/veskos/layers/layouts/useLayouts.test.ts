@@ -1,8 +1,9 @@
 // @vitest-environment happy-dom
 import { act, renderHook, waitFor } from '@testing-library/react';
-import { expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { failedReply } from '../../api/client/serviceReply';
 import { getLayersTemplate } from '../../api/endpoints/layers';
+import { type ServiceConnection, serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { GlobalInstances } from '../../foundation/instances/globalInstances';
@@ -15,6 +16,30 @@ import { useLayouts } from './useLayouts';
 vi.mock('../../api/endpoints/layers');
 
 const SN = 'A';
+
+const setConnection = (connection: ServiceConnection) => act(() => serviceConnectionAtom.set(connection));
+beforeEach(() => {
+  vi.mocked(getLayersTemplate).mockReset();
+  setConnection({ state: 'connected' });
+});
+
+test('layouts that a service refused just after its start are read when it serves', async () => {
+  GlobalInstances.getInstance().setDeviceManager(deviceManager);
+  deviceManager.registerDevice('B');
+  deviceManager.updateDeviceStoreByKey('B', DeviceStoreKey.baseInfo, {
+    sn: 'B',
+    online: DeviceOnlineState.online,
+  } as DeviceRecord);
+  const failure = failedReply('the service has only just started');
+  vi.mocked(getLayersTemplate).mockResolvedValue(failure);
+  setConnection({ state: 'refused', failure });
+  const { result } = renderHook(() => useLayouts(mvrTemplates, 'B'));
+  await waitFor(() => expect(result.current.failure).toBeDefined());
+
+  vi.mocked(getLayersTemplate).mockResolvedValue({ code: 0, message: '', data: [] });
+  setConnection({ state: 'connected' });
+  await waitFor(() => expect(result.current).toEqual({ sn: 'B', templates: [] }));
+});
 
 test('the layouts of a device that was away at first are read when it comes back, and stay when it goes', async () => {
   GlobalInstances.getInstance().setDeviceManager(deviceManager);

@@ -11,7 +11,7 @@ import type { layerLayouts, mvrTemplates } from './layoutLibrary';
  * view that was opened without it would stay empty.
  */
 export function useLayouts({ atom, load }: typeof layerLayouts | typeof mvrTemplates, sn: string) {
-  const isConnected = useAtomValue(serviceConnectionAtom).state !== 'lost';
+  const isConnected = useAtomValue(serviceConnectionAtom).state === 'connected';
   const isOnline = useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => device && isDeviceOnline(device));
   const isThere = isConnected && isOnline === true;
   const library = useAtomValue(atom);
