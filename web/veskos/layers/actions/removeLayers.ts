@@ -6,19 +6,24 @@ import { findLayer } from '../../device/layerRules/layerLookup';
 import { getStackPlace } from '../../device/layerRules/layerStack';
 import { dropWhere } from '../../device/reports/listChanges';
 import { deviceReportBus } from '../../device/reports/reportBus';
+import { OnOff } from '../../foundation/enums/screen';
 import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord } from '../../foundation/types/layer';
 import { updateDeviceLayerList } from '../changeLayers';
+import type { EditorLayer } from '../editorTypes';
 import { type LayerEdit, NOT_DONE } from '../history/layerHistory';
 import { type DeletedLayer, restoreLayers } from '../history/restoreLayers';
 import { useEditorStore } from '../layerEditorStore';
 import { findDeletionBar, type LayerBarFinder } from '../lookups/editBars';
-import { confirmOnLayers, findEditableLayers, tellFailure } from './editRequests';
-import { endRefs, isLiving, type LayerRef, noteOwnWork, refTo } from './layerRefs';
+import { confirmOnLayers, findEditableLayers, readLayersBack, tellFailure } from './editRequests';
+import { endRefs, findReferredLayer, isLiving, type LayerRef, noteOwnWork, refTo } from './layerRefs';
 
 export const removeLayers =
   (sn: string, refs: readonly LayerRef[], findBar: LayerBarFinder): LayerEdit =>
   async () => {
+    // The page learns only by a reading which cut layer the device has made, and could not bring it back before.
+    const lacksCut = (layer?: EditorLayer) => layer?.cutFill.enable === OnOff.on && !layer.cutId;
+    if (refs.some((ref) => lacksCut(findReferredLayer(ref)))) await readLayersBack(sn);
     const layers = findEditableLayers(refs, findBar);
     const { layerList } = useEditorStore.getState();
     // A second press finds the layers gone, as it was meant.

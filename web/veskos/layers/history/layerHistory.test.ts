@@ -201,9 +201,7 @@ test('a layer that was deleted just after its cut was switched comes back with t
   const page = await startLiveLayers();
   const name = 'Presenter';
   const switchPair = (enable: OnOff) => cutFillSetting.set([shown(name)], (old) => ({ ...old, enable }));
-  await switchPair(OnOff.on);
-  await page.expectTruePicture();
-  for (const enable of [OnOff.off, OnOff.on]) {
+  for (const enable of [OnOff.on, OnOff.off, OnOff.on]) {
     await switchPair(enable);
     await remove(name);
     expect(await undoLayerEdit()).toBe(true);
