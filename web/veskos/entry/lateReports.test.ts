@@ -1,4 +1,4 @@
-import { beforeAll, describe, expect, test, vi } from 'vitest';
+import { beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { createSeed } from '../../../simulator/model/createSeed';
 import { addOsdLayer } from '../../../simulator/model/layers/addLayer';
 import { showInOsd } from '../../../simulator/model/layers/changeSource';
@@ -709,6 +709,27 @@ test.each([...COMMANDS, ...CONFIRMED])(
   'however late its reports come, the page knows what the device has: %s',
   (...command) => tryCommand(A, command),
 );
+
+test.each(COMMANDS)('a late answer hides nothing that another console has changed since: %s', async (_, key, make) => {
+  const carryOut = vi.spyOn(page.service, 'carryOut');
+  onTestFinished(() => carryOut.mockRestore());
+  setReports([0]);
+  await runOut(Promise.resolve(make(0)));
+  carryOut.mockClear();
+  await runOut(Promise.resolve(make(1)));
+  await pass(1000);
+  const changes = carryOut.mock.calls.flatMap(([command]) => (/^GET|assess/.test(command.name) ? [] : command));
+  page.meetNext('change', { kind: 'slowAnswer', delayMs: 2000 });
+  const late = make(0);
+  await pass(1000);
+  setReports([0], true);
+  for (const change of changes) page.service.carryOut({ ...change, body: structuredClone(change.body) });
+  setReports([0]);
+  await runOut(Promise.resolve(late));
+  await pass(200);
+  const shown = deviceManager.getDeviceStoreByKey(A, key);
+  expect(shown).toEqual((await runOut(loadWithoutStoring(A)))[key]);
+});
 
 /** Makes a change that is not answered, and a newer one while the page waits for that. What was taken last must stay. */
 async function tryRepetition(make: Command[2], readHeld: () => unknown): Promise<void> {

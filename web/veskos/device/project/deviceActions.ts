@@ -6,11 +6,13 @@ import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { type DeviceReadiness, setDeviceReadiness, useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { updateDeviceBaseInfoName } from '../../api/stores/tasks/deviceName';
 import { CLICKED_DEVICE_KEY } from '../../foundation/config/pageKeys';
+import { tagSequence } from '../../foundation/ids/tagSequence';
 import { pageStorage } from '../../foundation/storage/pageStorage';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { encodePassword, logIn } from '../core/accessToken';
 import { deviceManager } from '../core/DeviceManager';
+import { drawAnswered } from '../reports/reportBus';
 import { setOccupySnList } from './occupation';
 import { tellOccupationRefusal } from './tellOccupationRefusal';
 
@@ -73,9 +75,13 @@ export function keepEnteredDeviceOccupied(): () => void {
 
 export async function renameDevice(sn: string, name: string): Promise<Failure | undefined> {
   const nodeId = readDeviceBaseInfo(sn)?.nodeId;
-  const failure = await changeInTurn(sn, () => putNodeGeneral({ nodeId, general: { name } }, { sn }));
+  let seq = 0;
+  const failure = await changeInTurn(sn, () => {
+    seq = tagSequence.next();
+    return putNodeGeneral({ nodeId, general: { name } }, { sn, seq });
+  });
   if (failure) return failure;
-  updateDeviceBaseInfoName({ sn, deviceName: name });
+  drawAnswered(seq, () => updateDeviceBaseInfoName({ sn, deviceName: name }));
   return undefined;
 }
 

@@ -127,6 +127,12 @@ export function numberRequest(tag: DeviceReportTag | undefined, draw: () => void
   return seq;
 }
 
+/**
+ * Draws what a request of this number has changed, once that is answered. It counts like the report of it, which may get
+ * lost: where another console has changed the same since, that stays, and the device is asked.
+ */
+export const drawAnswered = (seq: number, draw: () => void): void => takeIn({ tag: 0, seq, by: 'this console' }, draw);
+
 /** Calls these handlers for reports from any sender, with or without a body. Returns a function that stops this. */
 export const listenToServiceReports = (handlers: ServiceReportHandlers) =>
   deviceReportBus.on(DEVICE_REPORT_CHANNEL, (report) => handle(report, handlers[report.tag as DeviceReportTag]));

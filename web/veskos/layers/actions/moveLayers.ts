@@ -2,7 +2,7 @@
 
 import { isEqual } from '../../../common/isEqual';
 import { putLayersWindow } from '../../api/endpoints/layers';
-import { numberRequest } from '../../device/reports/reportBus';
+import { drawAnswered, numberRequest } from '../../device/reports/reportBus';
 import { LayerScaleMode } from '../../foundation/enums/layer';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { assessWindows } from '../assess/layerQuestions';
@@ -47,7 +47,8 @@ export async function sendWindows(sn: string, windows: LayerWindows): Promise<bo
   if (!isAccepted(sn, await unlessEnded(refs, answer))) return false;
   acceptWindows(windows);
   // A device no longer places a layer that was moved. The report of that may come after the next edit.
-  changeLayerModel(body.map(({ sn, layerId }) => ({ sn, layerId, scale: { mode: LayerScaleMode.custom } })));
+  const freed = body.map(({ sn, layerId }) => ({ sn, layerId, scale: { mode: LayerScaleMode.custom } }));
+  drawAnswered(seq, () => changeLayerModel(freed));
   return true;
 }
 

@@ -3,9 +3,11 @@ import { changeOrTell } from '../../api/changes/changeOrTell';
 import { putScreenGenlock } from '../../api/endpoints/screenOutput';
 import { lasting } from '../../api/stores/terms';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { drawAnswered } from '../../device/reports/reportBus';
 import { readMissed } from '../../device/reread/rereadSection';
 import { tellWait } from '../../device/settings/deviceRules';
 import { GenlockSourceKind } from '../../foundation/enums/synchronisation';
+import { tagSequence } from '../../foundation/ids/tagSequence';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
@@ -50,14 +52,15 @@ export async function setScreenSync(snList: readonly string[], phase: SyncPhase)
       }
       // Another console may change the rest of the genlock at any time, and each request carries all of it.
       const build = () => withPhase(readGenlock(sn) ?? genlock, phase);
-      let before = readGenlock(sn);
+      let seq = 0;
       const isDone = await changeOrTell(sn, () => {
-        before = readGenlock(sn);
-        return putScreenGenlock({ genlock: build() }, { sn });
+        seq = tagSequence.next();
+        return putScreenGenlock({ genlock: build() }, { sn, seq });
       });
-      // The report may get lost, and the next change sends the whole genlock. One that has come may be of a newer phase.
-      if (isDone && readGenlock(sn) === before)
+      const draw = () =>
         deviceManager.changeDeviceSection(sn, DeviceStoreKey.genlockInfo, (old) => old && { ...old, genlock: build() });
+      // The report may get lost, and the next change sends the whole genlock.
+      if (isDone) drawAnswered(seq, draw);
       return isDone;
     }),
   );

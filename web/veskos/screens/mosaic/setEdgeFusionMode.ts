@@ -1,5 +1,6 @@
 import { changeOrTell } from '../../api/changes/changeOrTell';
 import { postScreenEdgeFusionMode } from '../../api/endpoints/screenOutput';
+import { drawAnswered } from '../../device/reports/reportBus';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
@@ -23,11 +24,13 @@ export async function setEdgeFusionMode(entries: readonly FusionEntry[]): Promis
   try {
     if (!(await changeOrTell('', () => postScreenEdgeFusionMode([...entries], { seq })))) return false;
     // The new mode is shown without waiting for the report, so that the next change does not ask again.
-    for (const { guid, ...edgeFusion } of entries) {
-      for (const sn of readScreen(guid)?.snList ?? []) {
-        changeScreenShares(sn, (share) => (share.guid === guid ? { ...share, edgeFusion } : share));
+    drawAnswered(seq, () => {
+      for (const { guid, ...edgeFusion } of entries) {
+        for (const sn of readScreen(guid)?.snList ?? []) {
+          changeScreenShares(sn, (share) => (share.guid === guid ? { ...share, edgeFusion } : share));
+        }
       }
-    }
+    });
     return true;
   } finally {
     runningCount--;
