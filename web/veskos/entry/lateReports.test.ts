@@ -15,7 +15,6 @@ import { isEqual } from '../../common/isEqual';
 import { changeField } from '../../kit/form/changeField';
 import type { Setting } from '../../kit/form/setting';
 import { putInterfaceRemoveInterlace } from '../api/endpoints/interfaceTiming';
-import { postNodeMvrMode } from '../api/endpoints/nodeCards';
 import { putNodeBeacon } from '../api/endpoints/nodeSettings';
 import { useLedScreenStore } from '../api/stores/ledScreenStore';
 import { useProjectDeviceStore } from '../api/stores/projectDevices';
@@ -174,6 +173,7 @@ import { changeOutputs } from '../screens/mosaic/changeOutputs';
 import { setEdgeFusionMode } from '../screens/mosaic/setEdgeFusionMode';
 import { findMvrCard } from '../screens/multiviewer/MvrCardSection';
 import { mvrBackgroundSection } from '../screens/multiviewer/mvrBackground';
+import { applyMvrCardChoice } from '../screens/multiviewer/mvrCardSettings';
 import { resetLayerAspectRatios } from '../screens/reports/resetLayerAspectRatios';
 import { SCREEN_COLOUR_SECTIONS, screenColourSection } from '../screens/settings/imageQuality';
 import { ledScreenSection } from '../screens/settings/ledScreenSettings';
@@ -522,11 +522,6 @@ const COMMANDS: Command[] = [
     DeviceStoreKey.presetList,
     (at) => renameScene(presetsAtom.get()[0] ?? expect.unreachable(), `Preset ${at}`),
   ],
-  [
-    "the mode of a multiviewer's card",
-    DeviceStoreKey.subcardList,
-    (mode) => postNodeMvrMode({ ...toCardId(findMvrCard(A)), mode }, { sn: A }),
-  ],
 ];
 
 /** A picture timing that differs for either value. */
@@ -561,6 +556,15 @@ function saveLinkGroup(linkName: string) {
 
 /** Changes that show only once a device has reported them. */
 const CONFIRMED: Command[] = [
+  [
+    "the mode of a multiviewer's card",
+    DeviceStoreKey.subcardList,
+    (mode) => {
+      const card = { sn: A, ...toCardId(findMvrCard(A)), entries: [], timing: {} as never };
+      const asIs = { resolution: '', rate: '', mode: 1 - mode, layerAction: 0 };
+      return applyMvrCardChoice(card, asIs, { ...asIs, mode });
+    },
+  ],
   [
     'the error correction of a card',
     DeviceStoreKey.subcardList,

@@ -1,10 +1,11 @@
 import { toast } from '../../../kit/toast/toast';
 import { changeOrTell } from '../../api/changes/changeOrTell';
 import { tellRefusal } from '../../api/changes/tellRefusal';
-import { type ChangeReply, isSuccess } from '../../api/client/serviceReply';
+import { isSuccess } from '../../api/client/serviceReply';
 import { postNodeMvrMode, putNodeMvrCard } from '../../api/endpoints/nodeCards';
 import { fetchScreenDetail } from '../../api/endpoints/screens';
 import { lasting } from '../../api/stores/terms';
+import { changeUntilShown } from '../../device/core/confirmOnDevices';
 import { holdRereadsUntil } from '../../device/reread/drawnAhead';
 import { findInterface } from '../../device/timing/connectorLabel';
 import { formatRate } from '../../device/timing/mvrResolutions';
@@ -12,6 +13,8 @@ import { FRAME_RATE_SCALE, type ResolutionEntry } from '../../device/timing/reso
 import { ScreenType } from '../../foundation/enums/screen';
 import { TimingSelect } from '../../foundation/enums/timing';
 import { formatMessage } from '../../foundation/messages/lookup';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceSubcardList } from '../../foundation/stores/readDeviceSections';
 import type { ThumbTiming, Timing } from '../../foundation/types/timing';
 import { useScreenStore } from '../stores/screenStore';
 import { applyScreenTiming } from '../timing/applyScreenTiming';
@@ -46,18 +49,19 @@ export async function applyMvrCardChoice(
   choice: MvrCardChoice,
 ): Promise<boolean> {
   const { sn, slotId, modelId } = target;
-  function isTaken(send: () => Promise<ChangeReply>): Promise<boolean> {
-    const answer = changeOrTell(sn, send);
-    holdRereadsUntil([sn], answer);
-    return answer;
-  }
   const { mode, layerAction } = choice;
-  if (mode !== before.mode && !(await isTaken(() => postNodeMvrMode({ slotId, modelId, mode }, { sn })))) return false;
-  if (
-    layerAction !== before.layerAction &&
-    !(await isTaken(() => putNodeMvrCard({ slotId, modelId, aspectRatio: layerAction }, { sn })))
-  ) {
-    return false;
+  if (mode !== before.mode) {
+    const send = (device: { sn: string }) => postNodeMvrMode({ slotId, modelId, mode }, device);
+    const isShown = () =>
+      readDeviceSubcardList(sn).every(
+        (card) => card.slotId !== slotId || card.modelId !== modelId || card.mode === mode,
+      );
+    if (!(await changeUntilShown(sn, DeviceStoreKey.subcardList, send, isShown))) return false;
+  }
+  if (layerAction !== before.layerAction) {
+    const answer = changeOrTell(sn, () => putNodeMvrCard({ slotId, modelId, aspectRatio: layerAction }, { sn }));
+    holdRereadsUntil([sn], answer);
+    if (!(await answer)) return false;
   }
   if (choice.resolution === before.resolution && choice.rate === before.rate) return true;
   const isSame = lasting(sn);
