@@ -13,6 +13,7 @@ import { OnOff, ScreenListOperationType } from '../../foundation/enums/screen';
 import { LayerSourceType, LiveBkgType } from '../../foundation/enums/source';
 import { useAlertStore } from '../../foundation/stores/alerts';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { selectOwnChoice } from '../../screens/model/screenSelection';
 import { activateScreen } from '../actions/activateScreen';
 import { dropSourceOnScreen } from '../drop/dropSource';
@@ -217,7 +218,7 @@ test('a save keeps the chosen source while its backup runs', async () => {
 
 test('a live background stays with its device when its screen gets another first device', async () => {
   const guid = `${B}-2`;
-  const { send, device, drop, readEdited, readListed, untilReported } = await start(guid);
+  const { service, send, device, drop, readEdited, readListed, untilReported } = await start(guid);
   const join = [{ operationType: ScreenListOperationType.add, snList: [A] }];
   send(B, 'POST vexhub/screen/normal-update', { guid, list: join });
   await untilReported(B);
@@ -232,6 +233,15 @@ test('a live background stays with its device when its screen gets another first
   expect(await saveLiveBKGConfig()).toBe(true);
   expect(await renameLiveBKGSourceInList(readEdited() ?? expect.unreachable(), 'Doors')).toBe(true);
   expect(read(B)).toEqual([[kept?.id, 'Doors', 2]]);
+  service.faults.add({ kind: 'refusal', code: 4711, endpoint: 'DELETE interface/live-bkg', times: 2 });
+  const listed = readListed();
+  const both = listed.flatMap((one) => [one, { ...one, sn: A }]);
+  useLiveBkgEditStore.setState({ currentScreenLiveBkgList: both });
+  const names = [B, A].map((sn) => readDeviceBaseInfo(sn)?.deviceName);
+  expect(String(await deleteLiveBKGSource(both)).split('\n')).toEqual(
+    names.map((name) => expect.stringContaining(`${name}: `)),
+  );
+  useLiveBkgEditStore.setState({ currentScreenLiveBkgList: listed });
   expect(await deleteLiveBKGSource(readListed())).toBeUndefined();
   expect([read(A), read(B)]).toEqual([others, []]);
 });

@@ -4,14 +4,8 @@
 import { isEqual } from '../../../common/isEqual';
 import { toast } from '../../../kit/toast/toast';
 import { readAnswer } from '../../api/changes/confirmChange';
-import { describeRefusal } from '../../api/changes/tellRefusal';
-import {
-  type ChangeReply,
-  type Failure,
-  failedReply,
-  isSuccess,
-  type ServiceReply,
-} from '../../api/client/serviceReply';
+import { describeRefusal, listRefusals } from '../../api/changes/tellRefusal';
+import { type ChangeReply, type Failure, isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import {
   deleteInterfaceLiveBkg,
   postInterfaceLiveBkgCreate,
@@ -20,7 +14,6 @@ import {
 } from '../../api/endpoints/interfaceSources';
 import { atEnd } from '../../api/stores/owners';
 import { confirmOnDevices } from '../../device/core/confirmOnDevices';
-import { groupByDevice } from '../../device/layerRules/layersByDevice';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { LayerSourceType, LiveBkgType } from '../../foundation/enums/source';
@@ -280,26 +273,15 @@ export const renameLiveBKGSourceInList = ({ sn, id }: DeviceKey, name: string) =
   });
 
 /**
- * Deletes live backgrounds. Gives the failure, or nothing when it has worked. The list shrinks when the devices report
- * the deletion.
+ * Deletes live backgrounds. Gives the reasons of the devices that have refused, or nothing when it has worked. The list
+ * shrinks when the devices report the deletion.
  */
-export async function deleteLiveBKGSource(doomed: readonly DeviceKey[]): Promise<Failure | undefined> {
-  if (doomed.length === 0) {
-    businessLogger.warn('删除 LiveBKG 源：ids 为空');
-    return failedReply('nothing is selected');
-  }
+export async function deleteLiveBKGSource(doomed: readonly DeviceKey[]): Promise<Failure | string | undefined> {
   // Some may be gone already: by another console, or by a first try that only one of their devices has refused.
   const { currentScreenLiveBkgList: list } = store.getState();
   const left = doomed.filter((item) => findKeptLiveBkg(list, item));
-  const failures = await Promise.all(
-    groupByDevice(left).map(([sn, own]) =>
-      deleteOnDevice(
-        sn,
-        own.map(({ id }) => id),
-      ),
-    ),
-  );
-  return failures.find(Boolean);
+  const idsOf = (sn: string) => left.flatMap((item) => (item.sn === sn ? item.id : []));
+  return listRefusals([...new Set(left.map(({ sn }) => sn))], (sn) => deleteOnDevice(sn, idsOf(sn)));
 }
 
 async function deleteOnDevice(sn: string, ids: readonly number[]): Promise<Failure | undefined> {
