@@ -8,9 +8,9 @@ import { useAtomValue } from '../../foundation/stores/useAtomValue';
  * meanwhile. A service that has just started may refuse that, and is asked once more when it serves. `read` has to be the
  * same function at every drawing, and gives the refusal, if there was one.
  */
-export function useServiceReading(read: () => Promise<Failure | undefined>) {
+export function useServiceReading<Refusal = Failure>(read: () => Promise<Refusal | undefined>) {
   const { state } = useAtomValue(serviceConnectionAtom);
-  const [result, setResult] = useState<{ isRead: boolean; failure?: Failure }>({ isRead: false });
+  const [result, setResult] = useState<{ isRead: boolean; failure?: Refusal }>({ isRead: false });
   const readAgain = useCallback(
     () => read().then((failure) => setResult(({ isRead }) => ({ isRead: isRead || !failure, failure }))),
     [read],

@@ -8,17 +8,24 @@ import * as presetFeatures from '../../device/capabilities/presetFeatures';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { rereadSection } from '../../device/reread/rereadSection';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import { readDeviceBaseInfo, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { PageLanguageProvider } from '../../foundation/ui/PageLanguage';
 import { PresetEffectFields } from './PresetEffectFields';
 
-test('an effect that could not be read says why, and can be read again', async () => {
+test('an effect that could not be read says why and of which device, and can be read again', async () => {
   vi.spyOn(presetFeatures, 'supportsPresetSwitchEffect').mockReturnValue(true);
   const { service } = await startLivePage();
-  service.faults.add({ kind: 'refusal', endpoint: 'GET system/ctrl/preset-switch-effect', code: 4711, times: 1 });
+  service.faults.add({
+    kind: 'refusal',
+    endpoint: 'GET system/ctrl/preset-switch-effect',
+    sn: B,
+    code: 4711,
+    times: 1,
+  });
   onTestFinished(cleanup);
   render(<PresetEffectFields />, { wrapper: PageLanguageProvider });
-  expect((await screen.findByRole('alert')).textContent).toContain('4711');
+  const { textContent } = await screen.findByRole('alert');
+  expect(textContent).toMatch(new RegExp(`${readDeviceBaseInfo(B)?.deviceName}: .*4711`));
   fireEvent.click(screen.getByRole('button'));
   expect(await screen.findByRole('spinbutton')).toBeTruthy();
   expect(screen.queryByRole('alert')).toBeNull();

@@ -1,5 +1,5 @@
 import { useCallback } from 'react';
-import { describeRefusal } from '../../api/changes/tellRefusal';
+import { listRefusals } from '../../api/changes/tellRefusal';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
 import { useIsLoading } from '../../device/hooks/useIsLoading';
@@ -25,11 +25,11 @@ export function PresetEffectFields() {
   const [sections] = useDeviceStoresByKey(snList, DeviceStoreKey.sceneEffectInfo);
   const read = useCallback(async () => {
     const snList = snText ? snText.split(' ') : [];
-    const failures = await Promise.all(snList.map((sn) => rereadSection(sn, DeviceStoreKey.sceneEffectInfo, true)));
-    return failures.find(Boolean);
+    const refusals = await listRefusals(snList, (sn) => rereadSection(sn, DeviceStoreKey.sceneEffectInfo, true));
+    return typeof refusals === 'string' ? refusals : undefined;
   }, [snText]);
   const { failure, readAgain } = useServiceReading(read);
-  if (failure) return <RetryAlert title={describeRefusal(failure)} onRetry={() => void readAgain()} />;
+  if (failure) return <RetryAlert title={failure} onRetry={() => void readAgain()} />;
   const [effect, ...others] = sections.flatMap(({ data }) => data ?? []);
   if (isLoading || !effect || others.length + 1 < snList.length) return formatMessage({ id: 'loading' });
   const isMixed = {
