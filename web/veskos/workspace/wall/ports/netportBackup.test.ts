@@ -151,3 +151,17 @@ test('ports that are paired while the wall cannot be read are refused, and no ba
   expect(toasts).toEqual([expect.stringContaining('8210')]);
   expect(device(sn).netportBackupPairs).toEqual(pairs);
 });
+
+test('pairs whose answers were lost are unknown, and the next pairing does not bring the older ones back', async () => {
+  const { service, device, toasts } = await startLiveReports();
+  const sn = 'SIM25116A';
+  await expect.poll(() => useLedScreenStore.getState().ledScreenList.some((share) => share.sn === sn)).toBe(true);
+  await setPortBackup(sn, { pairs: [{ masterNetportId: 3, backupNetportId: 8 }] });
+  service.faults.add({ kind: 'cutOff', endpoint: 'PUT vexhub/screen/netport-backup', times: 2 });
+  const newer = [{ masterNetportId: 4, backupNetportId: 8 }];
+  await setPortBackup(sn, { pairs: newer });
+  expect(toasts).toHaveLength(1);
+  await pairPorts(sn, { masterNetportId: 1, backupNetportId: 7 });
+  expect(device(sn).netportBackupPairs).toEqual(newer);
+  expect(toasts.at(-1)).toContain('unknown');
+});

@@ -1,5 +1,6 @@
 import { toast } from '../../../../kit/toast/toast';
-import { changeOrTell } from '../../../api/changes/changeOrTell';
+import { changeInTurn } from '../../../api/changes/changeOrTell';
+import { tellRefusal } from '../../../api/changes/tellRefusal';
 import { type ChangeReply, cancelledReply, type Failure } from '../../../api/client/serviceReply';
 import { putScreenNetportBackup } from '../../../api/endpoints/topology';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
@@ -120,17 +121,19 @@ export const setPortBackup = (sn: string, change: PortBackupChange): Promise<voi
 async function sendPortBackup(sn: string, find: () => Promise<PortBackupChange | Failure | undefined>): Promise<void> {
   let sent: PortBackupChange = {};
   const isSame = lasting(sn);
-  const isMade = await changeOrTell(sn, async (): Promise<ChangeReply> => {
+  const failure = await changeInTurn(sn, async (): Promise<ChangeReply> => {
     const change = await find();
     if (!change || !isSame()) return cancelledReply();
     if ('code' in change) return change;
     sent = change;
     return putScreenNetportBackup({ sn, list: change.pairs && [...change.pairs], dualCard: change.dualCard });
   });
-  if (!isMade) return;
+  if (failure) tellRefusal(sn, failure);
+  if (!isSame() || (failure && !failure.isInDoubt)) return;
   const { pairs, dualCard } = sent;
-  if (pairs) setPairsAtom.set(new Map([...setPairsAtom.get(), [sn, pairs]]));
-  if (dualCard) dualCardsAtom.set(new Map([...dualCardsAtom.get(), [sn, dualCard]]));
+  // The device may have taken pairs that it has not answered. Then nobody knows which it has.
+  if (pairs) setPairsAtom.set(new Map([...setPairsAtom.get(), [sn, failure ? [] : pairs]]));
+  if (dualCard && !failure) dualCardsAtom.set(new Map([...dualCardsAtom.get(), [sn, dualCard]]));
   await fetchLedScreenList();
 }
 
