@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { afterEach, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import type { Report } from '../../../../../simulator/model/command';
 import { startModel } from '../../../../../tests/support/modelBench';
 import { unansweredReply } from '../../../../veskos/api/client/serviceReply';
@@ -39,8 +39,9 @@ vi.mock('../../../link/serviceLink', () => ({
 }));
 vi.mock('./playStreams', () => ({ playStreams: vi.fn(), endStreams() {} }));
 
-beforeEach(() => void vi.useFakeTimers());
-afterEach(() => void vi.useRealTimers());
+// The clock goes on between the tests, as that of a page never begins anew.
+beforeAll(() => void vi.useFakeTimers());
+afterEach(() => vi.advanceTimersByTimeAsync(1000));
 
 function connect() {
   const model = startModel();
