@@ -7,14 +7,19 @@ const HARMLESS = ['select', 'region', 'sourceTab'];
 export const givesUpWithEscape: MakeCheck = ({ report }) => {
   let isTyped = false;
   let isGivenUp = false;
+  let escapedAtMs = 0;
   return {
     onStep({ by, name }) {
       if (by === 'fault') return;
       isGivenUp = (name === 'escape' && isTyped) || (isGivenUp && HARMLESS.includes(name));
       isTyped = /^type/.test(name);
+      if (name === 'escape') escapedAtMs = performance.now();
     },
-    onArrival(name) {
-      if (isGivenUp && /^PUT layers\/(?!select)/.test(name)) report('what was given up with Escape is sent', name);
+    onArrival(name, _body, sentAtMs) {
+      // A slow request may hold what was typed into the field before.
+      const isLater = sentAtMs >= escapedAtMs;
+      if (isGivenUp && isLater && /^PUT layers\/(?!select)/.test(name))
+        report('what was given up with Escape is sent', name);
     },
   };
 };
