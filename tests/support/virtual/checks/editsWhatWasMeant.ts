@@ -122,6 +122,8 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, 
     onStep(next) {
       lookAtSelection();
       step = next;
+      // What is dropped over the programme is selected by that.
+      if (next.name.startsWith('drop')) turnedAtMs = -Infinity;
       if (next.name === 'smallLayer') chosenBySmallAtMs = performance.now();
       if (/^(noAnswer|lostSilently)$/.test(next.name)) patienceMs = UNANSWERED_PATIENCE_MS;
       if (next.name === 'lateReports') unseenMs = UNSEEN_LATE_MS;

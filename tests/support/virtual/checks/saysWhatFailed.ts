@@ -43,6 +43,8 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device }) => {
     replies.find((reply) => reply.isAccepted && reply.name === wanted && isMeant(reply));
   /** Tells for each press of FREEZE, BLACK or PGM EDIT whether the devices are as it wants them. */
   const holds = new Map<Step | undefined, () => boolean>();
+  /** The newest press of each kind. One that takes FREEZE back replaces the one before it. */
+  const latest = new Map<string, Step | undefined>();
   let otherAtMs = -Infinity;
   /** When the operator last closed the project, or lost its devices. With that all ends that was asked for before. */
   let closedAtMs = -Infinity;
@@ -67,6 +69,7 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device }) => {
       const [atMs, step] = [performance.now(), findCause()];
       const wanted = wish === 'create' ? CREATION : REQUESTS[wish];
       if (!wanted || !(result instanceof Promise)) return;
+      latest.set(wish, step);
       const judge = (value: unknown) => {
         if (closedAtMs > atMs) return;
         const words = listWords(step, true);
@@ -90,6 +93,7 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device }) => {
           value === true &&
           wish !== 'create' &&
           awayAtMs < atMs &&
+          (latest.get(wish) === step || !holds.has(step)) &&
           !holds.get(step)?.() &&
           !findDone(wanted, (reply) => reply.atMs >= atMs - KEY_WAY_MS)
         )
@@ -125,8 +129,10 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device }) => {
           IN_DIALOG.test(name)
         )
           continue;
-        // What the page has sent again by itself needs no word.
-        const again = findDone(name, (one) => one.atMs >= atMs && (one.step === step || one.body === body));
+        // What the page has sent again by itself needs no word, nor does the refusal of what was done without an answer.
+        const again = findDone(name, (one) =>
+          one.atMs >= atMs ? one.step === step || one.body === body : one.step === step && one.body === body,
+        );
         const words = listWords(step);
         if (!again && words.length === wordCount && !words.some((text) => ENDED.test(text)))
           report(`a refusal of the devices is not told: ${name}`);
