@@ -1,4 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { holdReplies } from '../../../../tests/support/holdReplies';
 import { readStages, startLivePage, untilLoaded } from '../../../../tests/support/livePage';
 import { send } from '../../api/client/send';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
@@ -23,27 +24,8 @@ import { getDeviceClockInfo } from './deviceClock';
 import { LOADED_SECTIONS } from './sectionLoaders';
 
 const [A, B, BOX, DESK, OUTSIDE] = ['SIM30006A', 'SIM30006B', 'SIM25116A', 'SIM29711A', 'SIM25116B'] as const;
-type Service = Awaited<ReturnType<typeof startLivePage>>['service'];
 
 const untilStage = (sn: string, stage: string) => expect.poll(() => readStages()[sn]).toBe(stage);
-
-/**
- * Holds back all replies to one endpoint until the gate is opened. The service still makes each reply at once, so a
- * reply that is held back contains the old state.
- */
-function holdReplies(service: Service, name: string) {
-  const answer = service.answer.bind(service);
-  const gate = { held: 0, open: () => {} };
-  const opened = new Promise<void>((resolve) => Object.assign(gate, { open: resolve }));
-  vi.spyOn(service, 'answer').mockImplementation(async (command) => {
-    const reply = await answer(command);
-    if (command.name !== name) return reply;
-    gate.held++;
-    await opened;
-    return reply;
-  });
-  return gate;
-}
 
 test('every device of the project gets the sections that it offers, and a device outside it none', async () => {
   const { service, toasts } = await startLivePage();

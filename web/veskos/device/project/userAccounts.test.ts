@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { holdReplies } from '../../../../tests/support/holdReplies';
 import { startLivePage } from '../../../../tests/support/livePage';
 import { DeviceWorkMode } from '../../foundation/enums/device';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
@@ -47,20 +48,11 @@ test('login control is switched on only where somebody can log in, and a refusal
 
 test('a new account does not vanish by a slow list from before, which would ask for another one', async () => {
   const { service } = await startLivePage();
-  const answer = service.answer.bind(service);
-  let tellOld: (() => void) | undefined;
-  vi.spyOn(service, 'answer').mockImplementation(async (command) => {
-    const reply = await answer(command);
-    if (command.name === 'GET node/account' && !tellOld)
-      await new Promise<void>((resolve) => {
-        tellOld = resolve;
-      });
-    return reply;
-  });
+  const old = holdReplies(service, 'GET node/account', 1);
   const slow = readUserMode(BOX);
-  await expect.poll(() => tellOld).toBeDefined();
+  await expect.poll(() => old.held).toBe(1);
   expect(await createAccount(BOX, 'crew', 'pässword')).toBeUndefined();
-  tellOld?.();
+  old.open();
   await slow;
   const ask = vi.fn();
   await onLoginControlSwitch(BOX, true, ask);

@@ -1,6 +1,7 @@
 import '../../../../../tests/support/drawnInProcess';
 import { cleanup, fireEvent, render } from '@testing-library/react';
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
+import { holdReplies } from '../../../../../tests/support/holdReplies';
 import { startLiveConsole } from '../../../../../tests/support/liveConsole';
 import { LocaleId } from '../../../foundation/messages/localeId';
 import { formatMessage } from '../../../foundation/messages/lookup';
@@ -30,22 +31,14 @@ test('a file that is chosen while another one is being uploaded stays chosen', a
 });
 
 test('a new entry does not vanish by a slow list from before', async () => {
-  let tellOld: (() => void) | undefined;
+  let old = { held: 0, open: () => {} };
   await startLiveConsole({
     prepare({ service }) {
-      const answer = service.answer.bind(service);
-      vi.spyOn(service, 'answer').mockImplementation(async (command) => {
-        const reply = await answer(command);
-        if (command.name === 'GET vexhub/packet/list' && !tellOld)
-          await new Promise<void>((resolve) => {
-            tellOld = resolve;
-          });
-        return reply;
-      });
+      old = holdReplies(service, 'GET vexhub/packet/list', 1);
     },
   });
   render(<BcpLibraryMain onClose={() => {}} />);
-  await expect.poll(() => tellOld).toBeDefined();
+  await expect.poll(() => old.held).toBe(1);
   const find = (selector: string) => document.querySelector(selector) ?? expect.unreachable();
   fireEvent.change(find('input[type=file]'), { target: { files: [new File(['x'], 'Stage.rcfgx')] } });
   await expect.poll(() => find('[data-command=upload]').matches('[disabled]')).toBe(false);
@@ -53,7 +46,7 @@ test('a new entry does not vanish by a slow list from before', async () => {
   const countEntries = () => document.querySelectorAll('[data-entry]').length;
   await expect.poll(countEntries).toBeGreaterThan(0);
   const count = countEntries();
-  tellOld?.();
+  old.open();
   await new Promise((resolve) => setTimeout(resolve, 200));
   expect(countEntries()).toBe(count);
 });

@@ -155,7 +155,15 @@ test('a step that one of two devices refuses leaves no edge in the wall', async 
   expect(page.readSent(STEP).length).toBeGreaterThan(2);
 
   page.service.cause(sn, 'condition', { status: DeviceBusinessState.businessFree });
-  for (const one of [own.cabinet, cabinet]) noteCoefficients(one, {});
+  const knowAll = () => {
+    for (const one of [own.cabinet, cabinet]) noteCoefficients(one, {});
+  };
+  knowAll();
+  // With one of two named, the other would pass for one that has made the step.
+  page.service.faults.add({ kind: 'refusal', code: 8257, endpoint: STEP, times: 2 });
+  expect(await adjustBrightness(GUID, page.scene, [own, other], Coarse, up)).toMatchObject({ code: 8257, sn: '' });
+
+  knowAll();
   expect(await adjustBrightness(GUID, page.scene, [own, other], Coarse, up)).toBeUndefined();
   expect(readAverages()).toEqual([1.05, 1.05]);
 });

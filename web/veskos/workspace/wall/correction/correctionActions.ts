@@ -56,8 +56,12 @@ export enum StepDirection {
 type Cabinet = CorrectionTarget['cabinet'];
 type Effect = 'light' | 'seams' | 'fullGray' | 'lowGray';
 
+type RefusalOfDevice = Failure & { sn: string };
 /** Why cabinets did not take a change. Their device is named unless another one would then pass for having taken it. */
-export type Refusal = Failure & { sn?: string };
+export type Refusal = Failure & Partial<RefusalOfDevice>;
+
+const joinRefusals = (refusals: readonly RefusalOfDevice[]): Refusal | undefined =>
+  refusals[0] && { ...refusals[0], sn: findRefuser(refusals.map(({ sn }) => sn)) };
 
 interface CorrectionState {
   /** The seam changes that no device has taken yet. */
@@ -319,7 +323,7 @@ async function sendBrightness(guid: string, corner: Point, wanted: readonly Brig
   }
   const changed: CorrectionTarget[] = [];
   const failed: CorrectionTarget[] = [];
-  let failure: Refusal | undefined;
+  const refusals: RefusalOfDevice[] = [];
   const send = async ({ sn, values, members }: { sn: string; values: number[]; members: CorrectionTarget[] }) => {
     const cabinets = members.map(({ cabinet }) => cabinet);
     const { x, y, width, height } = getBoundingRect(cabinets);
@@ -331,8 +335,10 @@ async function sendBrightness(guid: string, corner: Point, wanted: readonly Brig
       ...(moduleIds.length > 0 ? { moduleIds } : { cabinetIds: cabinets.map(({ cabinetID }) => cabinetID) }),
     };
     const refusal = await repeatChange(() => putCabinetCorrectionAvgcoefficient(body), { isOpen });
-    failure ??= refusal && { ...refusal, sn };
-    if (refusal) failed.push(...members);
+    if (refusal) {
+      refusals.push({ ...refusal, sn });
+      failed.push(...members);
+    }
     if (!refusal || refusal.isInDoubt) changed.push(...members);
   };
   // Each device in its order, and all devices at once: until the last one is done, the wall has an edge.
@@ -341,7 +347,7 @@ async function sendBrightness(guid: string, corner: Point, wanted: readonly Brig
       for (const request of alike.values()) if (request.sn === sn) await send(request);
     }),
   );
-  return { changed, failed, failure };
+  return { changed, failed, failure: joinRefusals(refusals) };
 }
 
 function readAverage({ cabinet, moduleID }: CorrectionTarget): number[] {
@@ -397,9 +403,7 @@ async function sendByDevice(
   );
   const taken = answers.flatMap(({ own, refusal }) => (refusal ? [] : own));
   const changed = answers.flatMap(({ own, refusal }) => (!refusal || refusal.isInDoubt ? own : []));
-  const refusals = answers.flatMap(({ refusal }) => refusal ?? []);
-  const [first] = refusals;
-  return { taken, changed, failure: first && { ...first, sn: findRefuser(refusals.map(({ sn }) => sn)) } };
+  return { taken, changed, failure: joinRefusals(answers.flatMap(({ refusal }) => refusal ?? [])) };
 }
 
 /** Takes the correction of this kind away from the cabinets, that of the steps before it included. */
