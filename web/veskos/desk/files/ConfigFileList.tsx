@@ -9,8 +9,8 @@ import { MAX_CUSTOM_CONFIG_COUNT } from '../../api/contract/desk/keyConfigs';
 import { ConsoleType } from '../../foundation/enums/deskConfig';
 import type { MessageId } from '../../foundation/messages/lookup';
 import type { CustomConfigEntry } from '../../foundation/types/deskConfig';
-import { ButtonMenu } from '../../foundation/ui/ButtonMenu';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { PopupMenu } from '../../foundation/ui/PopupMenu';
 import { useTicks } from '../../foundation/ui/useTicks';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { CustomConfigStore } from '../stores/customConfigStore';
@@ -131,9 +131,9 @@ export function ConfigFileList({ selectedId, onConfigSelect, onConfig, rememberC
           >
             {formatMessage({ id: 'common-action-create' })}
           </KitButton>
-          <ButtonMenu items={menu}>
+          <PopupMenu items={menu}>
             <KitButton aria-haspopup="menu">{formatMessage({ id: 'common-operate' })}</KitButton>
-          </ButtonMenu>
+          </PopupMenu>
         </div>
       )}
       <ul className="config-cards">

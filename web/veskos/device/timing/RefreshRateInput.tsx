@@ -1,7 +1,7 @@
 import { KitInputNumber } from '../../../kit/controls/numberInput';
-import { ButtonMenu } from '../../foundation/ui/ButtonMenu';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { PopupMenu } from '../../foundation/ui/PopupMenu';
 
 interface RefreshRateInputProps {
   /** The frame rate in hertz, like all numbers here. */
@@ -37,7 +37,7 @@ export function RefreshRateInput({ value, min, max, refreshList, isDisabled, onC
           disabled={isDisabled}
           onComplete={(rate) => change(Number(rate))}
         />
-        <ButtonMenu
+        <PopupMenu
           placement="bottomRight"
           selectedKeys={[String(value)]}
           items={offered.map((rate) => ({
@@ -52,7 +52,7 @@ export function RefreshRateInput({ value, min, max, refreshList, isDisabled, onC
             label={formatMessage({ id: 'stream-usual-rates' })}
             disabled={isDisabled || offered.length === 0}
           />
-        </ButtonMenu>
+        </PopupMenu>
       </span>
     </div>
   );

@@ -22,8 +22,8 @@ vi.mock('./SourcePicker', () => ({
       </button>
     )),
 }));
-vi.mock('../../foundation/ui/ButtonMenu', () => ({
-  ButtonMenu: ({ items }: { items: { key: string; label: string; onClick(): void }[] }) =>
+vi.mock('../../foundation/ui/PopupMenu', () => ({
+  PopupMenu: ({ items }: { items: { key: string; label: string; onClick(): void }[] }) =>
     items.map(({ key, label, onClick }) => (
       <button key={key} type="button" onClick={onClick}>
         {label}

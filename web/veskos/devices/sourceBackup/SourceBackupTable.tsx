@@ -11,9 +11,9 @@ import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { SourceBackupRecord as Pair } from '../../foundation/types/sourceBackup';
-import { ButtonMenu } from '../../foundation/ui/ButtonMenu';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { PopupMenu } from '../../foundation/ui/PopupMenu';
 import { isSourceShownIn } from '../../inputs/sources/sourceUse';
 import { type BackupSource, chooseOnAir, isComplete, preferMain, removePair, switchAutomatically } from './pairChanges';
 import { pairCrops, putCropRows } from './pairCrops';
@@ -213,7 +213,7 @@ function RowMenu(props: RowProps) {
   ].filter((item) => item !== false);
   const name = findSourceChoice(row.primarySourceId, row.primarySourceType, interfaces)?.source.name ?? '';
   return (
-    <ButtonMenu items={items} placement="bottomRight">
+    <PopupMenu items={items} placement="bottomRight">
       <IconButton
         size="small"
         icon="icon-more"
@@ -221,6 +221,6 @@ function RowMenu(props: RowProps) {
         title={obstacle}
         disabled={obstacle !== undefined}
       />
-    </ButtonMenu>
+    </PopupMenu>
   );
 }

@@ -6,8 +6,8 @@ import { openVirtualConsoleRoute } from '../../desk/windows/openVirtualConsoleRo
 import { crossWindowMessenger } from '../../desk/windows/windowMessengers';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { isRuntimeIn } from '../../foundation/config/runtimeGroups';
-import { ButtonMenu } from '../../foundation/ui/ButtonMenu';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { PopupMenu } from '../../foundation/ui/PopupMenu';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { SETTINGS_ROWS, type SettingsRow } from './settingsRows';
 
@@ -51,7 +51,7 @@ export function DeskSettingsMenu() {
   });
   return (
     <>
-      <ButtonMenu placement="bottomRight" items={items}>
+      <PopupMenu placement="bottomRight" items={items}>
         <button
           type="button"
           id="settings"
@@ -62,7 +62,7 @@ export function DeskSettingsMenu() {
         >
           <KitIcon type="frame-settings" />
         </button>
-      </ButtonMenu>
+      </PopupMenu>
       {Dialog && <Dialog onClose={() => setOpened({})} />}
     </>
   );

@@ -4,8 +4,8 @@ import { StateMark } from '../../../kit/controls/smallControls';
 import { useDeviceDataStore } from '../../api/stores/deviceData';
 import { type DeviceSign, isInTrouble, useDeviceSigns } from '../../devices/home/condition/deviceSign';
 import { showDevice } from '../../devices/home/list/showDevice';
-import { ButtonMenu } from '../../foundation/ui/ButtonMenu';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { PopupMenu } from '../../foundation/ui/PopupMenu';
 import { splitChips } from './chipOverflow';
 
 /**
@@ -70,7 +70,7 @@ function MoreDevices({ signs }: { signs: readonly DeviceSign[] }) {
     onClick: () => showDevice(sign.sn),
   }));
   return (
-    <ButtonMenu className="more-devices" items={items}>
+    <PopupMenu className="more-devices" items={items}>
       <button
         type="button"
         id="more-devices"
@@ -81,7 +81,7 @@ function MoreDevices({ signs }: { signs: readonly DeviceSign[] }) {
       >
         {troubled > 0 && <KitIcon type="icon-Warning1" />}+{signs.length}
       </button>
-    </ButtonMenu>
+    </PopupMenu>
   );
 }
 

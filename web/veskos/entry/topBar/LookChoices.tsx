@@ -5,8 +5,8 @@ import { ThemeId } from '../../../kit/theme/tokens';
 import { SUPPORTED_LANGUAGES, THEME_OPTIONS } from '../../foundation/config/pageKeys';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { LocaleContext } from '../../foundation/instances/localeContext';
-import { ButtonMenu } from '../../foundation/ui/ButtonMenu';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { PopupMenu } from '../../foundation/ui/PopupMenu';
 
 const THEME_IDS = { dark: ThemeId.gray, light: ThemeId.default };
 
@@ -53,10 +53,10 @@ interface ChoiceProps {
 
 function Choice({ id, label, chosen = '', items, children }: ChoiceProps) {
   return (
-    <ButtonMenu placement="bottomRight" items={items} selectedKeys={[chosen]}>
+    <PopupMenu placement="bottomRight" items={items} selectedKeys={[chosen]}>
       <button type="button" id={id} className="bar-button" aria-haspopup="menu" aria-label={label} title={label}>
         {children}
       </button>
-    </ButtonMenu>
+    </PopupMenu>
   );
 }

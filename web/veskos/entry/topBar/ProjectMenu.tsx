@@ -6,8 +6,8 @@ import { useIsConnected } from '../../devices/home/condition/useDeviceCondition'
 import { openDialog, type ProjectDialogKind } from '../../devices/home/dialogs/openDialog';
 import { exportOpenProject, openProjectFile } from '../../devices/projectFile/projectFileCommands';
 import type { MessageId } from '../../foundation/messages/lookup';
-import { ButtonMenu } from '../../foundation/ui/ButtonMenu';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { PopupMenu } from '../../foundation/ui/PopupMenu';
 import { dialogOnDemand } from '../onDemand';
 
 const ImportProjectDialog = dialogOnDemand(
@@ -55,13 +55,13 @@ export function ProjectMenu() {
 
   return (
     <>
-      <ButtonMenu items={[...ALWAYS.map(toItem), ...more]}>
+      <PopupMenu items={[...ALWAYS.map(toItem), ...more]}>
         <button type="button" id="project" className="bar-button project" aria-haspopup="menu" title={name}>
           <strong className="ellipsis">{name ?? formatMessage({ id: 'frame-project-none' })}</strong>
           {name !== undefined && <span className="quiet">{formatMessage({ id: 'frame-project-label' })}</span>}
           <KitIcon type="icon-arrow-down-s-line" />
         </button>
-      </ButtonMenu>
+      </PopupMenu>
       {importedFile && <ImportProjectDialog file={importedFile} onClose={() => setImportedFile(undefined)} />}
     </>
   );

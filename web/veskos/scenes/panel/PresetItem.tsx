@@ -5,9 +5,9 @@ import { KitIcon } from '../../../kit/controls/iconFont';
 import type { AggregatedPreset } from '../../device/presets/presetList';
 import { RegionUsage } from '../../foundation/enums/keyArea';
 import { PresetLoadType } from '../../foundation/enums/presets';
-import { ButtonMenu } from '../../foundation/ui/ButtonMenu';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { PopupMenu } from '../../foundation/ui/PopupMenu';
 import { SceneThumbnail } from '../../layers/SceneThumbnail';
 import { getPresetLook } from '../list/presetLook';
 import { loadPresetFromList } from '../load/loadPresetFromList';
@@ -104,14 +104,14 @@ export const PresetItem = memo(function PresetItem(props: PresetItemProps) {
         </span>
       </button>
       {isTicked === undefined ? (
-        <ButtonMenu items={commands} placement="bottomRight">
+        <PopupMenu items={commands} placement="bottomRight">
           <IconButton
             className="more"
             size="small"
             icon="icon-more"
             label={`${name}: ${formatMessage({ id: 'common.more' })}`}
           />
-        </ButtonMenu>
+        </PopupMenu>
       ) : (
         <Checkbox className="more" aria-label={name} tabIndex={-1} checked={isTicked} onChange={() => onTick(serial)} />
       )}

@@ -1,10 +1,10 @@
 import { Fragment, useState } from 'react';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import type { ScreenType } from '../../foundation/enums/screen';
-import { ButtonMenu } from '../../foundation/ui/ButtonMenu';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PanelSection } from '../../foundation/ui/PanelSection';
+import { PopupMenu } from '../../foundation/ui/PopupMenu';
 import { FoldButton, SidePanel } from '../../foundation/ui/SidePanel';
 import { DeleteScreenDialog } from '../lifecycle/DeleteScreenDialog';
 import { addEmptyScreen } from '../lifecycle/emptyScreens';
@@ -48,9 +48,9 @@ export function ScreenListPane({ types }: ScreenListPaneProps) {
   const offered = types ? commands.slice(0, 1) : commands;
   const tools = (
     <>
-      <ButtonMenu items={offered.map(({ id, ...item }) => ({ ...item, label: formatMessage({ id }) }))}>
+      <PopupMenu items={offered.map(({ id, ...item }) => ({ ...item, label: formatMessage({ id }) }))}>
         <IconButton icon="icon-add-line" label={formatMessage({ id: 'screen-add' })} aria-haspopup="menu" />
-      </ButtonMenu>
+      </PopupMenu>
       <FoldButton />
     </>
   );

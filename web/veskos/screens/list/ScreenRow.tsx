@@ -4,8 +4,8 @@ import { KitIcon } from '../../../kit/controls/iconFont';
 import { toast } from '../../../kit/toast/toast';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import type { ScreenListItem } from '../../foundation/types/screenRecord';
-import { ButtonMenu } from '../../foundation/ui/ButtonMenu';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { PopupMenu } from '../../foundation/ui/PopupMenu';
 import { ScreenMarks } from '../air/ScreenMarks';
 import { isPlaceholderScreen } from '../lifecycle/isPlaceholderScreen';
 import { useScreenStore } from '../stores/screenStore';
@@ -108,11 +108,11 @@ export function ScreenRow({ screen, index, count, listed, dragRole, onPress, onD
             <KitIcon type={isOpen ? 'icon-up' : 'icon-down'} />
           </button>
         )}
-        <ButtonMenu placement="bottomRight" items={items}>
+        <PopupMenu placement="bottomRight" items={items}>
           <button type="button" className="small" aria-haspopup="menu" aria-label={menuLabel} title={menuLabel}>
             <KitIcon type="icon-more" />
           </button>
-        </ButtonMenu>
+        </PopupMenu>
       </div>
       {isOpen && <ScreenParts screen={screen} />}
     </li>

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { KitIcon } from '../../../kit/controls/iconFont';
 import { pressTile } from '../../../kit/gestures/pressTile';
-import { ButtonMenu } from '../../foundation/ui/ButtonMenu';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { PopupMenu } from '../../foundation/ui/PopupMenu';
 import { applyLayerPresetToLayers } from '../../layers/presets/applyLayerPreset';
 import type { LayerPreset } from '../../layers/presets/layerPresetStore';
 import { toCssColor } from './LabelColorChoice';
@@ -63,14 +63,14 @@ export function LayerPresetCard({ preset, onEdit, onDelete }: LayerPresetCardPro
         <span className="ellipsis">{name}</span>
         {isApplying && <KitIcon type="icon-loader-4-line" />}
       </button>
-      <ButtonMenu items={commands} placement="bottomRight">
+      <PopupMenu items={commands} placement="bottomRight">
         <IconButton
           className="more"
           size="small"
           icon="icon-more"
           label={`${name}: ${formatMessage({ id: 'common.more' })}`}
         />
-      </ButtonMenu>
+      </PopupMenu>
     </li>
   );
 }

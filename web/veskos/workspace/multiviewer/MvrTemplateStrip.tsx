@@ -8,9 +8,9 @@ import { getTemplateGrid } from '../../device/placement/templateCells';
 import type { MessageId } from '../../foundation/messages/lookup';
 import type { LayerTemplate } from '../../foundation/types/layerTemplate';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
-import { ButtonMenu } from '../../foundation/ui/ButtonMenu';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { PopupMenu } from '../../foundation/ui/PopupMenu';
 import { RetryAlert } from '../../foundation/ui/RetryAlert';
 import { applyLayerLayoutTemplate } from '../../layers/layouts/applyLayerLayoutTemplate';
 import { isGridLayout } from '../../layers/layouts/layoutDraft';
@@ -149,9 +149,9 @@ function TemplateMenu({ name, template, ask }: TemplateMenuProps) {
     },
   ];
   return (
-    <ButtonMenu className="mvr-template-list-option-more" items={items}>
+    <PopupMenu className="mvr-template-list-option-more" items={items}>
       <IconButton size="small" className="more" icon={EllipsisVertical} label={label} aria-haspopup="menu" />
-    </ButtonMenu>
+    </PopupMenu>
   );
 }
 

@@ -1,9 +1,9 @@
 import { Crop, type LucideIcon, Pencil, Trash2 } from 'lucide-react';
 import { LayerSourceType } from '../../foundation/enums/source';
 import type { MessageId } from '../../foundation/messages/lookup';
-import { ButtonMenu } from '../../foundation/ui/ButtonMenu';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { PopupMenu } from '../../foundation/ui/PopupMenu';
 import type { LibrarySource } from '../../inputs/sources/librarySource';
 import { setSourceDialog } from './sourcePanelStore';
 
@@ -29,9 +29,9 @@ export function CropMenu({ source }: { source: LibrarySource }) {
   const label = formatMessage({ id: 'source-library-more' }, { name: source.name });
   return (
     items && (
-      <ButtonMenu items={items} placement="bottomRight">
+      <PopupMenu items={items} placement="bottomRight">
         <IconButton className="more" size="small" icon="icon-more" label={label} />
-      </ButtonMenu>
+      </PopupMenu>
     )
   );
 }

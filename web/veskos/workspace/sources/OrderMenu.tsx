@@ -1,8 +1,8 @@
 import { ArrowDownWideNarrow, Funnel } from 'lucide-react';
 import type { MessageId } from '../../foundation/messages/lookup';
-import { ButtonMenu } from '../../foundation/ui/ButtonMenu';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { PopupMenu } from '../../foundation/ui/PopupMenu';
 import { setInputListMode, useInputSourceStore } from '../../inputs/sources/inputSourceStore';
 import { InputListMode } from '../../inputs/sources/sortInputInterfaces';
 
@@ -23,13 +23,13 @@ export function OrderMenu() {
     onClick: () => setInputListMode(mode),
   }));
   return (
-    <ButtonMenu items={items} selectedKeys={[chosen]} placement="bottomRight">
+    <PopupMenu items={items} selectedKeys={[chosen]} placement="bottomRight">
       <IconButton
         className={hides ? 'hides' : undefined}
         icon={hides ? Funnel : ArrowDownWideNarrow}
         label={formatMessage({ id: 'input-source-sort' })}
         title={formatMessage({ id: LABELS[chosen] })}
       />
-    </ButtonMenu>
+    </PopupMenu>
   );
 }

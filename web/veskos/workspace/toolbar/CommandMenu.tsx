@@ -13,9 +13,9 @@ import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import type { CentralCommand } from '../../foundation/types/deviceSettings';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
-import { ButtonMenu } from '../../foundation/ui/ButtonMenu';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { PopupMenu } from '../../foundation/ui/PopupMenu';
 
 /** The menu of the commands that the screen's devices keep for other equipment, such as projectors. */
 export function CommandMenu({ screen }: { screen: ScreenRecord }) {
@@ -60,8 +60,8 @@ export function CommandMenu({ screen }: { screen: ScreenRecord }) {
     return <IconButton icon={SquareTerminal} label={label} title={title} disabled />;
   }
   return (
-    <ButtonMenu items={items} className="command-menu">
+    <PopupMenu items={items} className="command-menu">
       <IconButton className="opens-menu" icon={SquareTerminal} label={label} aria-haspopup="menu" />
-    </ButtonMenu>
+    </PopupMenu>
   );
 }

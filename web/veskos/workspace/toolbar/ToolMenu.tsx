@@ -1,9 +1,9 @@
 import { Check, type LucideIcon } from 'lucide-react';
 import type { ReactElement } from 'react';
 import type { MessageId } from '../../foundation/messages/lookup';
-import { ButtonMenu } from '../../foundation/ui/ButtonMenu';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { PopupMenu } from '../../foundation/ui/PopupMenu';
 
 export interface Tool {
   labelId: MessageId;
@@ -44,7 +44,7 @@ export function ToolMenu({ tools, children }: { tools: readonly Tool[]; children
       extra: isOn && <Check size={16} aria-hidden />,
     }),
   }));
-  return <ButtonMenu items={items}>{children}</ButtonMenu>;
+  return <PopupMenu items={items}>{children}</PopupMenu>;
 }
 
 /** Several tools behind one button, which is disabled when all of them are. */

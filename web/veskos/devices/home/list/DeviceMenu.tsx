@@ -1,6 +1,6 @@
 import { KitIcon } from '../../../../kit/controls/iconFont';
-import { ButtonMenu } from '../../../foundation/ui/ButtonMenu';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { PopupMenu } from '../../../foundation/ui/PopupMenu';
 import { useDeviceCommands } from './useDeviceCommands';
 
 export function DeviceMenu({ sn, name }: { sn: string; name: string }) {
@@ -14,7 +14,7 @@ export function DeviceMenu({ sn, name }: { sn: string; name: string }) {
     onClick: run,
   }));
   return (
-    <ButtonMenu placement="bottomRight" items={items}>
+    <PopupMenu placement="bottomRight" items={items}>
       <button
         type="button"
         className="commands list-row fenn-touch-area"
@@ -24,6 +24,6 @@ export function DeviceMenu({ sn, name }: { sn: string; name: string }) {
       >
         <KitIcon type="icon-more" />
       </button>
-    </ButtonMenu>
+    </PopupMenu>
   );
 }

@@ -1,6 +1,6 @@
 import type { MenuProps } from 'antd';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
-import { ButtonMenu } from '../../../foundation/ui/ButtonMenu';
+import { PopupMenu } from '../../../foundation/ui/PopupMenu';
 import { useProductionText } from '../runner/productionText';
 
 interface ProductionSettingsMenuProps {
@@ -14,10 +14,10 @@ export function ProductionSettingsMenu({ isAllowed, items }: ProductionSettingsM
   const format = useProductionText();
   if (!isAllowed || items.length === 0) return null;
   return (
-    <ButtonMenu items={items}>
+    <PopupMenu items={items}>
       <KitButton type="link" data-command="settings">
         {format({ id: 'production.layout.settings' })}
       </KitButton>
-    </ButtonMenu>
+    </PopupMenu>
   );
 }

@@ -2,9 +2,9 @@ import { Crop, Pencil, Trash2 } from 'lucide-react';
 import { toast } from '../../../../kit/toast/toast';
 import { readDeviceXml } from '../../../foundation/stores/readDeviceSections';
 import type { PictureRecord } from '../../../foundation/types/picture';
-import { ButtonMenu } from '../../../foundation/ui/ButtonMenu';
 import { IconButton } from '../../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { PopupMenu } from '../../../foundation/ui/PopupMenu';
 import { cropGalleryPicture } from '../../../layers/gallery/chooseImport';
 import type { GalleryDialog } from './galleryDialogs';
 
@@ -45,11 +45,11 @@ export function PictureMenu({ sn, picture, onOpen }: PictureMenuProps) {
   ] as const;
   const label = formatMessage({ id: 'source-library-more' }, { name: picture.general.name });
   return (
-    <ButtonMenu
+    <PopupMenu
       items={items.map((item) => ({ ...item, label: formatMessage({ id: item.label }) }))}
       placement="bottomRight"
     >
       <IconButton className="more" size="small" icon="icon-more" label={label} />
-    </ButtonMenu>
+    </PopupMenu>
   );
 }

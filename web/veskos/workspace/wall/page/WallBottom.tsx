@@ -15,10 +15,10 @@ import { QuickTopologyType } from '../../../foundation/enums/cabinets';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
-import { ButtonMenu } from '../../../foundation/ui/ButtonMenu';
 import { IconButton } from '../../../foundation/ui/IconButton';
 import { leaveEdit } from '../../../foundation/ui/leaveEdit';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { PopupMenu } from '../../../foundation/ui/PopupMenu';
 import { useScreenStore } from '../../../screens/stores/screenStore';
 import { createEmptyPlaces } from '../edit/emptyPlaces';
 import { checkSubArraysContinuous, getPortGroup } from '../edit/portGroups';
@@ -147,14 +147,14 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
         <div className="button-sets">
           {swift && (
             <div>
-              <ButtonMenu
+              <PopupMenu
                 items={toWindingItems((type) => swiftLayoutAtom.set({ ...swift, type }))}
                 selectedKeys={[String(swift.type)]}
               >
                 <KitButton size="small" aria-haspopup="menu">
                   {describeWinding(swift.type)}
                 </KitButton>
-              </ButtonMenu>
+              </PopupMenu>
               <span className="spring" />
               <KitButton size="small" data-command="close-swift" onClick={closeSwiftLayout}>
                 {formatMessage({ id: 'led-screen-cancel-screen-config' })}
@@ -172,7 +172,7 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
             </div>
           )}
           <div inert={swift !== undefined}>
-            <ButtonMenu items={toWindingItems(beginSwiftLayout)}>
+            <PopupMenu items={toWindingItems(beginSwiftLayout)}>
               <KitButton
                 size="small"
                 aria-haspopup="menu"
@@ -182,8 +182,8 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
               >
                 {formatMessage({ id: 'led-fast-config-screen' })}
               </KitButton>
-            </ButtonMenu>
-            <ButtonMenu items={toWindingItems(quickConnect)}>
+            </PopupMenu>
+            <PopupMenu items={toWindingItems(quickConnect)}>
               <KitButton
                 size="small"
                 aria-haspopup="menu"
@@ -192,7 +192,7 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
               >
                 {formatMessage({ id: 'screen-led-cabinet-quick-connect' })}
               </KitButton>
-            </ButtonMenu>
+            </PopupMenu>
             <GridFormButton wall={wall} canvasId={canvasIds[0]} obstacle={layoutObstacle} />
             <IconButton
               icon={RefreshCw}

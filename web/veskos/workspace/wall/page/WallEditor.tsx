@@ -10,8 +10,8 @@ import { useProjectEnd } from '../../../device/hooks/useProjectEnd';
 import { ScreenType } from '../../../foundation/enums/screen';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import type { CabinetRecord } from '../../../foundation/types/cabinet';
-import { ButtonMenu } from '../../../foundation/ui/ButtonMenu';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { PopupMenu } from '../../../foundation/ui/PopupMenu';
 import { isKeyTaken, useShortcuts } from '../../../foundation/ui/useShortcuts';
 import { ScreenEmptyTips } from '../../../screens/editor/ScreenEmptyTips';
 import { GRID_STEP } from '../diagram/paintWall';
@@ -208,7 +208,7 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
 
   const items = menuPlace && !swift ? (listWallCommands(wall, selected, menuPlace) ?? []) : [];
   return (
-    <ButtonMenu trigger="contextMenu" disabled={Boolean(swift)} items={items}>
+    <PopupMenu trigger="contextMenu" disabled={Boolean(swift)} items={items}>
       <div className="wall-editor">
         <WallDiagram
           scene={scene}
@@ -232,7 +232,7 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
         )}
         {scene.canvases.length === 0 && <ScreenEmptyTips screenType={ScreenType.LED} />}
       </div>
-    </ButtonMenu>
+    </PopupMenu>
   );
 }
 

@@ -5,9 +5,9 @@ import { ZOOM_STEP } from '../../../../common/geometry/viewport';
 import { ToolbarActionId as Action, getToolbarTooltipId } from '../../../foundation/enums/messages';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
-import { ButtonMenu } from '../../../foundation/ui/ButtonMenu';
 import { IconButton } from '../../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
+import { PopupMenu } from '../../../foundation/ui/PopupMenu';
 import { Toolbar } from '../../../foundation/ui/Toolbar';
 import { TOOL_ICONS } from '../../../foundation/ui/toolIcons';
 import { useShortcuts } from '../../../foundation/ui/useShortcuts';
@@ -90,7 +90,7 @@ export function WallToolbar({ wall, control, children }: WallToolbarProps) {
         onClick={() => control.current?.showOneToOne()}
       />
       <hr />
-      <ButtonMenu
+      <PopupMenu
         items={items}
         selectedKeys={[
           ...FLAGS.flatMap(([key]) => (options[key] ? key : [])),
@@ -98,7 +98,7 @@ export function WallToolbar({ wall, control, children }: WallToolbarProps) {
         ]}
       >
         <IconButton icon={Eye} label={formatMessage({ id: 'wall-view-options' })} aria-haspopup="menu" />
-      </ButtonMenu>
+      </PopupMenu>
       <IconButton
         icon={wall?.isLocked ? Lock : LockOpen}
         label={lockLabel}

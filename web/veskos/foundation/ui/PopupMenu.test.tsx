@@ -1,15 +1,15 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
-import { ButtonMenu } from './ButtonMenu';
+import { PopupMenu } from './PopupMenu';
 
 afterEach(cleanup);
 
 test('the button of a menu has the focus again after a choice by key', async () => {
   render(
-    <ButtonMenu items={[{ key: 'light', label: 'Light' }]}>
+    <PopupMenu items={[{ key: 'light', label: 'Light' }]}>
       <button type="button">Theme</button>
-    </ButtonMenu>,
+    </PopupMenu>,
   );
   const button = screen.getByText('Theme');
   button.focus();

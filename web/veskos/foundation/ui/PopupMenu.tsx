@@ -1,7 +1,7 @@
 import { Dropdown, type DropdownProps, type MenuProps } from 'antd';
 import { type ReactElement, useRef } from 'react';
 
-interface ButtonMenuProps
+interface PopupMenuProps
   extends Pick<MenuProps, 'items' | 'selectedKeys' | 'className'>,
     Pick<DropdownProps, 'placement' | 'disabled'> {
   /** What opens the menu: a click, if nothing is said. */
@@ -17,7 +17,7 @@ const endKeyStroke: MenuProps['onClick'] = ({ domEvent }) => domEvent.preventDef
  * A button or area with a menu. When the menu closes, the focus goes back to where it was, for those who work by
  * keyboard.
  */
-export function ButtonMenu({ placement, disabled, trigger = 'click', children, ...menu }: ButtonMenuProps) {
+export function PopupMenu({ placement, disabled, trigger = 'click', children, ...menu }: PopupMenuProps) {
   const opener = useRef<Element>(null);
 
   function onOpenChange(opens: boolean): void {
