@@ -8,7 +8,7 @@ import { CutoutType } from '../../web/veskos/foundation/enums/layer';
 import { OnOff } from '../../web/veskos/foundation/enums/screen';
 import { LayerSourceType } from '../../web/veskos/foundation/enums/source';
 import type { LayerRecord } from '../../web/veskos/foundation/types/layer';
-import { openCanvasPage } from '../support/canvasPage';
+import { openCanvasPage, SLIDES_COLOUR } from '../support/canvasPage';
 import { rect } from '../support/rect';
 import { A, MAIN } from '../support/showBench';
 
@@ -63,7 +63,7 @@ test.runIf(process.platform === 'linux')('the canvas shows the look of a layer a
   show(INSET, GUEST);
   await see('wall', GREEN, 'live');
   await see('jacket', JACKET, 'live');
-  const slides = await readColour(places.right);
+  await see('right', SLIDES_COLOUR, 'live');
 
   other('PUT layers/inverse', { sn: A, body: [{ layerId: INSET, isInverse: on }] });
   await see('wall', [229, 51, 204], 'inverse');
@@ -77,7 +77,7 @@ test.runIf(process.platform === 'linux')('the canvas shows the look of a layer a
   for (const type of [CutoutType.color, CutoutType.intelligent]) {
     const { hue, intelligence } = factoryCutout();
     key({ enable: on, type, hue: { ...hue, ...picked }, intelligence: { ...intelligence, ...picked } });
-    await see('wall', slides, `keyed by type ${type}`);
+    await see('wall', SLIDES_COLOUR, `keyed by type ${type}`);
     await see('jacket', JACKET, `keyed by type ${type}`);
     key({ enable: off });
     await see('wall', GREEN, 'not keyed');
@@ -90,7 +90,7 @@ test.runIf(process.platform === 'linux')('the canvas shows the look of a layer a
   const foregroundColor = { enable: on, R: 255, G: 0, B: 0 };
   key({ enable: on, type: CutoutType.brightness, brightness: { threshold: 20, gain: 50, foregroundColor } });
   await see('jacket', [255, 0, 0], 'keyed by brightness');
-  await see('wall', slides, 'keyed by brightness');
+  await see('wall', SLIDES_COLOUR, 'keyed by brightness');
 
   // A layer with a screen in it is keyed as a whole.
   const backdrop = service.state.devices[A]?.layerList.find(({ general }) => general.name === 'Backdrop left');
@@ -100,7 +100,7 @@ test.runIf(process.platform === 'linux')('the canvas shows the look of a layer a
     body: [{ layerId: INSET, source: { general: { sourceId: 1, sourceType: LayerSourceType.PGM } } }],
   });
   await see('edge', [255, 0, 0], 'a keyed screen');
-  await see('jacket', slides, 'a keyed screen');
+  await see('jacket', SLIDES_COLOUR, 'a keyed screen');
   key({ enable: off });
   await see('edge', WHITE, 'a screen');
   await see('jacket', BLACK, 'a screen');
@@ -121,17 +121,17 @@ test.runIf(process.platform === 'linux')('the canvas shows the look of a layer a
   const cut = service.state.devices[A]?.layerList.find(({ fillId }) => fillId === SLIDES) ?? expect.unreachable();
   show(cut.layerId, MATTE);
   await see('right', EMPTY_SCREEN, 'cut');
-  await see('left', slides, 'cut');
+  await see('left', SLIDES_COLOUR, 'cut');
   other('PUT layers/inverse', { sn: A, body: [{ layerId: cut.layerId, isInverse: on }] });
   await see('left', EMPTY_SCREEN, 'cut inversely');
-  await see('right', slides, 'cut inversely');
+  await see('right', SLIDES_COLOUR, 'cut inversely');
 
   await page.$eval('.layer-canvas canvas', (canvas) => {
     canvas.dataset.lost = '';
     canvas.getContext('webgl2')?.getExtension('WEBGL_lose_context')?.loseContext();
   });
   await page.waitForSelector('.layer-canvas canvas:not([data-lost])');
-  await see('right', slides, 'after a lost context');
+  await see('right', SLIDES_COLOUR, 'after a lost context');
   await see('left', EMPTY_SCREEN, 'after a lost context');
 });
 

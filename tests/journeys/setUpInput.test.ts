@@ -5,7 +5,7 @@ import { expect, test } from 'vitest';
 import { SubcardOnlineState } from '../../web/veskos/foundation/enums/cards';
 import { ReplyCode } from '../../web/veskos/foundation/enums/replyCodes';
 import { LayerSourceType } from '../../web/veskos/foundation/enums/source';
-import { openCanvasPage } from '../support/canvasPage';
+import { openCanvasPage, SLIDES_COLOUR } from '../support/canvasPage';
 import { startHosted } from '../support/hostedConsole';
 import { makeFolder } from '../support/isolatedRun';
 import { operate } from '../support/operator';
@@ -141,10 +141,9 @@ test('the green of an input is picked and tuned by a knob, and what lies behind 
   const preview = await locateWindow(MAIN, 'PVW', { width: 3840, height: 1080 });
   const distance = async (spot: Spot, colour: readonly number[]) =>
     Math.hypot(...(await readColour(spot)).map((value, at) => value - (colour[at] ?? 0)));
-  /** Two places: on the guest's green wall, and beside the layer. */
-  const [wall, behind] = [preview(1700, 700), preview(1600, 400)];
+  /** A place on the guest's green wall. */
+  const wall = preview(1700, 700);
   await expect.poll(() => distance(wall, GREEN)).toBeLessThan(14);
-  const slides = await readColour(behind);
 
   await goTo('/device');
   await click('[data-tester--id=device-home-inputs]');
@@ -165,7 +164,7 @@ test('the green of an input is picked and tuned by a knob, and what lies behind 
   await expect.poll(() => readKey()?.hue.hueRamp).toBe(before + 5);
 
   await goTo('/editor');
-  await expect.poll(() => distance(wall, slides)).toBeLessThan(14);
+  await expect.poll(() => distance(wall, SLIDES_COLOUR)).toBeLessThan(14);
 });
 
 const isInstalled = (command: string) => spawnSync('which', [command]).status === 0;

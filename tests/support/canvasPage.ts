@@ -20,6 +20,9 @@ export const countCanvasFrames = (page: Page) =>
     };
   });
 
+/** The colour of the slides on the presenter's laptop, beside what is written on them. */
+export const SLIDES_COLOUR = [148, 131, 31];
+
 /** Opens the operating page. Stand-ins take the place of live pictures until the test clears the faults. */
 export async function openCanvasPage(options?: Parameters<typeof openPage>[1]) {
   const operator = await openPage('/screen', options);
