@@ -7,23 +7,23 @@ const PATIENCE_MS = 3500;
 
 /** A press that takes long says what it waits for. */
 export const waitsAloud: MakeCheck = ({ report, toasts }) => {
-  /** When a switch was last pressed or done. Until some time after that, nobody wonders about an earlier press. */
-  let newsAtMs = 0;
+  /** When each switch was last pressed or done. Until some time after that, nobody wonders about an earlier press of it. */
+  const newsAtMs = new Map<Wish, number>();
   return {
     onWish(wish, result) {
       if (!SWITCHES.includes(wish) || !(result instanceof Promise)) return;
       const wordsBefore = toasts.length;
       let isOver = false;
-      newsAtMs = performance.now();
+      newsAtMs.set(wish, performance.now());
       const end = () => {
         isOver = true;
-        newsAtMs = performance.now();
+        newsAtMs.set(wish, performance.now());
       };
       result.then(end, end);
       function look(): void {
         const isSilent = toasts.length === wordsBefore && actionNotesAtom.get().length === 0;
         if (isOver || !isSilent) return;
-        const leftMs = newsAtMs + PATIENCE_MS - performance.now();
+        const leftMs = (newsAtMs.get(wish) ?? 0) + PATIENCE_MS - performance.now();
         if (leftMs > 0) setTimeout(look, leftMs);
         else report(`${wish} waits without a word`);
       }

@@ -46,11 +46,13 @@ export interface FolderQuestion extends Question {
   extension: string;
 }
 
+export type OnTaken = (path: string) => void;
+
 /**
  * Does what the files were chosen for. Gives the reason when it did not work. Of several files, those that did work are
  * told to `onTaken`, so that another try is about the rest alone.
  */
-type Use<Choice> = (choice: Choice, onTaken?: (path: string) => void) => Promise<string | undefined>;
+type Use<Choice> = (choice: Choice, onTaken?: OnTaken) => Promise<string | undefined>;
 
 /** What the operator is to choose on a removable disk. */
 export type DiskRequest = ({ files: FilesQuestion } | { target: TargetQuestion }) & { use: Use<string[]> };
@@ -162,7 +164,7 @@ async function useChoice<Choice>(
 export async function attempt<Choice>(
   use: Use<Choice>,
   choice: Choice,
-  onTaken?: (path: string) => void,
+  onTaken?: OnTaken,
 ): Promise<string | undefined> {
   try {
     return await use(choice, onTaken);

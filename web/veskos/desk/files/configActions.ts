@@ -84,7 +84,7 @@ export async function confirmCreation(
       ?.configID;
   const send = () => createCustomKeyConfig(body, desk);
   const isMade = () => findNewest() !== undefined;
-  const { failure, answer } = await createOnce(JSON.stringify([desk, body]), send, read, isMade);
+  const { failure, answer } = await createOnce(`${desk?.sn ?? ''} ${JSON.stringify(body)}`, send, read, isMade);
   return failure ?? answer?.configID ?? findNewest();
 }
 

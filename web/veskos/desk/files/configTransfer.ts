@@ -12,7 +12,7 @@ import {
   importCustomKeyConfig,
   postVideoStationKeyCustomImportStream,
 } from '../../api/endpoints/stationRequests';
-import { chooseFiles, chooseFolder, toName } from '../../api/files/chooseFiles';
+import { chooseFiles, chooseFolder, type OnTaken, toName } from '../../api/files/chooseFiles';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
@@ -21,8 +21,6 @@ import { getDeskAddressee } from '../configuration/deskAddressee';
 import { PROFILE_FILE_EXTENSIONS } from '../constants';
 import { CustomConfigStore } from '../stores/customConfigStore';
 import { readForChange } from './configList';
-
-type OnTaken = (path: string) => void;
 
 interface SmallConsole {
   sn: string;
@@ -126,7 +124,7 @@ const sendToSmallConsole = (
  */
 async function importEach(
   paths: readonly string[],
-  desk: object | undefined,
+  desk: Partial<SmallConsole> | undefined,
   send: (path: string, place: number) => Promise<ChangeReply> | undefined,
   onTaken?: OnTaken,
 ): Promise<string | undefined> {
@@ -135,7 +133,7 @@ async function importEach(
     const { read, list } = readForChange();
     const isMade = () => list().some(({ configID }) => !known.has(configID));
     const request = async () => send(path, place) ?? cancelledReply();
-    const { failure } = await createOnce(JSON.stringify([desk, path]), request, read, isMade);
+    const { failure } = await createOnce(`${desk?.sn ?? ''} ${path}`, request, read, isMade);
     if (failure) return `${paths.slice(place).map(toName).join(', ')}: ${describeFailure(failure)}`;
     onTaken?.(path);
   }

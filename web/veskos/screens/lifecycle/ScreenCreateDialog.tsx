@@ -1,6 +1,7 @@
 import { Checkbox, Radio } from 'antd';
 import { useEffect, useState } from 'react';
 import { useNavigate } from 'react-router';
+import { useShallow } from 'zustand/react/shallow';
 import { toggleEntry } from '../../../common/toggleEntry';
 import { ActionDialog } from '../../api/changes/ActionDialog';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
@@ -44,8 +45,10 @@ export function ScreenCreateDialog({ kind: firstKind, initialInfo }: ScreenCreat
   const isNew = !initialInfo.id;
   const hasMembers = isSuper || SCREEN_TYPES.some((type) => type === values.screenType);
 
-  useScreenStore(({ screenList }) => screenList);
-  const live = { choices: useMemberChoices(kind, values), namesakes: listNamesakes(kind, initialInfo.id) };
+  const live = {
+    choices: useMemberChoices(kind, values),
+    namesakes: useScreenStore(useShallow(() => listNamesakes(kind, initialInfo.id))),
+  };
   // The choices and names as they were when the dialog was sent. While a screen is being saved, its name and its members
   // would seem to be taken by that very screen.
   const [sent, setSent] = useState<typeof live>();

@@ -6,6 +6,7 @@ import {
   getVideoStationFileSmartFileList,
   postVideoStationFileSmartFileAdd,
 } from '../../../api/endpoints/videoStation';
+import type { OnTaken } from '../../../api/files/chooseFiles';
 import { keptDocuments } from '../../../device/reports/serviceData';
 import { ConfigManage } from '../../../foundation/config/runtimeConfig';
 import { ReplyCode } from '../../../foundation/enums/replyCodes';
@@ -30,10 +31,7 @@ const changeList = (next: Partial<ReturnType<typeof fileListState.get>>) =>
  * Has documents converted to PDF and given to the service, one by one. One that is not taken keeps no other from it.
  * Gives the reasons, each with the name of its document, and tells `onTaken` of the others.
  */
-export async function importDocuments(
-  paths: readonly string[],
-  onTaken?: (path: string) => void,
-): Promise<string | undefined> {
+export async function importDocuments(paths: readonly string[], onTaken?: OnTaken): Promise<string | undefined> {
   if (paths.length > MAX_FILE_COUNT) return formatMessage({ id: 'wisdow.upload.max.num' });
   changeList({ waitingFiles: paths, uploadPercent: 0, isImporting: true });
   const reasons: string[] = [];
