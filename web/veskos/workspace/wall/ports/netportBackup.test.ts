@@ -165,3 +165,24 @@ test('pairs whose answers were lost are unknown, and the next pairing does not b
   expect(device(sn).netportBackupPairs).toEqual(newer);
   expect(toasts.at(-1)).toContain('unknown');
 });
+
+test('pairs that a device has never got spoil neither those that it has nor the next press', async () => {
+  const { service, device } = await startLiveReports();
+  const sn = 'SIM25116A';
+  const listPorts = () => useLedScreenStore.getState().ledScreenList.find((share) => share.sn === sn)?.netPortList;
+  await expect.poll(listPorts).toBeDefined();
+  const [a, b, c, d, ...rest] = buildNetportBackupPairs(listPorts(), NetportBackupMode.port);
+  if (!a || !b || !c || !d) return expect.unreachable();
+  // These stand by as if the ports were paired by halves.
+  const crossed = [
+    { ...a, backupNetportId: b.backupNetportId },
+    { ...b, backupNetportId: a.backupNetportId },
+  ];
+  await setPortBackup(sn, { pairs: [...crossed, c, d, ...rest] });
+  const wanted = { ...c, backupNetportId: d.backupNetportId };
+  service.faults.add({ kind: 'disconnect', endpoint: 'PUT vexhub/screen/netport-backup', times: 2 });
+  await pairPorts(sn, wanted);
+  expect(device(sn).netportBackupPairs).toEqual([...crossed, c, d, ...rest]);
+  await pairPorts(sn, wanted);
+  expect(device(sn).netportBackupPairs).toEqual([...crossed, ...rest, wanted]);
+});

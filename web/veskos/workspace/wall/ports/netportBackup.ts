@@ -1,3 +1,4 @@
+import { isEqual } from '../../../../common/isEqual';
 import { toast } from '../../../../kit/toast/toast';
 import { changeInTurn } from '../../../api/changes/changeOrTell';
 import { tellRefusal } from '../../../api/changes/tellRefusal';
@@ -64,10 +65,13 @@ export function mergeNetportBackupList(
   );
 }
 
-/** The pairs that were last set here. A port says that it stands by, but not for which other one. */
+/**
+ * The pairs that were last set here, and after a lost answer also those before them: the device has either. A port says
+ * that it stands by, but not for which other one.
+ */
 const setPairsAtom = ownedBy(
   'device',
-  createAtom<ReadonlyMap<string, readonly BackupPair[]>>('netport-backup-pairs', new Map()),
+  createAtom<ReadonlyMap<string, readonly (readonly BackupPair[])[]>>('netport-backup-pairs', new Map()),
 );
 
 export interface PortBackup {
@@ -81,13 +85,14 @@ export function readPortBackup(sn: string, ports: readonly NetPortRecord[]): Por
   if (standby.length === 0) return { pairs: [] };
   const fits = (pairs: readonly BackupPair[]) =>
     pairs.length === standby.length && pairs.every(({ backupNetportId }) => standby.includes(backupNetportId));
-  const set = setPairsAtom.get().get(sn) ?? [];
-  const known = fits(set) ? new Set(set.map(nameOf)) : undefined;
+  const [set, ...others] = setPairsAtom.get().get(sn)?.filter(fits) ?? [];
+  if (others.length > 0) return { pairs: [] };
+  const known = set && new Set(set.map(nameOf));
   const mode = [NetportBackupMode.port, NetportBackupMode.adjacent].find((one) => {
     const pairs = buildNetportBackupPairs(ports, one);
     return fits(pairs) && (!known || pairs.every((pair) => known.has(nameOf(pair))));
   });
-  return { mode, pairs: known ? set : buildNetportBackupPairs(ports, mode) };
+  return { mode, pairs: set ?? buildNetportBackupPairs(ports, mode) };
 }
 
 const nameOf = ({ masterNetportId, backupNetportId }: BackupPair) => `${masterNetportId}-${backupNetportId}`;
@@ -131,8 +136,12 @@ async function sendPortBackup(sn: string, find: () => Promise<PortBackupChange |
   if (failure) tellRefusal(sn, failure);
   if (!isSame() || (failure && !failure.isInDoubt)) return;
   const { pairs, dualCard } = sent;
-  // The device may have taken pairs that it has not answered. Then nobody knows which it has.
-  if (pairs) setPairsAtom.set(new Map([...setPairsAtom.get(), [sn, failure ? [] : pairs]]));
+  if (pairs) {
+    const before = setPairsAtom.get().get(sn) ?? [];
+    // Where nothing is known of the pairs before, the new ones would seem to be the only ones possible.
+    const either = before.length > 0 ? [...before.filter((one) => !isEqual(one, pairs)), pairs] : [];
+    setPairsAtom.set(new Map([...setPairsAtom.get(), [sn, failure ? either : [pairs]]]));
+  }
   if (dualCard && !failure) dualCardsAtom.set(new Map([...dualCardsAtom.get(), [sn, dualCard]]));
   await fetchLedScreenList();
 }
