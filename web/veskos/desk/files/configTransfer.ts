@@ -128,10 +128,10 @@ async function importEach(
   send: (path: string, place: number) => Promise<ChangeReply> | undefined,
   onTaken?: OnTaken,
 ): Promise<string | undefined> {
+  const known = new Set(CustomConfigStore.getState().customConfigList.map(({ configID }) => configID));
+  const { read, list } = readForChange();
   for (const [place, path] of paths.entries()) {
-    const known = new Set(CustomConfigStore.getState().customConfigList.map(({ configID }) => configID));
-    const { read, list } = readForChange();
-    const isMade = () => list().some(({ configID }) => !known.has(configID));
+    const isMade = () => list().filter(({ configID }) => !known.has(configID)).length > place;
     const request = async () => send(path, place) ?? cancelledReply();
     const { failure } = await createOnce(`${desk?.sn ?? ''} ${path}`, request, read, isMade);
     if (failure) return `${paths.slice(place).map(toName).join(', ')}: ${describeFailure(failure)}`;

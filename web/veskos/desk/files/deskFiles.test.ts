@@ -282,6 +282,22 @@ test('a configuration goes into a folder and comes back, and another file does n
   expect(listNames()).toHaveLength(4);
 });
 
+test('a file that got lost does not pass for the one before it, which the list did not show yet', async () => {
+  const { service } = await openDesk();
+  const folder = mkdtempSync(join(tmpdir(), 'desk-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  answerDialogs({ selectFiles: async () => ({ code: 0, data: { fileList: [folder] } }) });
+  await exportConfigs([findId('Tour')]);
+  const paths = ['Tour', 'Copy'].map((name) => join(folder, `${name}.Skelda Profile`));
+  copyFileSync(paths[0] ?? '', paths[1] ?? '');
+  const list = 'GET vexhub/video-station/key/custom-config-list';
+  service.faults.add({ kind: 'refusal', code: 8210, endpoint: list, times: 1 });
+  const loseNext = () =>
+    service.faults.add({ kind: 'disconnect', endpoint: 'PUT vexhub/video-station/key/custom/import', times: 1 });
+  expect(await sendToConsole(paths, undefined, loseNext)).toMatch(/^Copy/);
+  expect(service.state.desk.configs.filter(({ configName }) => configName.startsWith('Tour'))).toHaveLength(2);
+});
+
 test('a picture for a key is stored nowhere when another desk was chosen before its file', async () => {
   const { service } = await openDesk();
   const use = vi.fn();
