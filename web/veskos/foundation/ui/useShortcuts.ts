@@ -8,6 +8,9 @@ export type Shortcuts = Readonly<Record<string, ((event: KeyboardEvent) => void)
 
 const OWNS_ITS_KEYS = 'input, textarea, select, [contenteditable], [role=menu], [role=listbox]';
 
+/** What takes all keys while it is open, wherever the focus is. A menu that fades away does not. */
+const TAKES_ALL_KEYS = '[role=dialog], .ant-dropdown:not([class*=-leave]) [role=menu]';
+
 /** Whether a key is meant for a field, a menu or a dialog, and not for the page behind it. */
 export function isKeyTaken(event: KeyboardEvent): boolean {
   const { target, defaultPrevented, isComposing, ctrlKey, metaKey, key } = event;
@@ -17,7 +20,7 @@ export function isKeyTaken(event: KeyboardEvent): boolean {
   const isForSlider = !((ctrlKey || metaKey) && key.length === 1);
   const owners = isForSlider ? `${OWNS_ITS_KEYS}, [role=slider]` : OWNS_ITS_KEYS;
   if (target instanceof Element && target.closest(owners)) return true;
-  return [...document.querySelectorAll('[role=dialog]')].some((dialog) => dialog.checkVisibility());
+  return [...document.querySelectorAll(TAKES_ALL_KEYS)].some((open) => open.checkVisibility());
 }
 
 /** Gives the name of the pressed keys. The command key of a Mac counts as Ctrl. */
