@@ -6,11 +6,12 @@ import { RegionFlag } from '../../web/veskos/foundation/enums/deviceData';
 import { PresetLoadType, SceneDisplayType } from '../../web/veskos/foundation/enums/presets';
 import { createOtherConsole } from './otherConsole';
 import { findPage } from './runningConsole';
+import { handsOn } from './show/hands';
 import { A, B, MAIN } from './showBench';
 
 /** Opens the desk's window from the console's page, with someone at its keys. */
 export async function openDeskWindow(page: Page) {
-  await (await page.waitForSelector('[data-window=virtual-console]'))?.click();
+  await handsOn(page).click('[data-window=virtual-console]');
   const desk = await findPage(page.browser(), 'entry/virtual-console', '.stage:not([inert]) [data-light=lit]');
   await desk.setViewport({ width: 1280, height: 720 });
 
