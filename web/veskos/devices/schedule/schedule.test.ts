@@ -181,19 +181,32 @@ test('the calendar shows the times of the plans and the channels that are ticked
   expect(plans.filter((plan) => passesFilter(plan, filter)).map(({ id }) => id)).toEqual([4, 1]);
 });
 
+const switched = (multiCardId: number, channelAction: RelayChannelAction) => ({
+  timeMs: 1000 * multiCardId,
+  origin: PlanChangeOrigin.device,
+  result: PlanFailureReason.success,
+  plan: { ...relay(0, { multiCardId }), id: multiCardId },
+  channelAction,
+});
+
 test('channels with the same number have curves of their own', () => {
-  const switched = (multiCardId: number, channelAction: RelayChannelAction) => ({
-    timeMs: 1000 * multiCardId,
-    origin: PlanChangeOrigin.device,
-    result: PlanFailureReason.success,
-    plan: { ...relay(0, { multiCardId }), id: multiCardId },
-    channelAction,
-  });
   const rows = toLogRows([{ sn: 'A', name: 'A', ip: '', zone: 'UTC', records: [switched(1, on), switched(2, off)] }]);
   expect(listRelayLines(rows).lines.map(({ values }) => values)).toEqual([
     [1.7, undefined],
     [undefined, 1],
   ]);
+});
+
+test('in the hour that comes twice in autumn, the records stand in the order of what happened', () => {
+  const records = ['00:50', '01:10'].map((time) => ({ ...switched(1, on), timeMs: Date.parse(`2030-10-27T${time}Z`) }));
+  const rows = toLogRows([{ sn: 'A', name: 'A', ip: '', zone: 'Europe/Berlin', records }]);
+  expect(rows.map(({ timeText }) => timeText)).toEqual(['2030-10-27 02:10:00', '2030-10-27 02:50:00']);
+});
+
+test('of two records within a second, a curve shows the later one', () => {
+  const records = [on, off].map((action, index) => ({ ...switched(1, action), timeMs: 5000 + index }));
+  const rows = toLogRows([{ sn: 'A', name: 'A', ip: '', zone: 'UTC', records }]);
+  expect(listRelayLines(rows).lines.map(({ values }) => values)).toEqual([[1]]);
 });
 
 beforeAll(() => setPageLanguage(LocaleId.enUS));

@@ -45,13 +45,14 @@ function drawLines(rows: readonly PlanLogRow[], toPoints: (row: PlanLogRow) => P
   const moments = rows
     .map((row) => ({
       second: row.time.getTime() / 1000,
+      timeMs: row.record.timeMs,
       screenName: row.screenName,
       // The part of a wall, or the relay, that it is about. Several can have one name.
       subject: `${row.screenName} ${toTargetKey(row.record.plan)}`,
       points: toPoints(row).filter(({ value }) => value !== undefined),
     }))
     .filter(({ points }) => points.length > 0)
-    .sort((a, b) => a.second - b.second);
+    .sort((a, b) => a.second - b.second || a.timeMs - b.timeMs);
   const times = [...new Set(moments.map(({ second }) => second))];
   const places = new Map(times.map((second, place) => [second, place]));
   const lines = new Map<string, ChartLine>();

@@ -60,7 +60,7 @@ const OPERATIONS = {
 export const toLogRows = (sources: readonly PlanLogSource[]): PlanLogRow[] =>
   sources
     .flatMap((source) => source.records.map((record, index) => toRow(source, record, index)))
-    .sort((a, b) => b.time.getTime() - a.time.getTime());
+    .sort((a, b) => b.record.timeMs - a.record.timeMs);
 
 function toRow({ sn, name, ip, zone }: PlanLogSource, record: PlanLogRecord, index: number): PlanLogRow {
   const time = toDeviceTime(record.timeMs, zone);
