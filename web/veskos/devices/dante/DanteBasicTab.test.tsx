@@ -74,3 +74,25 @@ test('a new address leaves the gateway that another console has set before the r
   fireEvent.click(screen.getByText('Restart Now'));
   await expect.poll(() => readSent('PUT interface/ip')).toMatchObject([{ ip: ip.replace(/\d+$/, '77'), gateway }]);
 });
+
+test('once a reset has replaced an address that was refused, no address is marked as taken', async () => {
+  setPageLanguage(LocaleId.enUS);
+  const { service } = await startLiveConsole();
+  const { container } = render(<DanteBasicTab sn={A} {...(findDantePorts(A) ?? expect.unreachable())} />, {
+    wrapper: PageLanguageProvider,
+  });
+  const press = (command: string) => {
+    fireEvent.click(container.querySelector(`[data-command=${command}]`) ?? expect.unreachable());
+    fireEvent.click(screen.getByText('Restart Now'));
+  };
+  const ports = service.state.devices.SIM30006B?.interfaceList;
+  const taken = ports?.find(({ interfaceId }) => interfaceId === 301)?.netInfo?.ip.split('.') ?? [];
+  const fields = container.querySelectorAll('[data-role] input:not([role=combobox])');
+  for (const [part, value] of taken.entries())
+    fireEvent.change(fields[part] ?? expect.unreachable(), { target: { value } });
+  press('apply');
+  await expect.poll(() => container.querySelector('[role=alert]')?.textContent).toContain('must be unique');
+  await expect.poll(() => screen.queryByText('Restart Now')).toBeNull();
+  press('reset');
+  await expect.poll(() => container.querySelector('[role=alert]')).toBeNull();
+});

@@ -96,6 +96,9 @@ export function DanteBasicTab({ sn, main, backDanteInfo }: DantePorts & { sn: st
       setOccupied(role);
     });
     if (failure) return isOccupied ? undefined : failure;
+    // The marks are about addresses that these have replaced.
+    setFlaws({});
+    setOccupied(undefined);
     // The question can be closed before the answer. What was typed or asked since then stays.
     setTyped((newest) => (newest === typed ? {} : newest));
     setTypedMode((newest) => (newest === typedMode ? undefined : newest));
