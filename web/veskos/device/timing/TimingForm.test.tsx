@@ -83,3 +83,41 @@ test('the form offers what the description of the device says now, also when tha
   await act(async () => fireEvent.blur(height));
   expect(readWidths()).toEqual([1920, 2560]);
 });
+
+test('a size that was typed stays whole when another console sets a timing, until the device has it or gets a file', async () => {
+  vi.mocked(reviewTiming).mockImplementation(async ({ before, now }) => {
+    // A kept entry has been reviewed already, and this review takes every further change back.
+    const isTyped = now.thumbTiming.height === 1200 && before.thumbTiming.height === 1080;
+    return { choice: isTyped ? now : before, rates: [], notes: [], ranges: {} };
+  });
+  const draw = (size: object = {}, select = TimingSelect.custom) => (
+    <TimingForm
+      name="input"
+      stored={{ ...STORED, select, thumbTiming: { ...STORED.thumbTiming, ...size } }}
+      interfaces={[]}
+      apply={async () => true}
+    />
+  );
+  const { rerender } = render(draw());
+  const store = (...stored: Parameters<typeof draw>) => act(async () => rerender(draw(...stored)));
+  const read = () => ['width', 'height'].map((side) => screen.getByLabelText(`input-edid-${side}`));
+  const readSize = () => read().map((field) => (field as HTMLInputElement).value);
+  const canApply = () => !(screen.getAllByRole('button').at(-1) as HTMLButtonElement).disabled;
+  async function type(): Promise<void> {
+    const [, height = expect.unreachable()] = read();
+    fireEvent.change(height, { target: { value: '1200' } });
+    await act(async () => fireEvent.blur(height));
+  }
+
+  await type();
+  await store({ width: 3840, height: 2160 });
+  expect([readSize(), canApply()]).toEqual([['1920', '1200'], true]);
+  await store({ height: 1200 });
+  expect([readSize(), canApply()]).toEqual([['1920', '1200'], false]);
+  await store();
+  expect([readSize(), canApply()]).toEqual([['1920', '1080'], false]);
+
+  await type();
+  await store({ width: 1280, height: 720 }, TimingSelect.edidFile);
+  expect([readSize(), canApply()]).toEqual([['1280', '720'], false]);
+});

@@ -1,5 +1,5 @@
 import { type ReactNode, useMemo, useRef, useState } from 'react';
-import { isEqual } from '../../../common/isEqual';
+import { hasPart, isEqual } from '../../../common/isEqual';
 import { newestOnly } from '../../../common/newestOnly';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SectionRows } from '../../../kit/form/SectionRows';
@@ -24,8 +24,8 @@ import './timingForm.css';
 export interface TimingFormProps {
   /** The name of the thing that the timing belongs to, such as a screen. With another name the form starts anew. */
   name: string;
-  /** The timing that the thing has now. */
-  stored: BothTimings & { select: TimingSelect };
+  /** The timing that the thing has now, and the name of the file that describes its stream, if it was given one. */
+  stored: BothTimings & { select: TimingSelect; fileName?: string };
   /** All connectors that get the timing. The first one bounds the form. */
   interfaces: readonly DeviceInterface[];
   /** Whether the connectors have different timings, so that the timing can be applied without a change. */
@@ -69,7 +69,8 @@ export function TimingForm(props: TimingFormProps) {
   const offer = useMemo(() => readTimingOffer(first), [first, description, workMode]);
   const base = useMemo((): TimingEntry => {
     const choice = toTimingChoice(halveTimingForSplit(stored, first), stored.select, offer.entries);
-    return { choice, found: { rates: [], notes: [] } };
+    const file = stored.fileName || stored.select === TimingSelect.edidFile;
+    return { choice, found: { rates: [], notes: [] }, file };
   }, [stored, first, offer]);
 
   const reviewed = useRef({ name, base, choice: base.choice });
@@ -81,7 +82,9 @@ export function TimingForm(props: TimingFormProps) {
       const known = reviewed.current;
       // The name is compared too, because two screens may have the same timing and must not share an unsaved entry.
       const isSame = known.name === name && isEqual(known.base, base);
-      if (!isSame) Object.assign(known, { name, base, choice: base.choice });
+      // What was kept of the draft before goes on from the last review there.
+      const isKept = known.name === name && !isEqual(now, base.choice);
+      if (!isSame) Object.assign(known, { name, base, choice: isKept ? known.choice : base.choice });
       const isNewest = reviews.begin();
       const { choice, rates, notes, suggestion, ranges, error, warning } = await reviewTiming({
         ...{ offer, interfaces, before: known.choice, now },
@@ -99,6 +102,7 @@ export function TimingForm(props: TimingFormProps) {
       }
       return apply({ ...choice, ...doubleTimingForSplit(choice, first) });
     },
+    keepEdits,
   });
 
   const hasAdvanced = !isOfStream && interfaces.some((connector) => !isAdvancedTimingClosed(connector));
@@ -182,4 +186,16 @@ export function TimingForm(props: TimingFormProps) {
       {rest}
     </>
   );
+}
+
+/**
+ * Keeps what was edited while another console sets a timing. It stays whole, since a mix of two timings is one that nobody
+ * has chosen. Only a file replaces it, and the same timing once that is stored.
+ */
+function keepEdits(stored: TimingEntry, { choice }: TimingEntry, before: TimingEntry): TimingEntry {
+  const { select, thumbTiming, timing } = choice;
+  const isAdvanced = select === TimingSelect.presetTiming;
+  const wish = isAdvanced ? { select, timing: { ...timing, hBlank: undefined } } : { thumbTiming };
+  const isStored = hasPart(stored.choice, wish) && (isAdvanced || stored.choice.select !== TimingSelect.presetTiming);
+  return stored.file || isStored || isEqual(choice, before.choice) ? stored : { ...stored, choice };
 }

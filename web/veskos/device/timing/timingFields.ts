@@ -11,6 +11,8 @@ import { type AxisLength, getAdvancedTimingRanges } from './timingRanges';
 export interface TimingEntry {
   choice: TimingChoice;
   found: Pick<TimingReview, 'rates' | 'notes' | 'suggestion'>;
+  /** What file the stored timing came from. An EDID has no name. */
+  file?: string | boolean;
 }
 
 type TimingFormField = Field<Draft<TimingEntry>, TimingEntry>;

@@ -133,7 +133,10 @@ function StreamForm({ main, backup, obstacle, bar = obstacle }: StreamFormProps)
       <TimingForm
         isOfStream
         name={`${sn} ${interfaceId}`}
-        stored={{ timing, thumbTiming: readStreamTiming(main), select: TimingSelect.presetThumbTiming }}
+        stored={{
+          ...{ timing, thumbTiming: readStreamTiming(main), select: TimingSelect.presetThumbTiming },
+          fileName: main.fileInfo?.fileName,
+        }}
         interfaces={interfaces}
         note={bar && bar !== obstacle ? formatMessage({ id: bar }) : undefined}
         obstacle={obstacle}
