@@ -114,6 +114,23 @@ test('a card that takes a change late does not hide the one to which the operato
   expect(container.textContent).toContain('mvr-action-fill');
 });
 
+test('what was chosen for a card stays until it is applied, while another console gives it a new timing', async () => {
+  await startLiveConsole();
+  const { container } = render(<MvrCardSection sn={A} slot={MVR_SLOT} />);
+  fireEvent.mouseDown(await screen.findByRole('combobox', { name: 'mvr-action' }));
+  fireEvent.click(await screen.findByTitle('mvr-action-keep-shape'));
+  act(() =>
+    deviceManager.changeDeviceSection(A, DeviceStoreKey.interfaceList, (list) =>
+      list?.map((one) => {
+        const presetThumbTiming = { ...one.presetThumbTiming, width: 2560, height: 1440 };
+        return one.slotId === MVR_SLOT ? { ...one, presetThumbTiming } : one;
+      }),
+    ),
+  );
+  await expect.poll(() => container.textContent).toContain('2560 × 1440');
+  expect(container.textContent).toContain('mvr-action-keep-shape');
+});
+
 test('a card that another console has set while the connection to the service was lost is read again', async () => {
   const { simulator, other } = await startLiveConsole();
   const { modelId } = findMvrCard(A, MVR_SLOT) ?? expect.unreachable();

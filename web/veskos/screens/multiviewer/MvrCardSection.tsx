@@ -4,6 +4,7 @@ import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SettingSection } from '../../../kit/form/SettingSection';
 import type { Field, Option } from '../../../kit/form/section';
 import { type Draft, type DraftSection, useDraft } from '../../../kit/form/useDraft';
+import { withoutChange } from '../../../kit/form/withoutChange';
 import { isSuccess } from '../../api/client/serviceReply';
 import { getNodeMvrCard } from '../../api/endpoints/nodeCards';
 import { listCardConnectors } from '../../device/connectors/cardConnectors';
@@ -47,6 +48,13 @@ export function MvrCardSection({ sn, slot }: MvrCardSectionProps) {
   return first && <CardForm key={`${sn} ${card.slotId}`} connector={{ ...first, sn }} mode={card.mode ?? 0} />;
 }
 
+/** Keeps what was edited beside what another console has set meanwhile. A frame rate stays with its resolution. */
+function keepEdits(stored: MvrCardChoice, edited: MvrCardChoice, before: MvrCardChoice): MvrCardChoice {
+  const { resolution, rate } = edited;
+  const isTimed = resolution !== before.resolution || rate !== before.rate;
+  return { ...withoutChange(stored, edited, before), ...(isTimed && { resolution, rate }) };
+}
+
 function CardForm({ connector, mode }: { connector: DeviceInterface; mode: number }) {
   const formatMessage = useFormatMessage();
   const { sn, slotId, modelId: cardModelId, auxiliaryInfo, presetThumbTiming, presetTiming } = connector;
@@ -58,6 +66,7 @@ function CardForm({ connector, mode }: { connector: DeviceInterface; mode: numbe
   /** What the card has told, once it was asked. One that does not tell its aspect ratio can still be given a timing. */
   const [told, setTold] = useState<{ aspectRatio?: number }>();
   const [readings] = useState(newestOnly);
+  const [refusalCount, setRefusalCount] = useState(0);
 
   /** Reads the card. Gives false when it has not answered. */
   async function load(): Promise<boolean> {
@@ -146,7 +155,9 @@ function CardForm({ connector, mode }: { connector: DeviceInterface; mode: numbe
     };
   }, [entries, support, obstacle, aspectRatio, formatMessage]);
 
-  const draft = useDraft(stored, `${sn} ${slotId}`, {
+  // A refused choice is taken back, as the form starts anew with another name.
+  const draft = useDraft(stored, `${sn} ${slotId} ${refusalCount}`, {
+    keepEdits,
     async apply(choice) {
       const target = { sn, slotId, modelId: card.modelId, entries, timing: presetTiming };
       const isDone = await applyMvrCardChoice(target, stored, choice);
@@ -157,9 +168,8 @@ function CardForm({ connector, mode }: { connector: DeviceInterface; mode: numbe
   });
   if (!description || !told || table.fields.length === 0) return null;
 
-  /** Applies the choice. A refused one is taken back in the form. */
   async function apply(): Promise<void> {
-    if (!(await draft.apply())) void draft.setting.set(draft.things, () => stored);
+    if (!(await draft.apply())) setRefusalCount((count) => count + 1);
   }
   return (
     <SettingSection section={draft.toSection(table)} things={draft.things}>
