@@ -12,15 +12,23 @@ import { reloadProjectDevices } from './followDeviceLists';
 import { closeProject, reopenProject } from './projectActions';
 
 /**
+ * How many lists in a row lack the open project when it counts as gone. The first ones of a service that has just
+ * started may be incomplete, and the project would be closed in the middle of a show.
+ */
+const ABSENCES_OF_GONE = 5;
+
+/**
  * Reads the devices and projects on every new connection to the service, because all reports are lost while there is no
  * connection. Returns a function that stops this.
  */
 export function followService(wsWorker: WsWorker): () => void {
   const retry = new Retry();
   let connection = 0;
+  let absences = 0;
 
   function dropConnection(): void {
     connection++;
+    absences = 0;
     retry.reset();
     for (const sn of deviceManager.getDeviceSNList()) {
       deviceManager.stopLoading(sn);
@@ -51,6 +59,7 @@ export function followService(wsWorker: WsWorker): () => void {
       reopenProject();
       useDeviceListStore.setState({ deviceInitFinished: true });
     } else if (project && !projectList.some(({ identify }) => identify === project.identify)) {
+      if (++absences < ABSENCES_OF_GONE) return failedReply('the open project is not listed');
       closeProject();
     } else {
       reloadProjectDevices();
