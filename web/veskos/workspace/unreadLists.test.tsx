@@ -4,8 +4,9 @@ import { createMemoryRouter, RouterProvider } from 'react-router';
 import { afterEach, expect, test, vi } from 'vitest';
 import { startLiveConsole } from '../../../tests/support/liveConsole';
 import { A, MAIN } from '../../../tests/support/showBench';
+import { failedReply } from '../api/client/serviceReply';
 import { useDeviceListStore } from '../api/stores/deviceListStore';
-import { setDeviceReadiness } from '../api/stores/projectDevices';
+import { type DeviceReadiness, setDeviceReadiness } from '../api/stores/projectDevices';
 import { deviceManager } from '../device/core/DeviceManager';
 import { InterfaceCardTab } from '../devices/interfaceCards/InterfaceCard';
 import { InterfaceCards } from '../devices/interfaceCards/InterfaceCards';
@@ -117,8 +118,13 @@ test.each([
   render(<RouterProvider router={router} />, { wrapper: PageLanguageProvider });
   await expect.poll(() => document.body.innerHTML).toContain('Loading...');
   expect(document.body.innerHTML).not.toContain(text);
-  act(() => {
-    for (const sn of snList) setDeviceReadiness(sn, { stage: 'ready' });
-  });
+  const setAll = (readiness: DeviceReadiness) =>
+    act(() => {
+      for (const sn of snList) setDeviceReadiness(sn, readiness);
+    });
+  setAll({ stage: 'failed', failure: failedReply('no answer') });
+  expect(document.body.innerHTML).toContain('Loading failed');
+  expect(document.body.innerHTML).not.toContain(text);
+  setAll({ stage: 'ready' });
   expect(document.body.innerHTML).toContain(text);
 });

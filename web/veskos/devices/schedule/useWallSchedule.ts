@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import { useLedScreenStore } from '../../api/stores/ledScreenStore';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
-import { useIsLoading } from '../../device/hooks/useIsLoading';
+import { useEmptyText } from '../../device/hooks/useEmptyText';
 import { isOnAny } from '../../device/screenRules/commonState';
 import { findDeviceObstacle } from '../../device/settings/deviceRules';
 import { DynamicRangeMode } from '../../foundation/enums/colour';
@@ -32,8 +32,8 @@ export interface WallSchedule {
   subScreens: readonly PlanTarget[];
   channels: readonly Required<Omit<PlanTarget, 'subScreenId'>>[];
   isHdr: boolean;
-  /** Whether the lists may be empty only because a device is still being read. */
-  isLoading: boolean;
+  /** Gives the text for a list that is empty, perhaps only because no device has been read. */
+  describeEmpty: ReturnType<typeof useEmptyText>;
   calibrationBrightnessValue: number;
   /** Why nothing can be changed now. */
   obstacle: string | undefined;
@@ -56,7 +56,7 @@ export function useWallSchedule(
   const [sensorLists] = useDeviceStoresByKey(snList, Key.lightSensorList);
   const [cardLists] = useDeviceStoresByKey(snList, Key.multiCardList);
   const [attributes] = useDeviceStoresByKey(snList, Key.commonPlanAttr);
-  const isLoading = useIsLoading(snList);
+  const describeEmpty = useEmptyText(snList);
   const ledShares = useLedScreenStore(({ ledScreenList }) => ledScreenList);
   const { currentLedAllCabinetList } = useCurrentScreenCabinets(screen);
   const { peakNit } = getBrightnessToolbarState(currentLedAllCabinetList, screen);
@@ -128,7 +128,7 @@ export function useWallSchedule(
     ...parts,
     guid,
     name,
-    isLoading,
+    describeEmpty,
     isHdr: isOnAny(screen, ({ dynamicRange }) => dynamicRange?.actual === DynamicRangeMode.HDR10),
     calibrationBrightnessValue: peakNit,
     obstacle: obstacleId && formatMessage({ id: obstacleId }),

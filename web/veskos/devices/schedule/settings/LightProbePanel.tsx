@@ -3,14 +3,12 @@ import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import type { WallSchedule } from '../useWallSchedule';
 
 /** The panel with the light sensors of a wall and what they read. */
-export function LightProbePanel({ wall: { sensors, isLoading } }: { wall: WallSchedule }) {
+export function LightProbePanel({ wall: { sensors, describeEmpty } }: { wall: WallSchedule }) {
   const formatMessage = useFormatMessage();
   return (
     <section className="plan-panel" aria-label={formatMessage({ id: 'plan-guang-tan-tou' })}>
       <h2>{formatMessage({ id: 'plan-guang-tan-tou' })}</h2>
-      {sensors.length === 0 && (
-        <p className="quiet">{formatMessage({ id: isLoading ? 'loading' : 'plan-sensor-empty' })}</p>
-      )}
+      {sensors.length === 0 && <p className="quiet">{describeEmpty('plan-sensor-empty')}</p>}
       {sensors.map(({ sn, id, place, lux, isFailed }) => (
         <dl key={`${sn} ${id}`}>
           <dt>{formatMessage({ id: 'plan-guang-tan-tou-channel' })}</dt>

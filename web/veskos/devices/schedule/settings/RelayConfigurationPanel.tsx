@@ -34,9 +34,7 @@ export function RelayConfigurationPanel({ wall }: { wall: WallSchedule }) {
   return (
     <section className="plan-panel" aria-label={formatMessage({ id: 'relay-config' })}>
       <h2>{formatMessage({ id: 'relay-config' })}</h2>
-      {wall.cards.length === 0 && (
-        <p className="quiet">{formatMessage({ id: wall.isLoading ? 'loading' : 'relay-config-empty-tip' })}</p>
-      )}
+      {wall.cards.length === 0 && <p className="quiet">{wall.describeEmpty('relay-config-empty-tip')}</p>}
       {wall.cards.map((card) => (
         <RelayCard key={`${card.sn} ${card.multiCardId}`} card={card} wall={wall} />
       ))}
