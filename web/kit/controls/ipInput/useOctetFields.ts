@@ -166,7 +166,8 @@ export function useOctetFields(props: AddressProps) {
         type(index, live.get()[index] ?? '');
         const settled = settleOctets(live.get(), ipType, ipFirstMin, ipFirstMax);
         if (joinOctets(settled) !== joinOctets(live.get())) report(settled);
-        isTyped.current = false;
+        // The entry goes on in the next field, where Escape still takes all of it back.
+        isTyped.current = fields.current.some((field) => field?.input && field.input === event.relatedTarget);
       }
       onBlur?.(joinOctets(live.get()), event);
     },

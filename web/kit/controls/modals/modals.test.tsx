@@ -73,10 +73,11 @@ test('a dialog that its owner stops drawing gives the focus back to where it was
 const NameField = () => <KitInput {...useTypedText({ value: 'Film', take: () => undefined }).field} />;
 
 test.each([
-  ['a number', 'spinbutton', <KitInputNumber key="number" value={20} />],
-  ['an address', 'textbox', <InputIp key="address" value="10.0.0.1" />],
-  ['a name', 'textbox', <NameField key="name" />],
-] as const)('Escape gives up %s that is being typed, and only the next one closes the dialog', (_, role, control) => {
+  ['a number', 'spinbutton', '55', <KitInputNumber key="number" value={20} />],
+  ['an address', 'textbox', '55', <InputIp key="address" value="10.0.0.1" />],
+  ['an address in its next part', 'textbox', '192', <InputIp key="address" value="10.0.0.1" />],
+  ['a name', 'textbox', '55', <NameField key="name" />],
+] as const)('Escape gives up %s that is being typed, and only the next closes the dialog', (_, role, text, control) => {
   const onClose = vi.fn();
   render(
     <KitActionDialog title="Plan" okText="OK" cancelText="Cancel" closeText="Close" act={vi.fn()} onClose={onClose}>
@@ -86,10 +87,11 @@ test.each([
   const [field = expect.unreachable()] = screen.getAllByRole<HTMLInputElement>(role);
   const before = field.value;
   act(() => field.focus());
-  fireEvent.change(field, { target: { value: '55' } });
-  fireEvent.keyDown(field, { key: 'Escape' });
+  fireEvent.change(field, { target: { value: text } });
+  const pressEscape = () => fireEvent.keyDown(document.activeElement ?? document.body, { key: 'Escape' });
+  pressEscape();
   expect([field.value, onClose.mock.calls.length]).toEqual([before, 0]);
-  fireEvent.keyDown(field, { key: 'Escape' });
+  pressEscape();
   expect(onClose).toHaveBeenCalledOnce();
 });
 
