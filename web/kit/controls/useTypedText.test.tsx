@@ -16,7 +16,7 @@ const FIELDS = [
 ] as const;
 
 function show(Input: (typeof FIELDS)[number][1]) {
-  const take = vi.fn<(text: string) => undefined>();
+  const take = vi.fn<(text: string) => 'wrong' | undefined>();
   const warn = vi.spyOn(toast, 'warning').mockReturnValue();
   function Name({ isDisabled = false }) {
     const { field } = useTypedText({ value: 'Old', isDisabled, take });
@@ -57,4 +57,14 @@ test.each(FIELDS)('%s hands its text over once with Enter, and not after Escape 
   fireEvent.keyDown(input, { key: 'Enter' });
   unmount();
   expect([take.mock.calls, warn.mock.calls]).toEqual([[['New']], []]);
+});
+
+test.each(FIELDS)('%s keeps the focus when Enter is refused, so that Escape can give the text up', async (_, Input) => {
+  const { input, type, take } = show(Input);
+  take.mockReturnValue('wrong');
+  type('New');
+  fireEvent.keyDown(input, { key: 'Enter' });
+  await expect.poll(() => document.activeElement).toBe(input);
+  fireEvent.keyDown(input, { key: 'Escape' });
+  expect(input.value).toBe('Old');
 });

@@ -85,7 +85,10 @@ export function useTypedText<Flaw extends string = never>(options: TypedTextOpti
           end();
         }
         // A key that is held may have opened the field. In a text of several lines it makes a new one.
-        if (key === 'Enter' && !repeat && currentTarget.tagName === 'INPUT') currentTarget.blur();
+        if (key !== 'Enter' || repeat || currentTarget.tagName !== 'INPUT') return;
+        currentTarget.blur();
+        // A wrong text keeps the focus, as Escape could not give it up otherwise. Some fields leave once more at this key.
+        if (live.get()?.flaw) queueMicrotask(() => currentTarget.focus());
       },
     },
   };

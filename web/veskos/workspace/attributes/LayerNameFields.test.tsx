@@ -51,18 +51,22 @@ test('a name that is being typed when its layer goes is told', async () => {
   expect(toastStore.getState().newest?.text).toContain('Speech');
 });
 
-test('Escape gives up a number that another layer has', async () => {
+test.each<[string, number, () => string]>([
+  ['a number that another layer has', 0, () => String(findLayerNumber(shown('Presenter')))],
+  ['an empty name', -1, () => ''],
+])('Escape gives up %s', async (_, at, findText) => {
   await startLiveLayers();
   select('Keynote');
   const { container } = render(<Fields />);
-  const field = container.querySelector('input') ?? expect.unreachable();
+  const field = [...container.querySelectorAll('input')].at(at) ?? expect.unreachable();
   const { value } = field;
   act(() => field.focus());
-  fireEvent.change(field, { target: { value: String(findLayerNumber(shown('Presenter'))) } });
+  fireEvent.change(field, { target: { value: findText() } });
   fireEvent.keyDown(field, { key: 'Enter' });
   fireEvent.keyUp(field, { key: 'Enter' });
   expect(container.querySelector('.flaw')).not.toBeNull();
-  fireEvent.keyDown(document.activeElement ?? document.body, { key: 'Escape' });
+  await expect.poll(() => document.activeElement).toBe(field);
+  fireEvent.keyDown(field, { key: 'Escape' });
   expect([field.value, container.querySelector('.flaw')]).toEqual([value, null]);
 });
 

@@ -122,9 +122,11 @@ function LayerNameField({ layer }: { layer: EditorLayer }) {
   const { flaw, field } = useTypedText<MessageId>({
     value: layer.general.name,
     isDisabled: obstacle !== undefined,
-    async take(name) {
+    take(name) {
       if (!name) return 'confit-name-empty-error';
-      return (await nameSetting.set([layer], (general) => ({ ...general, name }))) ? undefined : 'layer-name-refused';
+      return nameSetting
+        .set([layer], (general) => ({ ...general, name }))
+        .then((isTaken) => (isTaken ? undefined : 'layer-name-refused'));
     },
   });
   return (
