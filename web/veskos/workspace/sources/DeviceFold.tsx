@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { KitIcon } from '../../../kit/controls/iconFont';
+import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -7,6 +8,8 @@ import { findLibraryObstacle, isImportingPictures } from '../../inputs/sources/f
 
 interface DeviceFoldProps {
   sn: string;
+  /** Stands in place of the name inside another fold of the device. */
+  titleId?: MessageId;
   isOpen: boolean;
   onToggle(): void;
   /** Tools beside the name, which are there while the device can be worked with. */
@@ -20,20 +23,21 @@ interface DeviceFoldProps {
 }
 
 /** What one device offers, under its name. It can be folded away. */
-export function DeviceFold({ sn, isOpen, onToggle, tools, notice, busyTip, children }: DeviceFoldProps) {
+export function DeviceFold({ sn, titleId, isOpen, onToggle, tools, notice, busyTip, children }: DeviceFoldProps) {
   const formatMessage = useFormatMessage();
   const name = useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => device?.deviceName ?? sn);
   const isImporting = useDeviceValue(sn, DeviceStoreKey.pictureProgress, isImportingPictures);
   const obstacleId = useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => findLibraryObstacle(device, isImporting));
   const obstacle = obstacleId ? formatMessage({ id: obstacleId }, { selectDeviceName: name }) : busyTip;
 
+  const title = titleId ? formatMessage({ id: titleId }) : name;
   return (
-    <section className="device-sources" data-device={sn} aria-label={name}>
+    <section className="device-sources" data-device={sn} aria-label={title}>
       <header>
-        <button type="button" className="source-device-item" aria-expanded={isOpen} title={name} onClick={onToggle}>
+        <button type="button" className="source-device-item" aria-expanded={isOpen} title={title} onClick={onToggle}>
           <KitIcon type={isOpen ? 'icon-arrow-down-s-line' : 'icon-arrow-right-s-line'} />
-          <KitIcon type="icon-shebeiicon" />
-          <span>{name}</span>
+          {!titleId && <KitIcon type="icon-shebeiicon" />}
+          <span>{title}</span>
         </button>
         {obstacle ? <span className="obstacle">{obstacle}</span> : isOpen && tools}
       </header>

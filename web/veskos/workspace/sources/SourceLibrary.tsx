@@ -13,7 +13,7 @@ import { CropDialogHost } from './gallery/CropPicturesDialog';
 import { GalleryTab, LogoTab } from './gallery/galleryTabs';
 import { InputSourceWithGroup, type SourceListProps } from './InputSourceWithGroup';
 import { OrderMenu } from './OrderMenu';
-import { OsdTab } from './osd/OsdTab';
+import { OsdPresetPanel } from './osd/OsdPresetPanel';
 import { ScreenSourceList } from './ScreenSourceList';
 import { SourceLibraryFrame } from './SourceLibraryFrame';
 import { type LIBRARY_TABS, useOfferedTabs } from './sourceTabs';
@@ -24,7 +24,7 @@ const LISTS: Record<(typeof LIBRARY_TABS)[number], ComponentType<SourceListProps
   [Tab.Gallery]: GalleryTab,
   [Tab.Bkg]: BackgroundTab,
   [Tab.LogoPicture]: LogoTab,
-  [Tab.OSDPicture]: OsdTab,
+  [Tab.OSDPicture]: OsdPresetPanel,
 };
 
 /** What can be put on the screens of the canvas: the sources of their devices. */

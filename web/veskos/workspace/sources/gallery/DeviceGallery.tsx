@@ -4,6 +4,7 @@ import { toast } from '../../../../kit/toast/toast';
 import { BusyDeviceMask } from '../../../device/busy/BusyDeviceMask';
 import { useEmptyText } from '../../../device/hooks/useEmptyText';
 import { PICTURE_KINDS, type PictureTab, toPictureSource } from '../../../device/sources/pictureTabs';
+import type { MessageId } from '../../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
 import type { PictureRecord } from '../../../foundation/types/picture';
@@ -25,10 +26,12 @@ interface DeviceGalleryProps {
   sn: string;
   search: string;
   tab: PictureTab;
+  /** Stands in place of the device's name where that is around the gallery. */
+  titleId?: MessageId;
 }
 
 /** The pictures of one device. Files that are dropped here are imported. */
-export function DeviceGallery({ sn, search, tab }: DeviceGalleryProps) {
+export function DeviceGallery({ sn, search, tab, titleId }: DeviceGalleryProps) {
   const formatMessage = useFormatMessage();
   const describeEmpty = useEmptyText([sn]);
   const kind = PICTURE_KINDS[tab];
@@ -59,6 +62,7 @@ export function DeviceGallery({ sn, search, tab }: DeviceGalleryProps) {
     <div ref={place} className="device-gallery" data-over={isOver}>
       <DeviceFold
         sn={sn}
+        titleId={titleId}
         isOpen={!isFolded}
         onToggle={() => fold(!isFolded)}
         tools={<GalleryTools {...{ sn, kind, pictures, shown, selection }} onOpen={setDialog} />}

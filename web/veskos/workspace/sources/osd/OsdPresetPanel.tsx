@@ -4,9 +4,10 @@ import { CustomSwitch } from '../../../../kit/controls/smallControls';
 import { useFold } from '../../../../kit/form/useFold';
 import { toast } from '../../../../kit/toast/toast';
 import { useEmptyText } from '../../../device/hooks/useEmptyText';
+import { holdsPictures } from '../../../device/sources/sourceTabs';
 import { OsdComponentType } from '../../../foundation/enums/layer';
 import { OnOff } from '../../../foundation/enums/screen';
-import { LayerSourceType } from '../../../foundation/enums/source';
+import { LayerSourceType, PictureType, LayerSourceTabLabel as Tab } from '../../../foundation/enums/source';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { readDeviceScreenList } from '../../../foundation/stores/readDeviceSections';
@@ -22,12 +23,14 @@ import { getDeviceOsdLayer } from '../../../layers/osd/dropOsd';
 import { listComponents } from '../../../layers/osd/listComponents';
 import { isOsdPresetDisabled } from '../../../layers/osd/osdSupport';
 import { DeviceFold } from '../DeviceFold';
+import { DeviceGallery } from '../gallery/DeviceGallery';
+import { GalleryTransferProgress } from '../gallery/GalleryTransferProgress';
 import type { SourceListProps } from '../InputSourceWithGroup';
 import { pressBarredTile, pressSource } from '../pressSource';
 import { putWithoutPointer } from '../putWithoutPointer';
 import './osdPresets.css';
 
-/** The OSD presets of each device, as they can be dragged onto its screens. */
+/** What can be shown over the whole programme of a device: texts, a clock and the weather, or a picture. */
 export function OsdPresetPanel({ snList, search }: SourceListProps) {
   return (
     <div className="osd-panel">
@@ -47,23 +50,34 @@ function OsdPresetGroup({ sn, search }: { sn: string; search: string }) {
   const unsupported = formatMessage({ id: 'osd-unsupported' });
   useDeviceSection(sn, DeviceStoreKey.xml);
   return (
-    <DeviceFold sn={sn} isOpen={!isFolded} onToggle={() => fold(!isFolded)} tools={<OsdSwitch sn={sn} />}>
+    <DeviceFold
+      sn={sn}
+      isOpen={!isFolded}
+      onToggle={() => fold(!isFolded)}
+      tools={<OsdSwitch sn={sn} />}
+      notice={isFolded && <GalleryTransferProgress sn={sn} kind={PictureType.OSD} />}
+    >
       {(obstacle) => (
-        <div className="osd-panel-container">
-          <h4 className="list-header">{formatMessage({ id: 'osd-preset' })}</h4>
-          {presets.length === 0 && <p className="quiet">{describeEmpty('osd-preset-empty')}</p>}
-          <ul>
-            {presets
-              .filter(({ source }) => matchesSearch(source, search))
-              .map(({ template, source }) => (
-                <OsdPresetItem
-                  key={template.id}
-                  {...{ template, source }}
-                  obstacle={obstacle ?? (isOsdPresetDisabled(sn, template) ? unsupported : undefined)}
-                />
-              ))}
-          </ul>
-        </div>
+        <>
+          <div className="osd-panel-container">
+            <h4 className="list-header">{formatMessage({ id: 'osd-preset' })}</h4>
+            {presets.length === 0 && <p className="quiet">{describeEmpty('osd-preset-empty')}</p>}
+            <ul>
+              {presets
+                .filter(({ source }) => matchesSearch(source, search))
+                .map(({ template, source }) => (
+                  <OsdPresetItem
+                    key={template.id}
+                    {...{ template, source }}
+                    obstacle={obstacle ?? (isOsdPresetDisabled(sn, template) ? unsupported : undefined)}
+                  />
+                ))}
+            </ul>
+          </div>
+          {holdsPictures(sn, PictureType.OSD) && (
+            <DeviceGallery sn={sn} search={search} tab={Tab.OSDPicture} titleId={Tab.Picture} />
+          )}
+        </>
       )}
     </DeviceFold>
   );
