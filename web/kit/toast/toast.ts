@@ -20,6 +20,10 @@ function showAlarm(text: string): void {
   toastStore.setState({ newest: alarm, alarm });
 }
 
+function withdraw(text: string): void {
+  toastStore.setState((state) => (state.newest?.text.endsWith(text) ? { newest: undefined } : state));
+}
+
 export const toast = {
   info: show('info'),
   success: show('success'),
@@ -27,4 +31,6 @@ export const toast = {
   error: show('error'),
   /** Shows what the operator must not miss, such as a doubt about what is on air. */
   alarm: showAlarm,
+  /** Takes back the newest message if it ends with this text, as when what it asks for has been done. */
+  withdraw,
 };

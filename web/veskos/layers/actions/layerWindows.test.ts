@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { A, B, drag, MAIN, shown, startLiveLayers, untilSent } from '../../../../tests/support/liveLayers';
+import { toastStore } from '../../../kit/toast/toast';
 import { DEVICE_REPORT_CHANNEL, deviceReportBus } from '../../device/reports/reportBus';
 import { TakeDirection } from '../../foundation/enums/presets';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
@@ -128,6 +129,7 @@ test('the programme moves only while its editing is on, and never by an undo', a
   expect(toasts).toEqual([expect.stringContaining('PGM edit')]);
 
   await allow(OnOff.on);
+  expect(toastStore.getState().newest).toBeUndefined();
   drag(['Audience'], 10);
   await untilSent();
   await undoLayerEdit();

@@ -1,10 +1,12 @@
 // The reports of what a show does with its screens: freeze, fade to black, programme edit and the selection.
+import { toast } from '../../../kit/toast/toast';
 import { isDeviceAcceptedForLoading } from '../../device/project/projectMembers';
 import { isOwnReport, type ReportHandlers, type ServiceReportHandlers } from '../../device/reports/reportBus';
 import { type Hold, noteRelease } from '../../device/screenRules/commonState';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
+import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import { releasesAtom } from '../model/releases';
@@ -57,7 +59,9 @@ function onScreenFtbEnd(report: EntryReport<Ftb>): void {
 
 function onScreenPgmEdit(report: Parameters<typeof writePgmEdit>[0]): void {
   writePgmEdit(report);
-  noteForeignHold('pgmEdit', report, ({ pgmEdit }) => pgmEdit === OnOff.on);
+  const isOn = ({ pgmEdit }: { pgmEdit?: OnOff }) => pgmEdit === OnOff.on;
+  noteForeignHold('pgmEdit', report, isOn);
+  if (listNamed(report, isOn).length > 0) toast.withdraw(formatMessage({ id: 'layer-edit-on-air' }));
 }
 
 /** Notes on which screens another console begins a hold. The next press here must not repeat an older end of that. */
