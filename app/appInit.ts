@@ -136,8 +136,8 @@ async function checkServerCallback(shell: Shell, window: PlatformWindow, ops: Wi
   await loadWebUrl(window, ops, shell.clock);
   if (!window.getURL() && !window.isDestroyed()) {
     // Without its page the window would stay dark for ever, and nobody would know why.
-    const [title, text] = readFatalBox(shell, 'pageMissing');
-    return giveUp(shell, text, title);
+    const box = readFatalBox(shell, 'pageMissing');
+    return giveUp(shell, box.join(': '), box);
   }
   shell.splashInfo.markWebLoaded();
   appLog.info('[checkServerCallback] loadWebUrl 完成，放行 did-stop-loading 关闭 Splash');

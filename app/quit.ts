@@ -35,12 +35,12 @@ export function registerQuitHandlers(shell: Shell): void {
   });
 }
 
-/** Tells the operator why the console cannot go on, in an error box when there is a title, and quits. */
-export async function giveUp(shell: Shell, text: string, title?: string): Promise<void> {
+/** Tells the operator why the console cannot go on, in the terminal and in an error box if there is one, and quits. */
+export async function giveUp(shell: Shell, text: string, box?: readonly [title: string, text: string]): Promise<void> {
   shell.exitStatus = 1;
   appLog.error(text);
-  console.error(title ? `${title}: ${text}` : text);
-  if (title) await shell.platform.dialogs.showErrorBox(title, text).catch(warnOf('[app] no error box:'));
+  console.error(text);
+  if (box) await shell.platform.dialogs.showErrorBox(...box).catch(warnOf('[app] no error box:'));
   if (!shell.quitting.signal.aborted) shell.platform.quit();
 }
 

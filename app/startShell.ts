@@ -281,8 +281,9 @@ async function startPageServer(shell: Shell, host: Promise<void>): Promise<boole
     appLog.error('本地静态资源服务启动失败，应用无法继续启动', error);
     console.error(messageOf(error));
     await host;
-    const [title, text] = readFatalBox(shell, 'noPagePort');
-    await giveUp(shell, text, title);
+    const text =
+      'The console cannot serve its pages. Please close the programs that have their ports, and start again.';
+    await giveUp(shell, text, readFatalBox(shell, 'noPagePort'));
     return false;
   }
   const openingAddress = shell.platform.tabs ? getOpeningAddress(getStaticResourceOrigin()) : '';

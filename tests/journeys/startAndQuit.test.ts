@@ -143,7 +143,8 @@ describe.runIf(process.platform === 'linux')('npm start', () => {
     for (let offset = 0; offset < MAX_PORT_ATTEMPTS; offset++) await holdPort(run.ports.page + offset);
     const running = startConsole(run);
     expect(await running.exited).toBe(1);
-    expect(running.output()).toContain('启动失败: 本地静态资源服务启动失败，请关闭占用端口的程序后重试。');
+    expect(running.output()).toContain('Please close the programs that have their ports, and start again.');
+    expect(running.output()).not.toMatch(/\p{Script=Han}/u);
   });
 
   test('without a browser it says what to install', async () => {
