@@ -186,6 +186,16 @@ test('files go into a folder, also under a name that none can have, and all that
   expect(use).toHaveBeenCalledWith('E:\\');
 });
 
+test('an export that names its files after the typed name says which of them replace others', async () => {
+  serveDisks(['E']);
+  const names = ['show-A.log', 'show.log'].map((name) => entry(`E:\\${name}`));
+  vi.spyOn(logs, 'getVideoStationFileList').mockResolvedValue(success(names));
+  const toFiles = (path: string) => [`${path.replace(/^.*\\|\.log$/g, '')}-A.log`];
+  const target = { titleId: 'udisk', snList: [], name: 'show', extension: 'log', toFiles } as const;
+  render(<RemovableDiskBrowser request={{ target, use: vi.fn() }} onClose={vi.fn()} />);
+  await expect.poll(() => document.querySelector('.disk-replaces')?.textContent).toMatch(/ show-A.log$/);
+});
+
 test('a disk that is still being read is not called unreadable when the one before it answers', async () => {
   serveDisks(['E', 'F']);
   let answer = (_: ReturnType<typeof success<[]>>) => {};

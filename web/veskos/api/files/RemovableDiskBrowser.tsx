@@ -56,7 +56,8 @@ export function RemovableDiskBrowser({ request, onClose }: RemovableDiskBrowserP
   }
   const newestChoice = useRef(chosen);
   newestChoice.current = chosen;
-  const replaced = target ? findReplaced(entries, target.files ?? chosen.map(toName)) : [];
+  const written = target?.files ?? chosen.flatMap((file) => target?.toFiles?.(file) ?? toName(file));
+  const replaced = target ? findReplaced(entries, written) : [];
 
   function findObstacle(): string | undefined {
     if (disks?.length === 0) return formatMessage({ id: 'no-usb-tips' });

@@ -37,6 +37,8 @@ export interface TargetQuestion extends Question {
   otherExtensions?: readonly string[];
   /** The files that are written, where these have their names already. Only their folder is asked for then. */
   files?: readonly string[];
+  /** Names the files that are written for a chosen path, where these are not the path itself. */
+  toFiles?(path: string): readonly string[];
 }
 
 export interface FolderQuestion extends Question {
@@ -110,14 +112,18 @@ export async function chooseFolder(question: FolderQuestion, act: Use<string>): 
       properties: ['openDirectory'],
     })
     .catch(noteFailure);
-  await useChoice(answer, answer?.data.fileList?.[0], async (folder) => {
-    const reply = await getVideoStationFileList({ dirPath: `${folder}\\` });
-    // Of a folder that cannot be read, nobody knows what it holds.
-    const replaced = isSuccess(reply) ? findReplaced(reply.data ?? [], files) : files;
-    const asked = { title: formatMessage({ id: titleId }), question: formatMessage({ id: 'file-disk-replaces' }) };
-    const isFree = replaced.length === 0 || (await askOperator({ ...asked, names: replaced, isAboutShow: false }));
-    return isFree ? use(folder) : undefined;
-  });
+  await useChoice(answer, answer?.data.fileList?.[0], async (folder) =>
+    (await mayWrite(titleId, folder, files)) ? use(folder) : undefined,
+  );
+}
+
+/** Whether others may write these files into a folder. The operator is asked when they would replace older ones. */
+async function mayWrite(titleId: MessageId, folder: string, files: readonly string[]): Promise<boolean> {
+  const reply = await getVideoStationFileList({ dirPath: `${folder}\\` });
+  // Of a folder that cannot be read, nobody knows what it holds.
+  const names = isSuccess(reply) ? findReplaced(reply.data ?? [], files) : files;
+  const asked = { title: formatMessage({ id: titleId }), question: formatMessage({ id: 'file-disk-replaces' }) };
+  return names.length === 0 || askOperator({ ...asked, names, isAboutShow: false });
 }
 
 /** Finds the files of a folder that new ones replace. Capitals do not count, as on most disks. */
@@ -135,7 +141,7 @@ export async function chooseTarget(question: TargetQuestion, act: Use<string>): 
   if (isHardwareConsole()) {
     return diskRequestAtom.set({ target: question, use: async ([path]) => (path ? use(path) : undefined) });
   }
-  const { titleId, name, extension, otherExtensions = [] } = question;
+  const { titleId, name, extension, otherExtensions = [], toFiles } = question;
   const answer = await window.desktopBridge
     ?.saveFile({
       title: formatMessage({ id: titleId }),
@@ -144,7 +150,10 @@ export async function chooseTarget(question: TargetQuestion, act: Use<string>): 
       filters: [{ name: '', extensions: [...new Set([extension, ...otherExtensions])] }],
     })
     .catch(noteFailure);
-  await useChoice(answer, answer?.data.filePath, use);
+  await useChoice(answer, answer?.data.filePath, async (path) => {
+    const folder = path.replace(/[\\/][^\\/]*$/, '');
+    return !toFiles || (await mayWrite(titleId, folder, toFiles(path))) ? use(path) : undefined;
+  });
 }
 
 const noteFailure = (error: unknown): undefined => void logger.error('[chooseFiles] the dialog has failed', error);

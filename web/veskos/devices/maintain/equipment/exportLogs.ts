@@ -21,7 +21,13 @@ const getProductName = () => ConfigManage.getCfg()?.productName ?? '';
 /** Exports the logs of devices. Each writes a file of its own, whose name begins as the operator has chosen. */
 export const exportDeviceLogs = (rows: readonly MaintainDeviceRow[]) =>
   chooseTarget(
-    { titleId: 'device-log-export-title', snList: [], name: `${getProductName()}-device`, extension: EXTENSION },
+    {
+      titleId: 'device-log-export-title',
+      snList: [],
+      name: `${getProductName()}-device`,
+      extension: EXTENSION,
+      toFiles: (path) => rows.map(({ sn }) => `${splitPath(path).fileName}-${sn}.${EXTENSION}`),
+    },
     async (path) => {
       const snList = rows.map(({ sn }) => sn);
       const exporting = DeviceLogExportProgress.getInstance();
