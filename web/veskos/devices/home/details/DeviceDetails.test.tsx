@@ -1,7 +1,7 @@
 import '../../../../../tests/support/drawnInProcess';
 import { cleanup, fireEvent, render } from '@testing-library/react';
 import { MemoryRouter } from 'react-router';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { startLiveConsole } from '../../../../../tests/support/liveConsole';
 import { A } from '../../../../../tests/support/showBench';
 import { useDeviceDataStore } from '../../../api/stores/deviceData';
@@ -13,17 +13,34 @@ import { DeviceDetails } from './DeviceDetails';
 
 afterEach(cleanup);
 
-test('a question about a device is withdrawn when a backup replaces all that it holds', async () => {
-  const { service } = await startLiveConsole();
-  await setPageLanguage(LocaleId.enUS);
-  useDeviceDataStore.setState({ selectDeviceKey: A });
-  const { container, findByRole, queryByRole } = render(
-    <MemoryRouter initialEntries={[`${ROUTES.device}/general`]}>
+const SMALL_DESK = 'SIM29711B';
+
+const open = (sn: string, path = '') => {
+  useDeviceDataStore.setState({ selectDeviceKey: sn });
+  return render(
+    <MemoryRouter initialEntries={[`${ROUTES.device}${path}`]}>
       <PageLanguageProvider>
         <DeviceDetails />
       </PageLanguageProvider>
     </MemoryRouter>,
   );
+};
+
+test('a small desk, which has no cards, is not asked to choose one', async () => {
+  await startLiveConsole();
+  await setPageLanguage(LocaleId.enUS);
+  vi.stubGlobal('localStorage', window.localStorage);
+  onTestFinished(() => void vi.unstubAllGlobals());
+  const findArea = (sn: string) => open(sn).queryByRole('complementary', { name: 'Settings' });
+  expect(findArea(A)).not.toBeNull();
+  cleanup();
+  expect(findArea(SMALL_DESK)).toBeNull();
+});
+
+test('a question about a device is withdrawn when a backup replaces all that it holds', async () => {
+  const { service } = await startLiveConsole();
+  await setPageLanguage(LocaleId.enUS);
+  const { container, findByRole, queryByRole } = open(A, '/general');
   fireEvent.click(container.querySelector('[data-command=reboot]') ?? expect.unreachable());
   await findByRole('dialog');
   service.cause(A, 'condition', { status: DeviceBusinessState.isApplyRestore });

@@ -16,7 +16,7 @@ import { DeviceUpgradeStatus } from '../condition/DeviceUpgradeStatus';
 import { useDeviceCondition } from '../condition/useDeviceCondition';
 import { useDeviceCommands } from '../list/useDeviceCommands';
 import { DeviceNotice } from './DeviceNotice';
-import { DEVICE_TABS, type DeviceTab, toTabRoute } from './deviceTabs';
+import { DEVICE_TABS, type DeviceTab, hasCards, toTabRoute } from './deviceTabs';
 import './deviceDetails.css';
 
 /** The page of the entered device: its name and commands, and below them one of its tabs. */
@@ -33,7 +33,7 @@ function Details({ sn }: { sn: string }) {
     (device) => device !== undefined && PROJECT_REPLACING_STATES.includes(device.status),
   );
   useSwitchFailureAlerts(sn);
-  const { tabs, shown } = useDeviceTabs(sn);
+  const { tabs, shown, hasAttributes } = useDeviceTabs(sn);
   const { Content } = shown;
   return (
     <article className="device-details" data-condition={condition}>
@@ -47,15 +47,15 @@ function Details({ sn }: { sn: string }) {
             <Content sn={sn} />
           </div>
         </div>
-        {shown.hasAttributes && <AttributeArea sn={sn} />}
+        {hasAttributes && <AttributeArea sn={sn} />}
       </div>
     </article>
   );
 }
 
 /**
- * Gives the tabs of a device and the open one. If the device does not have that, as after a change of the device, the
- * first one opens.
+ * Gives the tabs of a device, the open one, and whether the attribute area stands beside it. If the device does not have
+ * the tab, as after a change of the device, the first one opens.
  */
 function useDeviceTabs(sn: string) {
   const { pathname } = useLocation();
@@ -63,7 +63,8 @@ function useDeviceTabs(sn: string) {
   const modelId = useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => device?.modelId);
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
   const tabs = DEVICE_TABS.filter(({ isOffered }) => isOffered?.({ seriesType, modelId }, description) ?? true);
-  return { tabs, shown: tabs.find((tab) => toTabRoute(tab) === pathname) ?? DEVICE_TABS[0] };
+  const shown = tabs.find((tab) => toTabRoute(tab) === pathname) ?? DEVICE_TABS[0];
+  return { tabs, shown, hasAttributes: shown.hasAttributes && hasCards({ seriesType }) };
 }
 
 function DeviceTabs({ tabs, shown }: { tabs: readonly DeviceTab[]; shown: DeviceTab }) {

@@ -18,14 +18,14 @@ export interface DeviceTab {
   path: string;
   titleId: MessageId;
   Content: ComponentType<{ sn: string }>;
-  /** Set for a tab whose clicks open settings in the attribute area, which stands beside it. */
+  /** Set for a tab whose clicks open settings in the attribute area, which stands beside it for devices with cards. */
   hasAttributes?: true;
   /** Whether a device has the tab. Without this function every device has it. */
   isOffered?(device: Partial<DeviceRecord>, description: Description): boolean;
 }
 
 /** Whether a device has cards. The small device has none, as it is a control desk. */
-const hasCards = ({ seriesType }: Partial<DeviceRecord>) => seriesType !== DeviceSeriesType.OrlanMini;
+export const hasCards = ({ seriesType }: Partial<DeviceRecord>) => seriesType !== DeviceSeriesType.OrlanMini;
 
 /** The tabs of the device page, in their order. */
 export const DEVICE_TABS: readonly [DeviceTab, ...DeviceTab[]] = [
