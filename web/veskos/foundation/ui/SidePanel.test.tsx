@@ -5,7 +5,7 @@ import { LocaleId } from '../messages/localeId';
 import { PageLanguageProvider, setPageLanguage } from './PageLanguage';
 import { FoldButton, SidePanel } from './SidePanel';
 
-test('a folded panel is opened by a button that names no other panel', () => {
+test('a folded panel is opened by a button that names no other panel, and that has the focus then', () => {
   setPageLanguage(LocaleId.enUS);
   render(
     <SidePanel name="presets" side="left" label="Presets">
@@ -13,7 +13,10 @@ test('a folded panel is opened by a button that names no other panel', () => {
     </SidePanel>,
     { wrapper: PageLanguageProvider },
   );
-  fireEvent.click(screen.getByRole('button', { name: 'Click to collapse' }));
-  fireEvent.click(screen.getByRole('button', { name: 'Click to expand' }));
+  const getButton = (name: string) => screen.getByRole('button', { name });
+  fireEvent.click(getButton('Click to collapse'));
+  expect(document.activeElement).toBe(getButton('Click to expand'));
+  fireEvent.click(getButton('Click to expand'));
+  expect(document.activeElement).toBe(getButton('Click to collapse'));
   expect(screen.getByRole('complementary').dataset.expanded).toBe('true');
 });

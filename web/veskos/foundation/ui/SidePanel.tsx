@@ -1,4 +1,5 @@
-import { createContext, type ReactNode, useContext, useState } from 'react';
+import { createContext, type ReactNode, useContext, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { pageStorage } from '../storage/pageStorage';
 import { IconButton } from './IconButton';
 import { useFormatMessage } from './PageLanguage';
@@ -33,13 +34,17 @@ export function SidePanel({ name, side, label, opensFor, children }: SidePanelPr
     if (opensFor) setExpanded(true);
   }
 
+  const buttonRef = useRef<HTMLButtonElement>(null);
   function toggle(): void {
     pageStorage.setItem(storageKey, String(!isExpanded));
-    setExpanded(!isExpanded);
+    flushSync(() => setExpanded(!isExpanded));
+    // The pressed button has given way to the one that turns this back. That takes the focus, for those who work by key.
+    buttonRef.current?.focus();
   }
 
   const button = (
     <IconButton
+      ref={buttonRef}
       id={`${isExpanded ? 'fold' : 'unfold'}-${name}`}
       icon={ARROWS[isExpanded ? side : OPPOSITE[side]]}
       label={formatMessage({ id: isExpanded ? 'cabinet-click-retract' : 'cabinet-click-expand' })}
