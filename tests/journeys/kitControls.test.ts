@@ -67,6 +67,15 @@ test('a question outlasts Escape and a click beside it, keeps the focus and is a
   }
 });
 
+test('a dialog opens with the focus in its first field, where Enter does not close it', async () => {
+  const page = await open('dialogs');
+  await click(page, specimen('modal'));
+  await page.waitForSelector('.ant-modal [role=spinbutton]:focus');
+  await page.keyboard.press('Enter');
+  await click(page, '.ant-modal-footer .ant-btn-primary');
+  await expect.poll(() => readReports(page)).toBe('saving · saved');
+});
+
 test('a promise dialog gives its answer, or none when it is closed', async () => {
   const page = await open('dialogs');
   for (const button of ['.modal-panel-footer button', '.ant-modal-close']) {

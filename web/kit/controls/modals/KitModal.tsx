@@ -1,5 +1,5 @@
 import { Modal, type ModalProps } from 'antd';
-import { type MouseEvent, useEffect, useRef, useState } from 'react';
+import { type MouseEvent, type RefObject, useEffect, useRef, useState } from 'react';
 import { useKitSize } from '../../config/componentConfig';
 import { KitIcon } from '../iconFont';
 import type { TesterIdProps } from '../testerId';
@@ -10,7 +10,22 @@ export interface KitModalProps extends Omit<ModalProps, 'onOk'>, TesterIdProps {
   onOk?: (event: MouseEvent<HTMLButtonElement>) => unknown;
 }
 
+const FIRST_FIELD = '.ant-modal-body :is(input, textarea):not([type=file], [type=radio]:not(:checked), :disabled)';
+
+/**
+ * Puts the focus into the first field when a dialog opens, unless another part of it has asked for the focus. The
+ * framework would put it on the close mark, where Enter closes the dialog.
+ */
+function FirstFocus({ panel }: { panel: RefObject<HTMLElement | null> }) {
+  useEffect(() => {
+    if (panel.current?.contains(document.activeElement)) return;
+    panel.current?.querySelector<HTMLElement>(FIRST_FIELD)?.focus();
+  }, [panel]);
+  return null;
+}
+
 export function KitModal({
+  children,
   onOk,
   okButtonProps,
   cancelButtonProps,
@@ -47,13 +62,18 @@ export function KitModal({
     }
   }
 
+  const panel = useRef<HTMLDivElement>(null);
   return (
     <Modal
       {...rest}
+      panelRef={panel}
       closeIcon={closeIcon}
       okButtonProps={{ ...okButtonProps, size }}
       cancelButtonProps={{ ...cancelButtonProps, size }}
       onOk={confirmOnce}
-    />
+    >
+      {children}
+      <FirstFocus panel={panel} />
+    </Modal>
   );
 }

@@ -1,9 +1,10 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
-import type { ModalFuncProps } from 'antd';
+import { type ModalFuncProps, Radio } from 'antd';
 import { afterEach, expect, test, vi } from 'vitest';
 import { InputIp } from '../ipInput';
 import { KitInputNumber } from '../numberInput';
+import { SelectWithSuffix } from '../smallControls';
 import { KitInput } from '../textInputs';
 import { useTypedText } from '../useTypedText';
 import { KitActionDialog, KitModal, MessageModal, type MessageModalProps, openPromiseModal } from './index';
@@ -68,6 +69,16 @@ test('a dialog that its owner stops drawing gives the focus back to where it was
   screen.getByText('OK').focus();
   rerender(draw(false));
   expect(document.activeElement).toBe(opener);
+});
+
+test.each([
+  ['a number', 'spinbutton', <KitInputNumber key="number" value={20} />],
+  ['a list', 'combobox', <SelectWithSuffix key="list" value={20} options={[{ value: 20 }]} />],
+  ['a choice', 'radio', <Radio.Group key="choice" value="20" options={['10', '20']} />],
+] as const)('a dialog opens with the focus in its first field, which is %s', (_, role, control) => {
+  const { rerender } = render(<KitModal open={false}>{control}</KitModal>);
+  rerender(<KitModal open>{control}</KitModal>);
+  expect(document.activeElement).toBe(screen.getAllByRole(role).at(-1));
 });
 
 const NameField = () => <KitInput {...useTypedText({ value: 'Film', take: () => undefined }).field} />;

@@ -10,6 +10,7 @@ import {
   openPromiseModal,
   useConfirmModal,
 } from '../../controls/modals';
+import { KitInputNumber } from '../../controls/numberInput';
 import { Shelf, Specimen, useReports } from '../Specimen';
 
 const QUESTION = 'Delete the preset "Keynote"? Desk keys that recall it will lose their function.';
@@ -74,7 +75,8 @@ export default function Dialogs() {
           closeWith('saved')();
         }}
       >
-        Saving takes a moment; a second click does not save twice.
+        <p>Saving takes a moment; a second click does not save twice.</p>
+        <KitInputNumber aria-label="Copies" prefix="Copies" min={1} defaultValue={1} />
       </KitModal>
     </Shelf>
   );
