@@ -14,6 +14,7 @@ import { deviceSetting } from '../../device/settings/deviceSetting';
 import { describeDevice, section } from '../../device/settings/section';
 import { DEFAULT_NODE_ID } from '../../foundation/config/pageKeys';
 import { FanMode } from '../../foundation/enums/device';
+import { formatMessage } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { mayDisturb } from '../../screens/timing/mayInterrupt';
@@ -98,7 +99,11 @@ export const antiStaticSection = section({
     {
       ...{ kind: 'number', path: 'duration', labelId: 'panel-time-antistatic' },
       range: () => ({ min: 1, max: 60, step: 1 }),
-      unit: { suffix: 's' },
+      unit: {
+        get suffix() {
+          return formatMessage({ id: 'switch-effect-time-unit' });
+        },
+      },
     },
   ],
 });

@@ -17,6 +17,7 @@ import { DeviceWorkMode } from '../../foundation/enums/device';
 import { LayerKeyFrameSpeed, WHOLE_EFFECT } from '../../foundation/enums/layer';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
+import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceBaseInfo, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { LayerKeyFrame } from '../../foundation/types/layer';
 import { layerEditsSettled } from '../actions/editsUnderWay';
@@ -86,7 +87,9 @@ function withShownTimes(keyFrame: LayerKeyFrame, layer: EditorLayer): LayerKeyFr
 const seconds: Unit<EditorLayer> = {
   toShown: (units, layer) => toSeconds(units, readScale(layer)),
   toStored: (shown, layer) => toUnits(shown, readScale(layer)),
-  suffix: 's',
+  get suffix() {
+    return formatMessage({ id: 'switch-effect-time-unit' });
+  },
   step: 0.1,
 };
 

@@ -78,7 +78,7 @@ function RelayCard({ card, wall }: { card: OwnedCard; wall: WallSchedule }) {
           min={0}
           max={LONGEST_DELAY_S}
           precision={0}
-          suffix="s"
+          suffix={formatMessage({ id: 'switch-effect-time-unit' })}
           disabled={wall.obstacle !== undefined || !relay}
           value={relay?.startDelay ?? 0}
           onBlur={(value) => {

@@ -40,7 +40,7 @@ export function SlideshowFields({ polling }: { polling: PicturePolling }) {
         aria-label={formatMessage({ id: 'dorazi-img-switch-speed' })}
         min={1}
         max={3600}
-        suffix="s"
+        suffix={formatMessage({ id: 'switch-effect-time-unit' })}
         value={switchSpeed ?? ''}
         allowClear={switchSpeed === undefined}
         placeholder={String(DEFAULT_SETTING.switchSpeed)}
