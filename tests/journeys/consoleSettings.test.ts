@@ -24,8 +24,7 @@ async function openConsoleSettings() {
       ),
     /** Types over one of the address's four numbers, which are counted from 1. */
     async typeOctet(number: number, text: string): Promise<void> {
-      await page.click(`[data-port="0"] fieldset:has(#inputIp) input:nth-of-type(${number})`, { count: 3 });
-      await page.keyboard.type(text);
+      await operator.retype(`[data-port="0"] fieldset:has(#inputIp) input:nth-of-type(${number})`, text);
     },
   };
 }
@@ -109,5 +108,5 @@ test('an address in use gives way to the old one, and the page outlasts a restar
   await answer('Factory Reset');
   await text('.toast').toContain('successfully reset');
   expect(service.state.cameras[0]?.status).toBe(1);
-  expect(await readFirstAddress()).toBe('192.168.0.11');
+  await expect.poll(readFirstAddress).toBe('192.168.0.11');
 });

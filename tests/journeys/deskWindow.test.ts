@@ -3,6 +3,7 @@ import { KeyActionState } from '../../web/veskos/foundation/enums/deskConfig';
 import { RegionFlag } from '../../web/veskos/foundation/enums/deviceData';
 import { addPresets, openDeskWindow } from '../support/deskWindow';
 import { startHosted } from '../support/hostedConsole';
+import { handsOn } from '../support/show/hands';
 import { verbsOn } from '../support/show/verbs';
 import { A } from '../support/showBench';
 
@@ -27,7 +28,7 @@ test('the desk on the screen runs a show, and goes on after the console has been
   await expect.poll(readLights).not.toContain('Left wing, On');
   expect(await readLights()).toContain('Main, On');
 
-  await desk.click(NEXT_PRESETS);
+  await handsOn(desk).click(NEXT_PRESETS);
   await press('Preset 11');
   await expect.poll(readLights).toContain('Preset 11, PVW');
 

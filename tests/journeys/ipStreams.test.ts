@@ -46,11 +46,8 @@ async function openStream() {
   /** Types a port's own address, whose fields have ids. */
   async function typeAddress(role: string, field: string, address: string): Promise<void> {
     const place = `[data-role=${role}] :is([data-field=${field}], div:has(> fieldset #${field})) input`;
-    await page.locator(place).wait();
-    const octets = await page.$$(place);
     for (const [at, octet] of address.split('.').entries()) {
-      await octets[at]?.click({ count: 3 });
-      await page.keyboard.type(octet);
+      await operator.retype(`${place}:nth-of-type(${at + 1})`, octet);
     }
     await page.keyboard.press('Tab');
   }

@@ -18,16 +18,12 @@ test('a technician gives a small desk an address, and updates it with the right 
   await page.evaluate(() => window.desktopBridge?.openOrlanMini({ x: 0, y: 0 }));
   const small = await findPage(browser, 'orlanmini', '.desk-tabs');
   await small.setViewport({ width: 1000, height: 700 });
-  const { click, untilGone } = verbsOn(small);
+  const { click, retype, untilGone } = verbsOn(small);
   const text = (selector: string) => expect.poll(() => readText(small, selector));
   const readAddress = () => service.state.devices[DESK]?.networkPort.ip;
-  const typeLast = async (number: string) => {
-    await small.click(`${PANE} #inputIp ~ input:nth-of-type(4)`, { count: 3 });
-    await small.keyboard.type(number);
-  };
+  const typeLast = (number: string) => retype(`${PANE} #inputIp ~ input:nth-of-type(4)`, number);
 
   await text(`${PANE} .facts`).toContain(DESK);
-  await small.waitForSelector('#inputIp');
   // Another device already has this address.
   await typeLast('11');
   await click(`${PANE} [data-command=apply]`);

@@ -18,14 +18,10 @@ function setClock(service: SimulatedService, timeMs: number): void {
 }
 
 test('a wall is dimmed every day but one, by the clock of its device, and the record tells so', async () => {
-  const { page, click, goTo, text, untilGone, service } = await openPage('/device');
+  const { page, click, goTo, text, retype, untilGone, service } = await openPage('/device');
   const device = () => service.state.devices[BOX];
   const brightness = () => device()?.cabinetList[0]?.cabinetDisplayParam.brightness.ratio;
-  async function enterBrightness(percent: number): Promise<void> {
-    const field = await page.waitForSelector('[data-field=brightness-adjust] input');
-    await field?.click({ count: 3 });
-    await field?.type(`${percent}\t`);
-  }
+  const enterBrightness = (percent: number) => retype('[data-field=brightness-adjust] input', `${percent}\t`);
 
   setClock(service, MORNING_MS);
   await goTo('/plan');

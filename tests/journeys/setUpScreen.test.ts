@@ -14,17 +14,8 @@ test('a technician sets up a screen of two devices, and both hold every value', 
   const bothHold = (values: object) => expect.poll(held).toMatchObject([values, values]);
   const openTab = (at: number) => click(`.screen-attr .panel-radio button:nth-child(${at})`);
   const apply = () => click('::-p-xpath(//*[contains(@class, "screen-attr")]//button[.="Apply" and not(@disabled)])');
-  /** Chooses an option by keyboard, since a long list draws only what is in view. */
-  async function choose(label: string, option: string): Promise<void> {
-    await click(`.fenn-field-row:has([aria-label="${label}"]) .ant-select`);
-    const openList = '.ant-select-dropdown:not(.ant-select-dropdown-hidden)';
-    const active = `${openList} .ant-select-item-option-active`;
-    await until(active);
-    while ((await page.$eval(active, (element) => element.getAttribute('title'))) !== option)
-      await page.keyboard.press('ArrowDown');
-    await page.keyboard.press('Enter');
-    await untilGone(openList);
-  }
+  const choose = (label: string, option: string) =>
+    operator.chooseOption(`.fenn-field-row:has([aria-label="${label}"]) .ant-select`, option);
   /** Answers the question before the screen, which is on air, loses its picture for a moment. */
   async function agree(): Promise<void> {
     await click('.fenn-confirm-modal .ant-btn-primary');
@@ -56,6 +47,7 @@ test('a technician sets up a screen of two devices, and both hold every value', 
   await bothHold({ testPattern: { enable: 1, type: 101, bright: 4 } });
   await expect.poll(() => desk.read().knobs[2]?.boundTo).toBe('bright');
   for (let turn = 0; turn < 2; turn++) desk.turnKnob(3, -1);
+  await expect.poll(() => page.$eval('[data-field=bright] input', ({ value }) => value)).toBe('50');
   await apply();
   await bothHold({ testPattern: { bright: 2 } });
   await click(output(A, 101));

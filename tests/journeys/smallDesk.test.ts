@@ -46,9 +46,7 @@ test('a small desk works for this computer and its switcher, also at a new addre
   await small.bindings().toEqual(['Bound to this computer', 'Current switcher: Stage left']);
 
   await small.openTab('Device information');
-  await small.until('#inputIp');
-  await small.page.click('#inputIp ~ input:nth-of-type(4)', { count: 3 });
-  await small.page.keyboard.type('77');
+  await small.retype('#inputIp ~ input:nth-of-type(4)', '77');
   await small.press('Apply');
   await expect.poll(() => service.state.devices[MINI]?.networkPort.ip).toBe('192.168.0.77');
 
@@ -70,7 +68,8 @@ test('a small desk works for this computer and its switcher, also at a new addre
   await small.openTab('T-Bar and faders');
   await small.press('Start');
   await expect.poll(readLever).toBe(BarSendState.not);
-  await small.click('.window-title-bar button:last-child');
+  // The window can be gone before the browser has confirmed the click.
+  await small.click('.window-title-bar button:last-child').catch(() => {});
   await expect.poll(readLever).toBe(BarSendState.need);
   await first.quit();
 

@@ -16,7 +16,7 @@ test('a hardware console is set up, and its smart screen follows while the desk 
   const { simulator, page } = await openConsole({ deskModel: ConsoleDeviceModel.orlanpro });
   const { service, desk } = simulator;
   await page.setViewport({ width: 1600, height: 1000 });
-  const { click, goTo, text, until, untilGone, hold, pointAt } = operate(page);
+  const { click, goTo, text, until, untilGone, hold, pointAt, retype } = operate(page);
   const openTab = (name: string) => click(`::-p-xpath(//*[@role="tab"][.="${name}"])`);
   const answer = (label: string) => click(`::-p-xpath(//*[@role="dialog"]//button[.="${label}"])`);
   const samples = makeFolder();
@@ -59,8 +59,7 @@ test('a hardware console is set up, and its smart screen follows while the desk 
   await openTab('Basic Info');
   const address = '[data-port="0"] fieldset:has(#inputIp) input';
   await until(`${address}[value="192"]`);
-  await page.click(address, { count: 3 });
-  await page.keyboard.type('193');
+  await retype(address, '193');
   await goTo('/external-setting');
   await answer('No');
   await untilGone('[role=dialog]');

@@ -15,17 +15,13 @@ export async function openDeskWindow(page: Page) {
   const desk = await findPage(page.browser(), 'entry/virtual-console', '.stage:not([inert]) [data-light=lit]');
   await desk.setViewport({ width: 1280, height: 720 });
 
-  /** A light adds its mark to the name of the key. */
-  const find = (label: string) =>
-    desk.waitForSelector(
-      `.stage:not([inert]) :is([data-key][aria-label="${label}"], [data-key][aria-label^="${label},"])`,
-    );
   return {
     desk,
-    /** Presses the key with this name, once there is one. */
-    async press(label: string): Promise<void> {
-      await (await find(label))?.click();
-    },
+    /** Presses the key with this name, once there is one. A light adds its mark to the name. */
+    press: (label: string) =>
+      handsOn(desk).click(
+        `.stage:not([inert]) :is([data-key][aria-label="${label}"], [data-key][aria-label^="${label},"])`,
+      ),
     /** The names of the keys that are lit, each with its mark. */
     readLights: () =>
       desk.$$eval('[data-light=active], [data-light=preview], [data-light=programme]', (keys) =>

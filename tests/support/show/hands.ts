@@ -1,4 +1,5 @@
 import type { KeyInput, Page } from 'puppeteer-core';
+import type { Rectangle } from '../../../web/common/geometry/shapes';
 
 /** The controls that still open, grow or slide in, by the classes that they have meanwhile. */
 const MOVING = '[class*=ant-]:is([class*="-appear"], [class*="-enter"])';
@@ -22,11 +23,20 @@ export function handsOn(page: Page) {
   /** Clicks an entry of the open menu. */
   const clickEntry = (entry: string) => click(`::-p-xpath(//*[@role="menuitem"][.="${entry}"])`);
 
-  async function measure(selector: string) {
+  /** Gives the box of an element once it is still. While the page is being laid out, the mouse would miss the element. */
+  async function measure(selector: string): Promise<Rectangle> {
     const element = await page.waitForSelector(selector);
-    const box = await element?.boundingBox();
+    const box = await element?.evaluate(async (one): Promise<Rectangle> => {
+      let [last, now] = ['', ''];
+      do {
+        last = now;
+        await new Promise(requestAnimationFrame);
+        now = JSON.stringify(one.getBoundingClientRect());
+      } while (now !== last);
+      return JSON.parse(now);
+    });
     await element?.dispose();
-    if (!box) throw new Error(`${selector} is not shown.`);
+    if (!box?.width && !box?.height) throw new Error(`${selector} is not shown.`);
     return box;
   }
 
@@ -69,6 +79,18 @@ export function handsOn(page: Page) {
       await click(button);
       await clickEntry(entry);
       await untilGone('[role=menu]');
+    },
+
+    /** Chooses an option by keyboard, since a long list draws only what is in view. */
+    async chooseOption(select: string, option: string): Promise<void> {
+      await click(select);
+      const openList = '.ant-select-dropdown:not(.ant-select-dropdown-hidden)';
+      const active = `${openList} .ant-select-item-option-active`;
+      await until(active);
+      while ((await page.$eval(active, (element) => element.getAttribute('title'))) !== option)
+        await keyboard.press('ArrowDown');
+      await keyboard.press('Enter');
+      await untilGone(openList);
     },
 
     /** Finds a place by shares of the element's size. It may lie outside the element. */

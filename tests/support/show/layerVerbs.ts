@@ -51,6 +51,7 @@ export function layerVerbs(hands: Hands) {
     },
 
     async typeLayerField(name: 'x' | 'y' | 'width' | 'height', text: string): Promise<void> {
+      await until(`#layer-${name}:enabled`);
       await page.focus(`#layer-${name}`);
       await page.keyboard.type(text);
       await page.keyboard.press('Enter');
