@@ -16,10 +16,11 @@ const readTitle = (page: Page) => page.$eval('h1', (heading) => heading.textCont
 test('the manual opens beside the console, and its own buttons close it', async () => {
   const { run, clock, browser, openConsole } = await startHosted();
   const { page } = await openConsole();
-  await page.click('#manual');
+  await handsOn(page).click('#manual');
   const manual = await findPage(browser, 'user-manual', '.user-manual table');
   expect(await readTitle(manual)).toBe('User manual');
-  expect(await manual.$$eval('.user-manual img', (all) => all.every((image) => image.naturalWidth > 0))).toBe(true);
+  const areShown = () => manual.$$eval('.user-manual img', (all) => all.every((image) => image.naturalWidth > 0));
+  await expect.poll(areShown).toBe(true);
   // A page that is too busy to answer is named in a later line.
   async function readMemoryLog(): Promise<string> {
     await clock.advance(5000);
@@ -27,7 +28,7 @@ test('the manual opens beside the console, and its own buttons close it', async 
   }
   await expect.poll(readMemoryLog).toMatch(/"privateBytes":"[\d.]+ MB".*"url":"[^"]+\/web\/veskos\/index.html/);
 
-  await page.click('#manual');
+  await handsOn(page).click('#manual');
   expect(listWindows(browser)).toHaveLength(2);
   await manual.click('.window-title-bar button:last-child').catch(() => {});
   await expect.poll(() => listWindows(browser)).toHaveLength(1);

@@ -5,6 +5,7 @@ import { writeSamples } from '../../simulator/writeSamples';
 import { ConsoleDeviceModel } from '../../web/veskos/foundation/enums/deskConfig';
 import { PluginState } from '../../web/veskos/foundation/enums/plugins';
 import { EN_MESSAGES, ZH_CN_MESSAGES, ZH_TW_MESSAGES } from '../../web/veskos/foundation/messages/dictionaries';
+import { connectDesk } from '../support/connectDesk';
 import { startHosted } from '../support/hostedConsole';
 import { claimRun, makeFolder } from '../support/isolatedRun';
 import { operate } from '../support/operator';
@@ -32,7 +33,7 @@ test('a switcher gets the companion plug-in, runs it, and hands out its buttons'
 
   const managerPage = await findPage(browser, 'companion-manage', '.companion-device');
   await managerPage.setViewport({ width: 1280, height: 800 });
-  const { click, until } = operate(managerPage);
+  const { click, text, until } = operate(managerPage);
   await until('#enable-plug-in');
   const choose = (locale: string) => page.evaluate((chosen) => localStorage.setItem('locale', chosen), locale);
   await choose('zh-CN');
@@ -46,14 +47,13 @@ test('a switcher gets the companion plug-in, runs it, and hands out its buttons'
 
   showOpenDialog.mockResolvedValue([join(samples, 'Plug-in.vplg')]);
   await click('#import-plug-in');
-  await until('.plug-in-progress');
-  await until('::-p-text(10%)');
+  await text('.plug-in-progress').toMatch(/^[1-9]\d?%$/);
   await click('#enable-plug-in');
   await until('.starting-overlay');
   await until('.embedded-page iframe');
   await expect.poll(() => managerPage.$('.starting-overlay')).toBeNull();
 
-  const embedded = await vi.waitUntil(() => managerPage.frames().find((frame) => frame.url().includes('/connections')));
+  const embedded = await managerPage.waitForFrame((frame) => frame.url().includes('/connections'));
   expect(await embedded.evaluate(() => 'desktopBridge' in window)).toBe(false);
   expect(
     await embedded.evaluate(() => {
@@ -65,7 +65,7 @@ test('a switcher gets the companion plug-in, runs it, and hands out its buttons'
       }
     }),
   ).toBe('SecurityError');
-  await embedded.click('#export');
+  await embedded.locator('#export').click();
   await expect.poll(() => existsSync(target) && readFileSync(target, 'utf8')).toContain('Stage right');
 
   expect(state.devices[A]?.plugin.status).toBe(PluginState.exit);
@@ -98,10 +98,12 @@ test('the companion key gives half of a larger console to the page of its own co
   const { simulator, page } = await openConsole({ deskModel: ConsoleDeviceModel.skeldapro });
   const { enter, chooseFromMenu } = verbsOn(page);
   await enter(A);
+  // A key that is pressed before the console listens does nothing.
+  await connectDesk(simulator.desk);
   const press = () => simulator.desk.press('functions', 'COMPANION');
   const readWidth = () => page.evaluate(() => outerWidth);
   const whole = await readWidth();
-  await vi.waitUntil(() => press() === undefined);
+  press();
   const setting = await findPage(browser, 'companionTag=companionSetting', '.embedded-page iframe');
   await expect.poll(readWidth).toBeLessThan(whole);
 
@@ -114,8 +116,8 @@ test('the companion key gives half of a larger console to the page of its own co
 
   const disk = join(run.folder, 'user-data/vesko-simulator/disks/Show');
   mkdirSync(disk, { recursive: true });
-  const embedded = await vi.waitUntil(() => setting.frames().find((frame) => frame.url().includes('/connections')));
-  await embedded.click('#export');
+  const embedded = await setting.waitForFrame((frame) => frame.url().includes('/connections'));
+  await embedded.locator('#export').click();
   await operate(setting).click('::-p-xpath(//*[@role="dialog"]//button[.="Export"])');
   await expect.poll(() => readdirSync(disk)).toEqual(['companion-buttons.json.companionconfig']);
 

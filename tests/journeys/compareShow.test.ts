@@ -45,7 +45,7 @@ test('the comparison that the show journeys rest on finds each kind of differenc
 
   for (const [change, found] of CHANGES) {
     const changed = produce(service.state, ({ devices }) => void change(partsOf(devices[B] as DeviceState)));
-    expect(await listKeys(changed), String(change)).toEqual(found.toSorted());
+    await expect.poll(() => listKeys(changed), { message: String(change) }).toEqual(found.toSorted());
   }
 
   // The comparison also finds a view that has not followed its store.

@@ -8,7 +8,7 @@ const MOST_PRESSES_TO_TAKE = 45;
 test('the Tab key passes each list in one press, and the arrows go about inside', async () => {
   const { page, click, press } = await openPage('/editor', { widthPx: 1600, heightPx: 900 });
   await click('.screen-chooser header .ant-checkbox-wrapper');
-  await page.waitForSelector('.source-tile');
+  for (const listed of ['.source-tile', presetItem(1)]) await page.waitForSelector(listed);
 
   const isFocused = (selector: string) => page.evaluate((one) => document.activeElement?.matches(one), selector);
   const countFocused = (list: string) =>

@@ -42,8 +42,8 @@ test('an operator keys a guest, masks it by fader and takes it to air', async ()
   await click(sectionSwitch('Mask'));
   await expect.poll(() => desk.read().faders[2]?.boundTo).toBe('maskTop');
   for (const percent of [5, 10, 20]) desk.pushFader(3, percent);
-  await expect.poll(() => find()?.mask.top).toBeGreaterThan(20);
-  const top = find()?.mask.top;
+  const top = 54;
+  await expect.poll(() => find()?.mask.top).toBe(top);
   await press('z', 'Control');
   await expect.poll(() => find()?.mask.top).toBe(0);
   await press('y', 'Control');

@@ -155,7 +155,9 @@ test('a cut is dragged on the canvas while its settings are open', async () => {
 
   // The last source in the list is a built-in shape, which the console first sends to the device.
   await page.focus('[aria-label="Cut source"]');
-  for (const key of ['Enter', 'ArrowUp', 'Enter'] as const) await page.keyboard.press(key);
+  await page.keyboard.press('Enter');
+  await page.waitForSelector('.ant-select-item-option-active');
+  for (const key of ['ArrowUp', 'Enter'] as const) await page.keyboard.press(key);
   const source = { general: { sourceName: 'Five-pointed star' } };
   await read(({ fillId }) => fillId === SLIDES).toMatchObject({ source });
 

@@ -58,7 +58,7 @@ test('a live background is built from two inputs, taken to air, and watched on t
   await dropSource(M, 'Camera right', wall(2200, 300));
   await dropSource(M, 'Camera left', wall(300, 300));
   await dropSource(M, 'Notes', wall(300, 1500));
-  expect((await page.evaluate(findLayoutFaults, 'body')).faults).toEqual([]);
+  await expect.poll(async () => (await page.evaluate(findLayoutFaults, 'body')).faults).toEqual([]);
   await page.mouse.click(...wall(300, 1500));
   await page.keyboard.press('Delete');
   await untilGone('[aria-label="Delete: Notes"]');
@@ -82,7 +82,8 @@ test('a live background is built from two inputs, taken to air, and watched on t
   const preview = await locateWindow(WALL, 'PVW', WALL_SIZE);
   await page.mouse.move(...(await pointAt('.live-bkg-card[data-serial="2"] > .grip')));
   await page.mouse.down();
-  await new Promise((resolve) => setTimeout(resolve, HOLD_MS));
+  // The page counts the time, which begins later on a busy machine.
+  await page.evaluate((ms) => new Promise((resolve) => setTimeout(resolve, ms)), HOLD_MS);
   await page.mouse.move(...preview(1900, 1000), { steps: 4 });
   await until('.drag-box[data-allowed=true]');
   await page.mouse.up();

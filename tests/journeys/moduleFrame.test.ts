@@ -3,8 +3,9 @@ import { createRequire } from 'node:module';
 import type { Page } from 'puppeteer-core';
 import { expect, test, vi } from 'vitest';
 import { PLUGIN_FAULTS, type PluginFault } from '../../simulator/plugin/readPlugin';
+import { START_LIMIT_MS } from '../../web/veskos/layers/assess/plugin/openModule';
 import { openCanvasPage } from '../support/canvasPage';
-import { A, MAIN } from '../support/showBench';
+import { A, B, MAIN } from '../support/showBench';
 
 /** What a module might reach elsewhere, and why it fails in its own worker. */
 const listReaches = (page: Page) => [
@@ -36,10 +37,10 @@ test('a module judges in a frame that reaches nothing, and one that fails there 
   const { page, service, locateWindow, locateTile, holdSource } = await openCanvasPage();
   const preview = await locateWindow(MAIN, 'PVW', MAIN_SIZE);
   const answer = vi.spyOn(service, 'answer');
-  const isJudging = () =>
+  const isJudging = (sn = A) =>
     page.evaluate(
-      (sn) => Reflect.get(window, '__RESOURCE_ASSESS_DEBUG__')?.getLayerAsser(sn)?.pluginEnable ?? false,
-      A,
+      (one) => Reflect.get(window, '__RESOURCE_ASSESS_DEBUG__')?.getLayerAsser(one)?.pluginEnable ?? false,
+      sn,
     );
   let fileUrl = '';
   page.on('response', (response) => {
@@ -88,7 +89,7 @@ test('a module judges in a frame that reaches nothing, and one that fails there 
 
   const countAssessments = () => answer.mock.calls.filter(([{ name }]) => name.includes('/assess/layers-')).length;
 
-  await expect.poll(isJudging).toBe(true);
+  for (const sn of [A, B]) await expect.poll(() => isJudging(sn)).toBe(true);
   expect((await ask()).answer).toEqual({ code: 0, data: [] });
   const [worker] = listModules(page);
   for (const { reach, reason } of listReaches(page)) {
@@ -103,10 +104,10 @@ test('a module judges in a frame that reaches nothing, and one that fails there 
   for (const fault of PLUGIN_FAULTS) {
     await exchangePlugin(fault);
     if (fault !== 'incomplete') {
-      await expect.poll(isJudging, { message: fault }).toBe(true);
+      await expect.poll(() => isJudging(), { message: fault }).toBe(true);
       const { answer, frameCount, tookMs } = await ask();
       expect(answer, fault).toBeNull();
-      expect(tookMs, fault).toBeLessThan(2000);
+      expect(tookMs, fault).toBeLessThan(START_LIMIT_MS);
       if (fault === 'looping' || fault === 'hungry') expect(frameCount, fault).toBeGreaterThan(10);
     }
     expect(await startFile(fileUrl), fault).toContain('has ended before');

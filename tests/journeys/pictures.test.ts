@@ -45,7 +45,7 @@ test('a cropped picture goes on air as the background, below a clock, and is exp
   await expect.poll(() => readColour(preview(400, 540))).toEqual(RED);
   await click('::-p-text(TAKE)');
   await expect.poll(() => readColour(programme(400, 540))).toEqual(RED);
-  expect(await readColour(programme(1100, 540))).toEqual(BLUE);
+  await expect.poll(() => readColour(programme(1100, 540))).toEqual(BLUE);
 
   // The clock lies over the programme of its device, which is edited on air.
   await chooseScreens(MAIN);
@@ -56,7 +56,7 @@ test('a cropped picture goes on air as the background, below a clock, and is exp
   await until('.drag-box[data-allowed=true]');
   await page.mouse.up();
   await click('.osd-components ::-p-text(Time)');
-  const fontFile = await page.$('.font-tools input[type=file]');
+  const fontFile = await page.waitForSelector('.font-tools input[type=file]');
   await (fontFile as ElementHandle<HTMLInputElement>).uploadFile(SERIF);
   await expect.poll(() => device(A).osdFontList).toHaveLength(2);
   await click('[data-field=fontId] .ant-select');

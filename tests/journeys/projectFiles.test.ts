@@ -54,7 +54,7 @@ test('a hardware console keeps a project on a drive and gets back what was delet
 
   const screens = device(A).screenList;
   const presets = device(A).presetList.map(({ name }) => name);
-  await expect.poll(() => device(A).baseInfo.status).toBe(1);
+  await expect.poll(() => [A, B].map((sn) => device(sn).baseInfo.status)).toEqual([1, 1]);
   for (const sn of [A, B]) {
     const guids = device(sn)
       .presetList.slice(4, 5)

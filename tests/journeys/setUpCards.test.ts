@@ -96,7 +96,7 @@ test('the connectors of a card are chosen, and two inputs become one source', as
     [53, 54].map((id, at) => ({ id, pos: { x: at * 1920, y: 0, width: 1920, height: 1080 } })),
   );
   // The show is not blocked meanwhile.
-  expect(await page.$('.switching-place button:enabled')).not.toBeNull();
+  await hands.until('.switching-place button:enabled');
 
   putOnAir(merged()?.interfaceId ?? expect.unreachable(), LayerSourceType.splice);
   await hands.until('.source-library [data-name="Panorama"][data-pgm=true]');

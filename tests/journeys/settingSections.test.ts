@@ -23,7 +23,7 @@ async function dragTo(page: Page, share: number): Promise<void> {
 test('a slider follows the pointer, goes back at Escape, and returns to what was accepted', async () => {
   const page = await openSection('settingSections');
   await dragTo(page, 0.6);
-  expect(await readWidth(page)).toBe('60');
+  await expect.poll(() => readWidth(page)).toBe('60');
   await page.keyboard.press('Escape');
   await expect.poll(() => readWidth(page)).toBe('40');
   await page.mouse.move(0, 0);
@@ -32,7 +32,7 @@ test('a slider follows the pointer, goes back at Escape, and returns to what was
 
   await dragTo(page, 0.7);
   await page.mouse.up();
-  expect(await readWidth(page)).toBe('70');
+  await expect.poll(() => readWidth(page)).toBe('70');
 
   // The receiver refuses everything above 80. The drag ends there, and the next one works again.
   await dragTo(page, 0.95);

@@ -86,6 +86,8 @@ test('an operator groups sources, and arranges the preview of a screen beside th
   await small.type('.input-source-group-list input', 'Presenter');
   const { groupId } = readGroup('Talks') ?? {};
   const source = `[data-islg-group-id="${groupId}"][data-islg-source-key="${LAPTOP}-2"]`;
+  // The list is searched a moment after the last key.
+  await desk.untilGone(`[data-islg-source-key]:not([data-islg-source-key="${LAPTOP}-2"])`);
   await desk.drag(await desk.pointAt(source), await desk.pointAt(desk.findBox('Guest')));
   await expect.poll(() => readLayer('Guest')?.source.general).toMatchObject({ sourceId: LAPTOP });
   const [x0, y0] = await desk.pointAt(source);

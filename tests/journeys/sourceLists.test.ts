@@ -1,4 +1,3 @@
-import { setTimeout as sleep } from 'node:timers/promises';
 import { expect, test } from 'vitest';
 import { openSourceLists } from '../support/openSourceLists';
 import type { ListStyle } from '../support/sourceLists';
@@ -26,9 +25,14 @@ test.for<ListStyle>(['default', 'big'])(
     await page.hover('[data-virtuoso-scroller]');
     await page.mouse.wheel({ deltaY: SCROLL_TOP_PX });
     await expect.poll(readGroup).toBeGreaterThan(10);
+    let before = await readTop();
+    const isStill = async () => {
+      const last = before;
+      before = await readTop();
+      return before.key === last.key && before.offset === last.offset;
+    };
     // The wheel scrolls on for a moment.
-    await sleep(500);
-    const before = await readTop();
+    await expect.poll(isStill, { interval: 500 }).toBe(true);
     const group = await readGroup();
 
     await page.evaluate(() => window.deleteSourceGroups([2, 3, 5]));

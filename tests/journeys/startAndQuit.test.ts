@@ -70,7 +70,7 @@ describe.runIf(process.platform === 'linux')('npm start', () => {
       await expect.poll(() => readShellLog(run)).toMatch(/cache warm finished: ([1-9]\d*)\/\1, failed: 0/);
 
       await page.evaluate(() => window.desktopBridge?.winMin());
-      expect(await getWindowMode(page)).toBe('minimized');
+      await expect.poll(() => getWindowMode(page)).toBe('minimized');
       const second = startConsole(run, { env });
       expect(await second.exited).toBe(0);
       expect(second.output()).toContain('already running');

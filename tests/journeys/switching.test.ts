@@ -5,7 +5,8 @@ import { SWITCH_STATUS, switchKey, T_BAR } from '../support/show/switchingVerbs'
 import { B } from '../support/showBench';
 
 test('an operator takes, cuts, works the T-bar and blacks out, and no stray key does', async () => {
-  const { page, text, goTo, take, moveTBar, toggleFreeze, toggleBlack, service, simulator } = await openPage('/editor');
+  const { page, click, text, goTo, take, moveTBar, toggleFreeze, toggleBlack, service, simulator } =
+    await openPage('/editor');
   const readOnAir = () => readLookOnAir(service);
   const requests = vi.spyOn(service, 'answer');
   const readMain = () => service.state.devices[B]?.screenList[0];
@@ -56,7 +57,7 @@ test('an operator takes, cuts, works the T-bar and blacks out, and no stray key 
 
   // With swap, a second cut by a double click would bring the old look back.
   requests.mockClear();
-  await page.click(switchKey('CUT'), { count: 2 });
+  await click(`${switchKey('CUT')}[aria-disabled=false]`, { count: 2 });
   await toggleBlack();
   await attribute(switchKey('BLACK'), 'aria-pressed').toBe('false');
   expect(requests.mock.calls.filter(([{ name }]) => name === 'POST vexhub/screen/cut')).toHaveLength(1);

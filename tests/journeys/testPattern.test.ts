@@ -22,6 +22,7 @@ test('a whole-screen pattern is dimmed by a knob and locks the outputs, which ca
   await until(`${SHOWN}:not([disabled])`);
   await expect.poll(() => desk.read().knobs[2]?.boundTo).toBe('bright');
   for (let turn = 0; turn < 2; turn++) desk.turnKnob(3, -1);
+  await expect.poll(() => page.$eval('[data-field=bright] input', ({ value }) => value)).toBe('50');
   await click('.test-pattern-apply button');
   await expect.poll(() => patterns().map((pattern) => pattern?.bright)).toEqual([2, 2]);
 
