@@ -2,7 +2,6 @@
 import { act, renderHook } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
 import { createDraft, type Review, useDraft } from './useDraft';
-import { withoutChange } from './withoutChange';
 
 interface Size {
   width: number;
@@ -63,15 +62,30 @@ test('an entry that cannot be taken keeps the rest from being applied without it
 });
 
 test('what was edited stays beside what another console stores, and does not reach another thing', async () => {
-  const { result, rerender } = renderHook(
-    ({ stored, name }) => useDraft(stored, name, { apply: async () => true, keepEdits: withoutChange }),
-    { initialProps: { stored: STORED, name: 'first' } },
-  );
+  const { result, rerender } = renderHook(({ stored, name }) => useDraft(stored, name, { apply: async () => true }), {
+    initialProps: { stored: STORED, name: 'first' },
+  });
   await act(async () => void result.current.setting.set([], (old) => ({ ...old, width: 1280 })));
   rerender({ stored: { width: 1920, height: 2160 }, name: 'first' });
   expect(result.current.value).toEqual({ width: 1280, height: 2160 });
   rerender({ stored: STORED, name: 'second' });
   expect(result.current.value).toEqual(STORED);
+});
+
+test('a value that comes while a draft is applied begins the next draft, and replaces what was accepted', async () => {
+  let answer = (_isDone: boolean) => {};
+  const apply = vi.fn(() => new Promise<boolean>((resolve) => (answer = resolve)));
+  const { result, rerender } = renderHook(({ stored }) => useDraft(stored, 'screen', { apply }), {
+    initialProps: { stored: STORED },
+  });
+  await act(async () => void result.current.setting.set([], (old) => ({ ...old, width: 1283 })));
+  await act(async () => void result.current.apply());
+  // The screen can only be as wide as a multiple of 8.
+  rerender({ stored: { width: 1280, height: 1080 } });
+  await act(async () => void result.current.apply());
+  expect(apply).toHaveBeenCalledTimes(1);
+  await act(async () => answer(true));
+  expect(result.current).toMatchObject({ value: { width: 1280, height: 1080 }, isChanged: false, isApplying: false });
 });
 
 test('a draft that waits for its review reaches its own thing, whatever is shown by then', async () => {

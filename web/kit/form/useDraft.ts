@@ -4,6 +4,7 @@ import { createStore } from 'zustand/vanilla';
 import { isEqual } from '../../common/isEqual';
 import type { Field, Range, Section } from './section';
 import type { Change, Setting } from './setting';
+import { withoutChange } from './withoutChange';
 
 /** What a form shows until its Apply button is pressed. The sections of the form have it as their thing. */
 export interface Draft<Value> {
@@ -13,12 +14,14 @@ export interface Draft<Value> {
   /** The message that says why the draft cannot be applied. */
   error?: string;
   isApplying: boolean;
+  /** The draft as it was last accepted. The thing may have made something else of it, which is no edit of the operator. */
+  accepted?: Value;
   /** The paths of the fields with an entry that cannot be taken. The draft does not contain these entries. */
   flawedPaths: readonly string[];
 }
 
 /** What a review says of a draft. What it leaves out stays, except for ranges and errors, which are given anew. */
-export type Review<Value> = Partial<Omit<Draft<Value>, 'isApplying' | 'flawedPaths'>>;
+export type Review<Value> = Partial<Omit<Draft<Value>, 'isApplying' | 'accepted' | 'flawedPaths'>>;
 
 export interface DraftRules<Value> {
   /** Looks at the draft after each change, and may ask the service. A late answer is dropped. */
@@ -27,14 +30,17 @@ export interface DraftRules<Value> {
   apply(value: Value): Promise<boolean>;
   /**
    * Gives the draft that a new stored value begins, with what was edited in the one before. It is for forms whose fields
-   * mean the same whatever the others hold. Without it the edits end with their draft.
+   * depend on each other. Without it each edited field stays as it is.
    */
   keepEdits?(stored: Value, edited: Value, storedBefore: Value): Value;
 }
 
 export type DraftSection<Value, Id extends string = string> = Omit<Section<Draft<Value>, Value, Id>, 'setting'>;
 
-/** Keeps a draft of a stored value. Another thing, or a new stored value, begins a new draft. */
+/**
+ * Keeps a draft of a stored value. Another thing begins a new draft. So does a new stored value, once the draft is not being
+ * applied any more; what was edited stays in it.
+ */
 export function useDraft<Value>(stored: Value, thingName: string, rules: DraftRules<Value>) {
   function begin(first: Value) {
     // Each draft has the rules of its own thing. When another thing is shown while a draft waits to be applied, that draft
@@ -44,14 +50,14 @@ export function useDraft<Value>(stored: Value, thingName: string, rules: DraftRu
   }
   const [shown, show] = useState(() => begin(stored));
   const { draft, ownRules, base } = shown;
-  const isSameThing = shown.thingName === thingName;
-  if (!isSameThing || !isEqual(base, stored)) {
-    show(begin((isSameThing && rules.keepEdits?.(stored, draft.store.getState().value, base)) || stored));
+  const state = useStore(draft.store);
+  if (shown.thingName !== thingName) show(begin(stored));
+  else if (!state.isApplying && !isEqual(base, stored)) {
+    show(begin((rules.keepEdits ?? withoutChange)(stored, state.value, state.accepted ?? base)));
   }
   useEffect(() => void Object.assign(ownRules, rules));
   // The first review comes at once, so that what cannot be applied says so before anything is changed.
   useEffect(() => void draft.review(), [draft]);
-  const state = useStore(draft.store);
   return {
     ...state,
     ...draft,
@@ -125,7 +131,9 @@ export function createDraft<Value>(stored: Value, thingName: string, rules: Draf
       try {
         await reviewing;
         const { error, value, flawedPaths } = store.getState();
-        return error === undefined && flawedPaths.length === 0 && (await rules.apply(value));
+        const isAccepted = error === undefined && flawedPaths.length === 0 && (await rules.apply(value));
+        if (isAccepted) store.setState({ accepted: value });
+        return isAccepted;
       } finally {
         store.setState({ isApplying: false });
       }

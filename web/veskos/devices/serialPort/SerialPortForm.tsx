@@ -83,7 +83,6 @@ export function SerialPortForm({ sn, settings, obstacle }: SerialPortFormProps) 
   }, [obstacle]);
   const draft = useDraft(settings, sn, {
     apply: (wanted) => applySerialPort(sn, wanted),
-    keepEdits: withoutChange,
   });
   return (
     <SettingSection section={draft.toSection(table)} things={draft.things}>

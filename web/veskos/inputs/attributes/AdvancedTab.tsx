@@ -5,7 +5,6 @@ import { KitInputNumber } from '../../../kit/controls/numberInput';
 import { FoldingSection, SettingSection } from '../../../kit/form/SettingSection';
 import { useDraft } from '../../../kit/form/useDraft';
 import { useObstacle } from '../../../kit/form/useObstacle';
-import { withoutChange } from '../../../kit/form/withoutChange';
 import { setInterfaceReverseControl } from '../../device/connectors/reverseControl';
 import { deviceManager } from '../../device/core/DeviceManager';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
@@ -65,7 +64,6 @@ function RemoteControl({ record }: { record: DeviceInterface }) {
   const { ip = '', port = 0 } = reverseControl ?? {};
   const draft = useDraft({ ip, port }, `${sn} ${interfaceId}`, {
     apply: (value) => setInterfaceReverseControl(interfaceId, value, { sn }),
-    keepEdits: withoutChange,
   });
   if (!reverseControl) return null;
 
