@@ -7,6 +7,7 @@ import { A, B } from '../../../../tests/support/showBench';
 import { putNodeMvrCard } from '../../api/endpoints/nodeCards';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { SubcardOnlineState } from '../../foundation/enums/cards';
 import { ConnectorCapacity } from '../../foundation/enums/deviceData';
 import { SourceLinkMode } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -140,4 +141,13 @@ test('a card that another console has set while the connection to the service wa
   await expect.poll(() => serviceConnectionAtom.get().state).toBe('lost');
   other('PUT node/mvr/card', { sn: A, body: { slotId: MVR_SLOT, modelId, aspectRatio: 1 } });
   await expect.poll(() => container.textContent, { timeout: 5000 }).not.toContain('mvr-action-fill');
+});
+
+test('the form of a card whose removal was not reported goes when the device refuses to read the card', async () => {
+  const { service } = await startLiveConsole();
+  service.faults.add({ kind: 'disorder', seed: 1, maxDelayMs: 0, twicePercent: 0, lostPercent: 100 });
+  service.cause(A, 'card', { slotId: MVR_SLOT, online: SubcardOnlineState.pullOut });
+  const { container } = render(<MvrCardSection sn={A} slot={MVR_SLOT} />);
+  await expect.poll(() => findMvrCard(A, MVR_SLOT)).toBeUndefined();
+  await expect.poll(() => container.textContent).toBe('');
 });

@@ -9,6 +9,7 @@ import { isSuccess } from '../../api/client/serviceReply';
 import { getNodeMvrCard } from '../../api/endpoints/nodeCards';
 import { listCardConnectors } from '../../device/connectors/cardConnectors';
 import { retryUntilDone } from '../../device/core/Retry';
+import { readAgain } from '../../device/reports/readReport';
 import { untilAnswered } from '../../device/reread/drawnAhead';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { useDeviceObstacle } from '../../device/settings/useDeviceObstacle';
@@ -75,6 +76,8 @@ function CardForm({ connector, mode }: { connector: DeviceInterface; mode: numbe
     const reply = await getNodeMvrCard({ slotId, nodeId: NODE_ID, modelId: cardModelId }, { sn });
     if (!isNewest()) return true;
     setTold((known) => (isSuccess(reply) ? { aspectRatio: reply.data?.aspectRatio ?? 0 } : (known ?? {})));
+    // A refusal may mean that the card is gone, and that the report of this got lost.
+    if (!isSuccess(reply) && !reply.isUnanswered) readAgain(sn, DeviceStoreKey.subcardList);
     return isSuccess(reply) || !reply.isUnanswered;
   }
   // The card is read again when its mode changes, as another console has then set it.
