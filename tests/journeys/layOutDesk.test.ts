@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { OnOff } from '../../web/veskos/foundation/enums/screen';
 import { openDeskWindow } from '../support/deskWindow';
 import { startHosted } from '../support/hostedConsole';
+import { listWindows } from '../support/runningConsole';
 import { handsOn } from '../support/show/hands';
 import { verbsOn } from '../support/show/verbs';
 import { A } from '../support/showBench';
@@ -82,6 +83,7 @@ test('an operator gives a key a macro and another one a preset, and both work af
   await until(`${card('Custom Configuration 1')} .tag`);
 
   await desk.evaluate(() => window.desktopBridge?.closeWindow());
+  await expect.poll(() => listWindows(page.browser())).toHaveLength(1);
   await page.reload();
   await page.waitForSelector('.console-frame');
   const { desk: live, press, readLights } = await openDeskWindow(page);
