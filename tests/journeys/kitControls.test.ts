@@ -74,6 +74,7 @@ test('a dialog opens with the focus in its first field, where Enter does not clo
   await page.keyboard.press('Enter');
   await click(page, '.ant-modal-footer .ant-btn-primary');
   await expect.poll(() => readReports(page)).toBe('saving · saved');
+  await page.waitForSelector(`${specimen('modal')}:focus`);
 });
 
 test('a promise dialog gives its answer, or none when it is closed', async () => {
