@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest';
-import { OnOff } from '../../web/veskos/foundation/enums/screen';
 import { openDeskWindow } from '../support/deskWindow';
 import { startHosted } from '../support/hostedConsole';
 import { listWindows } from '../support/runningConsole';
@@ -89,9 +88,13 @@ test('an operator gives a key a macro and another one a preset, and both work af
   const { desk: live, press, readLights } = await openDeskWindow(page);
   await handsOn(live).click(`${FIFTH_PRESET_KEY}[aria-label="Panel talk"]`);
   await expect.poll(readLights).toContain('Panel talk, PVW');
+  const looks: string[] = [];
+  simulator.service.watch(() => {
+    const { freeze, ftb } = simulator.service.state.devices[A]?.screenList[0] ?? expect.unreachable();
+    const look = `frozen ${freeze}, black ${ftb.enable}`;
+    if (look !== looks.at(-1)) looks.push(look);
+  });
   await press('Doors');
-  const readMain = () => simulator.service.state.devices[A]?.screenList[0];
-  await expect.poll(readMain).toMatchObject({ freeze: OnOff.on, ftb: { enable: OnOff.off } });
   // A black screen is no longer frozen.
-  await expect.poll(readMain).toMatchObject({ freeze: OnOff.off, ftb: { enable: OnOff.on } });
+  await expect.poll(() => looks.slice(-2)).toEqual(['frozen 1, black 0', 'frozen 0, black 1']);
 });
