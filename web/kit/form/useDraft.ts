@@ -29,8 +29,8 @@ export interface DraftRules<Value> {
   /** Applies the draft. Gives true when everything was accepted; otherwise it has told the operator why not. */
   apply(value: Value): Promise<boolean>;
   /**
-   * Gives the draft that a new stored value begins, with what was edited in the one before. It is for forms whose fields
-   * depend on each other. Without it each edited field stays as it is.
+   * Gives the draft that a new stored value begins after something was edited in the one before. It is for forms whose
+   * fields depend on each other. Without it each edited field stays as it is.
    */
   keepEdits?(stored: Value, edited: Value, storedBefore: Value): Value;
 }
@@ -53,7 +53,9 @@ export function useDraft<Value>(stored: Value, thingName: string, rules: DraftRu
   const state = useStore(draft.store);
   if (shown.thingName !== thingName) show(begin(stored));
   else if (!state.isApplying && !isEqual(base, stored)) {
-    show(begin((rules.keepEdits ?? withoutChange)(stored, state.value, state.accepted ?? base)));
+    const before = state.accepted ?? base;
+    const isEdited = !isEqual(state.value, before);
+    show(begin(isEdited ? (rules.keepEdits ?? withoutChange)(stored, state.value, before) : stored));
   }
   useEffect(() => void Object.assign(ownRules, rules));
   // The first review comes at once, so that what cannot be applied says so before anything is changed.

@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { useMemo, useState } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SectionRows } from '../../../kit/form/SectionRows';
 import { FoldingSection } from '../../../kit/form/SettingSection';
@@ -51,13 +51,18 @@ function MacMosaicForm({ record, obstacle }: MacSettingsPanelProps) {
   const { sn, interfaceId } = record;
   const table = useMemo(() => createMosaicSection({ sn, interfaceId }, obstacle), [sn, interfaceId, obstacle]);
   const stored = toMosaicChoice(record.interfaceMacMosaic);
-  const draft = useDraft(stored, `${sn} ${interfaceId}`, { apply: (choice) => applyMosaic(record, choice) });
+  const [refusalCount, setRefusalCount] = useState(0);
+  // What could not be joined must not stay as if it were, so the form starts anew with another name.
+  const draft = useDraft(stored, `${sn} ${interfaceId} ${refusalCount}`, {
+    apply: (choice) => applyMosaic(record, choice),
+    // The half of the picture stays with the group for which it was chosen.
+    keepEdits: (_, edited) => edited,
+  });
   const { position, mosaicGroup } = draft.value;
   const lacksGroup = position !== MacMosaicPosition.none && mosaicGroup === NO_GROUP;
 
   async function apply(): Promise<void> {
-    // What could not be joined must not stay as if it were.
-    if (!(await draft.apply())) void draft.setting.set(draft.things, () => stored);
+    if (!(await draft.apply())) setRefusalCount((count) => count + 1);
   }
 
   return (

@@ -3,6 +3,7 @@ import { cleanup, fireEvent, screen as page, render } from '@testing-library/rea
 import { afterEach, expect, test } from 'vitest';
 import { findScreen, startLiveScreens } from '../../../../tests/support/liveScreens';
 import { A } from '../../../../tests/support/showBench';
+import { GenlockSourceKind } from '../../foundation/enums/synchronisation';
 import { LocaleId } from '../../foundation/messages/localeId';
 import { PageLanguageProvider, setPageLanguage } from '../../foundation/ui/PageLanguage';
 import { LedSyncSection } from './LedSyncSection';
@@ -34,4 +35,19 @@ test('a phase that one device of the screen has refused can be applied again as 
   };
   await expect.poll(applyAgain).toEqual([5, 5]);
   await expect.poll(() => findApply().disabled).toBe(true);
+});
+
+test('an offset that is typed for one beat does not reach another one that somebody else sets', async () => {
+  const { other, device } = await startLiveScreens();
+  const wall = findScreen(`${BOX}-1`) ?? expect.unreachable();
+  render(<LedSyncSection screen={wall} />);
+  const readPixel = () => page.getAllByRole<HTMLInputElement>('spinbutton')[0]?.value;
+  const [pixel = expect.unreachable()] = page.getAllByRole('spinbutton');
+  pixel.focus();
+  fireEvent.change(pixel, { target: { value: '5' } });
+  fireEvent.blur(pixel);
+  await expect.poll(readPixel).toBe('5');
+  const { genlock } = device(BOX).genlockInfo;
+  other('PUT screen/genlock', { sn: BOX, body: { genlock: { ...genlock, type: GenlockSourceKind.genlock } } });
+  await expect.poll(readPixel).toBe('0');
 });

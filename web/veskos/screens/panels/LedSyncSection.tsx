@@ -62,6 +62,8 @@ function SyncForm({ screen, stored, isMixed }: SyncFormProps) {
   useDeviceStoresByKey(screen.snList, DeviceStoreKey.baseInfo);
   const draft = useDraft(stored, guid, {
     apply: (phase) => setScreenSync(screen.snList, phase),
+    // An offset stays as it was typed, but not when somebody else sets another beat, for which it was not meant.
+    keepEdits: (now, edited, before) => (now.syncLockType === before.syncLockType ? edited : now),
   });
 
   const obstacle = screen.snList.map(findDeviceObstacle).find(Boolean) ?? findSyncObstacle(screen.snList);

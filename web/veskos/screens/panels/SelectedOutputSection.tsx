@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import type { Rectangle } from '../../../common/geometry/shapes';
+import { hasPart } from '../../../common/isEqual';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SettingSection } from '../../../kit/form/SettingSection';
 import type { Field } from '../../../kit/form/section';
@@ -86,6 +87,9 @@ function AoiForm({ screen, output }: { screen: ScreenRecord; output: ScreenOutpu
   const obstacle = findEditObstacle(screen);
   const draft = useDraft(toAoiFormValues(output), bottomInterfaceKey(output), {
     apply: ({ x, y, width, height }) => cropOutput({ guid, output, crop: { x, y, width, height } }),
+    // The rectangle stays as it was typed, but not in a frame of another size, which it may not fit.
+    keepEdits: (now, edited, { originWidth, originHeight }) =>
+      hasPart(now, { originWidth, originHeight }) ? edited : now,
   });
   const { value, isChanged } = draft;
   useEffect(() => {

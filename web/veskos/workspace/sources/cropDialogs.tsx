@@ -48,6 +48,8 @@ export function CreateCropDialog({ source, onClose }: CropDialogProps) {
       refusal.current = await createCropSource(source, name.trim(), toCropRatios(area, input));
       return !refusal.current;
     },
+    // The stored value changes only with the size of the input, which the area that was typed may not fit.
+    keepEdits: (now, { name }) => ({ ...now, name }),
   });
   const flaw = draft.error && formatMessage({ id: draft.error as MessageId });
   const limit = findCropLimit(source);

@@ -10,8 +10,10 @@ import { readDeviceBaseInfo, readDeviceInterfaceList } from '../../foundation/st
 import { listDeviceSources } from '../../inputs/sources/listDeviceSources';
 import { InputListMode } from '../../inputs/sources/sortInputInterfaces';
 import { normalizeSourceGroups } from '../../inputs/sources/sourceGroups';
-import { RenameCropDialog } from './cropDialogs';
+import { CreateCropDialog, RenameCropDialog } from './cropDialogs';
 import { EditGroupDialog } from './groupDialogs';
+
+vi.mock('../../inputs/live/SourcePicture', () => ({ SourcePicture: () => null }));
 
 afterEach(cleanup);
 
@@ -64,6 +66,27 @@ test('a crop that somebody else renames keeps that name when its rename dialog i
   fireEvent.click(document.querySelector('.action-dialog .ant-btn-primary') ?? expect.unreachable());
   await expect.poll(() => onClose).toHaveBeenCalled();
   expect(readSent('PUT interface/crop-source')).toEqual([]);
+});
+
+test('a name that is typed for a new crop stays when its input gets another size, and the area begins anew', async () => {
+  await startLiveConsole();
+  const [source = expect.unreachable()] = listDeviceSources(
+    readDeviceBaseInfo(A) ?? expect.unreachable(),
+    InputListMode.SLOT,
+  );
+  const draw = (width: number) => <CreateCropDialog source={{ ...source, width, height: 1080 }} onClose={vi.fn()} />;
+  const { rerender } = render(draw(3840));
+  const readArea = () =>
+    screen.getAllByRole<HTMLInputElement>('spinbutton').map(({ value }) => Number.parseInt(value, 10));
+  fireEvent.change(screen.getByRole('textbox'), { target: { value: 'Lectern' } });
+  const width = screen.getAllByRole('spinbutton')[2] ?? expect.unreachable();
+  width.focus();
+  fireEvent.change(width, { target: { value: '3000' } });
+  fireEvent.blur(width);
+  await expect.poll(readArea).toEqual([0, 0, 3000, 1080]);
+  rerender(draw(1920));
+  expect(readArea()).toEqual([0, 0, 1920, 1080]);
+  expect(screen.getByRole('textbox')).toHaveProperty('value', 'Lectern');
 });
 
 test('a group is saved without the crop that somebody else has deleted since it was ticked', async () => {
