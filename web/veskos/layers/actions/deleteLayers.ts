@@ -1,21 +1,20 @@
 import { putLayersSwitch } from '../../api/endpoints/layers';
 import { readLedMode } from '../../device/layerRules/fixedLayers';
 import { filterLayersById, findLayer, getLayerClearList, isBackgroundLayer } from '../../device/layerRules/layerLookup';
-import { groupByDevice, uniqueLayerScreens, uniqueLayerSns } from '../../device/layerRules/layersByDevice';
-import { RegionFlag } from '../../foundation/enums/deviceData';
+import { groupByDevice } from '../../device/layerRules/layersByDevice';
 import { OnOff } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
 import type { ActivatedScreen } from '../../foundation/types/screenRecord';
 import { changeLayerModel } from '../changeLayers';
 import type { EditorLayer } from '../editorTypes';
-import { type LayerEdit, NOT_DONE, type PlacedLayer, type RegionEdit, runLayerEdits } from '../history/layerHistory';
+import { type LayerEdit, NOT_DONE, runLayerEdits } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
 import { findDeletionBar, findLayerSceneBar, type LayerBarFinder, listReached } from '../lookups/editBars';
 import { findEditorScreen } from '../lookups/findEditorScreen';
 import { activeScreenGuidAtom } from '../multiviewer/editedMultiviewer';
 import { findEditableLayers, isAccepted, repeatLayerChange } from './editRequests';
-import { hasUnfinishedEdits, settleLayerGestures } from './editsUnderWay';
+import { hasUnfinishedEdits } from './editsUnderWay';
 import { findUnseenRegion } from './findUnseenRegion';
 import { isInTheWay } from './isInTheWay';
 import { isLiving, type LayerRef, refTo } from './layerRefs';
@@ -72,7 +71,7 @@ export function clearRegion(region: ActivatedScreen, onlySn?: string): Promise<b
       if (isBackground) return switchBackground(refTo(first), OnOff.off)();
       return removeLayers(own, layers.map(refTo), findLayerSceneBar)();
     };
-  return runDeletions(
+  return runLayerEdits(
     places,
     places.flatMap(({ sn }) => [clear(sn, true), clear(sn, false)]),
   );
@@ -97,27 +96,10 @@ export async function deleteAll(named: readonly EditorLayer[], findBar: LayerBar
   const layers = listReached(listDeletable(named));
   if (isInTheWay(layers.map(findBar).find(Boolean))) return false;
   const stacked = groupByDevice(layers.filter((layer) => !isBackgroundLayer(layer)));
-  return runDeletions(layers, [
+  return runLayerEdits(layers, [
     ...stacked.map(([sn, own]) => removeLayers(sn, own.map(refTo), findBar)),
     ...layers.filter(isBackgroundLayer).map((layer) => switchBackground(refTo(layer), OnOff.off)),
   ]);
-}
-
-/**
- * Runs deletions. In a preview they come after what was set before: a switch that still waits for its check would be
- * refused, and missing when an undo brings the layer back. On air there is no undo, and a layer leaves at once.
- */
-function runDeletions(layers: readonly PlacedLayer[], edits: readonly LayerEdit[]): Promise<boolean> {
-  const inPreview = layers.filter(({ layerIdObj }) => layerIdObj.sceneType === RegionFlag.PVW);
-  if (inPreview.length < layers.length) return runLayerEdits(layers, edits);
-  const settings = settleLayerGestures(uniqueLayerSns(layers), uniqueLayerScreens(layers));
-  const toLater =
-    (edit: LayerEdit): RegionEdit =>
-    async (isAsSeen) => {
-      await settings;
-      return isAsSeen() ? edit() : NOT_DONE;
-    };
-  return runLayerEdits(layers, edits.map(toLater));
 }
 
 /** Switches a background whatever its screen is like, as a part of a larger edit. */

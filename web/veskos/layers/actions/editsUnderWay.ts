@@ -154,7 +154,7 @@ function toKeyEdit(
   snList: readonly string[],
   noteFailure: () => void,
 ): () => Promise<boolean> {
-  const open = listAnswers(snList);
+  const open = listGestures(snList).flatMap(({ settled, isWaitingKey }) => (isWaitingKey ? [] : settled));
   let isDropped = false;
   const timer = setTimeout(() => {
     isDropped = true;
@@ -207,19 +207,6 @@ const listGestures = (snList?: readonly string[], screens?: Screens) =>
   [...gestures].flatMap(([gesture, about]) =>
     (!snList || about.snList.some((sn) => snList.includes(sn))) && meet(about.screens, screens) ? gesture : [],
   );
-
-/** The answers that are still owed to gestures. Keys that wait for a layer are none: they may wait for whoever asks. */
-const listAnswers = (snList: readonly string[], screens?: Screens) =>
-  listGestures(snList, screens).flatMap(({ settled, isWaitingKey }) => (isWaitingKey ? [] : settled));
-
-/**
- * Ends the gestures on these screens, and waits a while for their answers, so that the next edit cannot overtake them.
- * It does not wait for gestures that begin later.
- */
-export function settleLayerGestures(snList: readonly string[], screens: Screens): Promise<unknown> {
-  endLayerGestures(snList, screens);
-  return within(LONGEST_WAIT_MS, Promise.all(listAnswers(snList, screens)));
-}
 
 /** Waits until all gestures on settings of a device's layers are over and answered. It ends none of them. */
 export async function untilGesturesSettled(sn: string): Promise<void> {

@@ -7,6 +7,7 @@ import { TakeDirection } from '../../foundation/enums/presets';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
+import { opacitySetting } from '../attributes/effectSections';
 import { changeLayerModel } from '../changeLayers';
 import { layerHistoryAtom } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
@@ -48,6 +49,14 @@ test('a device that does not answer does not hold up the deletion on another one
   void deleteSelectedLayers();
   await expect.poll(() => held('Panel')).toBeUndefined();
   expect(held('Keynote')).toBeDefined();
+});
+
+test('a layer is deleted at once, while the answer to a setting of another one is still due', async () => {
+  const { service, held } = await startLiveLayers();
+  service.faults.add({ kind: 'drop', endpoint: 'PUT layers/opacity' });
+  void opacitySetting.set([shown('Presenter')], () => 40);
+  void deleteLayers([keyOf(shown('Keynote'))]);
+  await expect.poll(() => held('Keynote'), { timeout: 4000 }).toBeUndefined();
 });
 
 test('mirrored copies are made on the outputs of the devices that show them, and selected', async () => {

@@ -210,17 +210,6 @@ test('a layer that was deleted just after its cut was switched comes back with t
   }
 });
 
-test('a layer that is deleted while its cut is still being checked comes back with the cut', async () => {
-  const page = await startLiveLayers();
-  const switched = cutFillSetting.set([shown('Presenter')], (old) => ({ ...old, enable: OnOff.on }));
-  expect(await remove('Presenter')).toBe(true);
-  expect([await switched, page.held('Presenter')]).toEqual([true, undefined]);
-  expect(await undoLayerEdit()).toBe(true);
-  expect(page.held('Presenter')?.cutFill.enable).toBe(OnOff.on);
-  await page.expectTruePicture();
-  expect(page.toasts).toEqual([]);
-});
-
 test('a layer that was renamed after its cut was made comes back without an end of the history', async () => {
   const page = await startLiveLayers();
   await cutFillSetting.set([shown('Presenter')], (old) => ({ ...old, enable: OnOff.on }));

@@ -41,7 +41,7 @@ export const NOT_DONE: EditResult = { isDone: false };
  */
 export type RegionEdit = (isAsSeen: () => boolean) => Promise<EditResult>;
 
-export type PlacedLayer = OnDevice<LayerOnScreen>;
+type PlacedLayer = OnDevice<LayerOnScreen>;
 
 /** One step of undo or redo. Its edits cover all devices that the operator's action has changed. */
 interface Step {
