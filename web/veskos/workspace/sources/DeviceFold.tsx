@@ -39,7 +39,8 @@ export function DeviceFold({ sn, titleId, isOpen, onToggle, tools, notice, busyT
           {!titleId && <KitIcon type="icon-shebeiicon" />}
           <span>{title}</span>
         </button>
-        {obstacle ? <span className="obstacle">{obstacle}</span> : isOpen && tools}
+        {/* What holds the whole device is told once, beside its name. */}
+        {obstacle ? !(titleId && obstacleId) && <span className="obstacle">{obstacle}</span> : isOpen && tools}
       </header>
       {notice}
       {isOpen && children(obstacle)}
