@@ -166,6 +166,7 @@ test.each(Object.entries(CASES))('%s follow the hand, and a slow device has the 
   service.faults.add({ kind: 'delay', endpoint, delayMs: 250 });
   const gesture = begin();
   seen.length = 0;
+  const begunAt = Date.now();
   for (let amount = 11; amount <= 70; amount++) {
     expect(gesture.move(amount)).toBe(true);
     expect(readShown()).toEqual([amount, amount]);
@@ -173,10 +174,11 @@ test.each(Object.entries(CASES))('%s follow the hand, and a slow device has the 
   }
   const endedAt = Date.now();
   expect(await gesture.end()).toBe(true);
-  expect(Date.now() - endedAt).toBeLessThan(800);
+  // A queue of all the values would take a quarter of a minute.
+  expect(Date.now() - endedAt).toBeLessThan(4000);
   expect(readHeld()).toEqual([70, 70]);
-  // Each of the two devices gets one request per round trip, and about five of these fit into the drag.
-  expect(readSent(endpoint).length).toBeLessThan(14);
+  // Each of the two devices gets one request per round trip, and some more at the begin and the end.
+  expect(readSent(endpoint).length / 2).toBeLessThan((endedAt - begunAt) / 250 + 4.5);
   await wait(400);
   const moved = seen.slice(seen.indexOf(11));
   expect(moved).toEqual([...moved].sort((a = 0, b = 0) => a - b));

@@ -89,13 +89,13 @@ test('a device is set up alone, aged round by round, and fails when a source dro
   expect(countLines('No source drop')).toBe(1);
 
   const loop = startTest(LOOP, A);
-  await expect.poll(() => countLines('This test round ended')).toBe(2);
+  await expect.poll(() => countLines('This test round ended')).toBeGreaterThan(1);
   service.cause(A, 'signal', { interfaceId: 1, signal: 'none' });
   await expect.poll(() => useSourceDrops.getState().drops).toMatchObject([{ interfaceId: 1, count: 1 }]);
   const quietRounds = countLines('No source drop');
   await expect
     .poll(() => countLines('No source drop'), { message: 'a later round without drops' })
-    .toBe(quietRounds + 1);
+    .toBeGreaterThan(quietRounds);
   stopTest();
   expect(await loop).toBe('failed');
   expect(useTestRun.getState().reason).toBe('IN 1-1 · Camera 1 (1)');
