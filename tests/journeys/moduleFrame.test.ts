@@ -3,7 +3,6 @@ import { createRequire } from 'node:module';
 import type { Page } from 'puppeteer-core';
 import { expect, test, vi } from 'vitest';
 import { PLUGIN_FAULTS, type PluginFault } from '../../simulator/plugin/readPlugin';
-import { START_LIMIT_MS } from '../../web/veskos/layers/assess/plugin/openModule';
 import { openCanvasPage } from '../support/canvasPage';
 import { A, B, MAIN } from '../support/showBench';
 
@@ -67,9 +66,10 @@ test('a module judges in a frame that reaches nothing, and one that fails there 
         requestAnimationFrame(count);
       };
       count();
-      const startMs = performance.now();
-      const answer = await Reflect.get(window, '__RESOURCE_ASSESS_DEBUG__')?.getLayerAsser(sn)?.assessLayerResource([]);
-      return { answer, frameCount, tookMs: performance.now() - startMs };
+      // The page's own clock, which is as late as the page on a busy machine.
+      const tooLong = new Promise((resolve) => setTimeout(resolve, 2000, 'too late'));
+      const asked = Reflect.get(window, '__RESOURCE_ASSESS_DEBUG__')?.getLayerAsser(sn)?.assessLayerResource([]);
+      return { answer: await Promise.race([asked, tooLong]), frameCount };
     }, A);
 
   /** Starts a file as the device's module, and gives the reason why that fails. */
@@ -105,9 +105,8 @@ test('a module judges in a frame that reaches nothing, and one that fails there 
     await exchangePlugin(fault);
     if (fault !== 'incomplete') {
       await expect.poll(() => isJudging(), { message: fault }).toBe(true);
-      const { answer, frameCount, tookMs } = await ask();
+      const { answer, frameCount } = await ask();
       expect(answer, fault).toBeNull();
-      expect(tookMs, fault).toBeLessThan(START_LIMIT_MS);
       if (fault === 'looping' || fault === 'hungry') expect(frameCount, fault).toBeGreaterThan(10);
     }
     expect(await startFile(fileUrl), fault).toContain('has ended before');

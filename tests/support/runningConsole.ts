@@ -5,8 +5,7 @@ import puppeteer, { type Browser, type Page } from 'puppeteer-core';
 import { onTestFinished, vi } from 'vitest';
 import { type TestRun, writeFiles } from './isolatedRun';
 
-/** Only what hangs should meet the limit: on a busy machine a start takes long. */
-const PATIENCE = { timeout: 90_000, interval: 20 };
+const PATIENCE = { timeout: 45_000, interval: 20 };
 
 /** Has the console of a run open its debugging port, in the way that a developer does. */
 export const allowAttaching = (run: TestRun) =>

@@ -173,12 +173,12 @@ test.each(Object.entries(CASES))('%s follow the hand, and a slow device has the 
     await wait(10);
   }
   const endedAt = Date.now();
-  expect(await gesture.end()).toBe(true);
-  // A queue of all the values would take a quarter of a minute.
-  expect(Date.now() - endedAt).toBeLessThan(4000);
+  // Two round trips and some time beside them. On a busy machine each of these waits is as late as a trip.
+  const tooLong = [250, 250, 300].reduce((before, ms) => before.then(() => wait(ms)), Promise.resolve<unknown>(0));
+  expect(await Promise.race([gesture.end(), tooLong])).toBe(true);
   expect(readHeld()).toEqual([70, 70]);
   // Each of the two devices gets one request per round trip, and some more at the begin and the end.
-  expect(readSent(endpoint).length / 2).toBeLessThan((endedAt - begunAt) / 250 + 4.5);
+  expect(readSent(endpoint).length / 2).toBeLessThan((endedAt - begunAt) / 250 + 4.25);
   await wait(400);
   const moved = seen.slice(seen.indexOf(11));
   expect(moved).toEqual([...moved].sort((a = 0, b = 0) => a - b));
