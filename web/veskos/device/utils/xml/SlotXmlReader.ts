@@ -3,6 +3,8 @@ import { isElement } from './xmlValue';
 
 export interface SlotBrief {
   index: number;
+  /** The models of the cards that fit into the slot. */
+  subCards: number[];
   name: string;
   slotType: number | undefined;
 }
@@ -46,10 +48,12 @@ export class SlotXmlReader extends DeviceXmlReader {
 function briefSlotGroup(group: DeviceXmlReader, nameSlot: (index: number) => string): SlotBrief[] {
   const sharedCards = group.child('Subcards');
   return group.list('Slot').flatMap((slot) => {
-    if (!sharedCards && !slot.child('Subcards')) return [];
+    const cards = sharedCards ?? slot.child('Subcards');
+    if (!cards) return [];
     const index = slot.number('Index') ?? 0;
     return {
       index,
+      subCards: cards.list('Subcard').flatMap((card) => card.number('ModelId') ?? card.number('ModuleId') ?? []),
       name: sharedCards ? nameSlot(index) : MIX_CARD_NAME,
       slotType: group.number('InterfaceType'),
     };

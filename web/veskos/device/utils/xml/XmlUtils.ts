@@ -18,13 +18,13 @@ export const xmlCousumeCur = {
 
 let consoleDescription: Promise<ConfigMap | undefined> | undefined; // @owner page
 
+type ConsoleSection = 'key' | 'light' | 'monitor' | 'network' | 'time' | 'timeCode' | 'vexhubFeature' | 'vexhubScreen';
+
 /**
  * Gives a section of the description of the console itself, which is fetched only once. After a failure there are no
  * sections, and the next call fetches the description again.
  */
-export async function readConsoleSection(
-  kind: 'light' | 'network' | 'time' | 'timeCode',
-): Promise<DeviceXmlReader | undefined> {
+export async function readConsoleSection(kind: ConsoleSection): Promise<DeviceXmlReader | undefined> {
   consoleDescription ??= fetchConsoleDescription().catch((error) => {
     logger.error('[XML] the description of the console could not be read', error);
     consoleDescription = undefined;

@@ -47,7 +47,9 @@ function startFirstPage() {
 async function fillCache() {
   const page = await startFirstPage();
   await Promise.all([page.load(A), page.load(B)]);
-  await expect.poll(() => page.loadDeviceXmlRecords([A, 'none', B])).toHaveLength(2);
+  await expect
+    .poll(async () => (await page.loadDeviceXmlRecords([A, 'none', B])).filter(({ hash }) => hash))
+    .toHaveLength(2);
   return page;
 }
 
@@ -118,13 +120,20 @@ test('a device is described although the database does not open', async () => {
   await expect(loadDeviceXmlRecords([A])).rejects.toThrow();
 });
 
-test('a stored description keeps its hash when a newer listing comes without one', async () => {
+test('a stored listing keeps its hash, and deleting the database ends in one reload', async () => {
+  const reload = vi.fn();
   const page = await startFirstPage();
   const listing = (value: number) => `<File path="a.xml"><data><DCS A="${value}"/></data></File>`;
-  await page.saveDeviceXmlCache(A, listing(1), false, 'h');
+  await page.saveDeviceXmlCache(A, listing(1));
+  await Promise.all([page.updateDeviceXmlHash(A, 'h'), page.updateDeviceXmlHash(B, 'h')]);
   expect(await page.saveDeviceXmlCache(A, listing(2))).toBe(true);
   expect(await page.saveDeviceXmlCache(A, '<File path="a.xml"/>')).toBe(false);
   expect(await page.loadDeviceXmlRecords([A, B])).toEqual([{ sn: A, hash: 'h', data: { 'a.xml': { A: 2 } } }]);
+
+  vi.stubGlobal('location', { reload });
+  await Promise.all([page.deleteDeviceXmlDatabase(), page.deleteDeviceXmlDatabase()]);
+  expect(reload).toHaveBeenCalledOnce();
+  expect(await page.loadDeviceXmlRecords([A])).toEqual([]);
 });
 
 test('the description of the console is asked for until it has come', async () => {

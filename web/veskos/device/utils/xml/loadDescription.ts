@@ -3,7 +3,7 @@ import { fetchDeviceConfigFiles } from '../../../api/endpoints/nodeSettings';
 import { logger } from '../../../foundation/logging/logger';
 import { readDeviceXml } from '../../../foundation/stores/readDeviceSections';
 import type { DeviceRecord } from '../../../foundation/types/device';
-import { loadDeviceXmlRecords, logListingFailure, saveDeviceXmlCache } from './cache';
+import { loadDeviceXmlRecords, logListingFailure, saveDeviceXmlCache, updateDeviceXmlHash } from './cache';
 import { type ConfigMap, DeviceXmlConsumeReader } from './readers';
 import { shareListing } from './sharedMaps';
 
@@ -43,7 +43,7 @@ async function loadReader(device: DeviceRecord, hash: string): Load {
   const map = (await readCachedMap(device.sn, hash)) ?? (await fetchMap(device, hash));
   if (!map) return undefined;
   const stored = readDeviceXml(device.sn);
-  return stored?.data === map ? stored : new DeviceXmlConsumeReader(map);
+  return stored?.data === map ? stored : new DeviceXmlConsumeReader(map, device.sn);
 }
 
 async function readCachedMap(sn: string, hash: string): Promise<ConfigMap | undefined> {
@@ -65,10 +65,14 @@ async function fetchMap({ sn, nodeId }: DeviceRecord, hash: string): Promise<Con
   try {
     const map = shareListing(reply.data)?.data;
     // The page uses the description at once and does not wait until it is stored.
-    if (map) void saveDeviceXmlCache(sn, reply.data, false, hash);
+    if (map) void storeListing(sn, reply.data, hash);
     return map;
   } catch (error) {
     logListingFailure(sn, reply.data, error);
     return undefined;
   }
+}
+
+async function storeListing(sn: string, listing: string, hash: string): Promise<void> {
+  if (await saveDeviceXmlCache(sn, listing)) await updateDeviceXmlHash(sn, hash);
 }

@@ -91,19 +91,34 @@ test('the slots are named by what fits into them, and a card tells how its conne
       <OutputCardSlots InterfaceType="0"><Slot Index="6"/>
         <Slot Index="7"><Subcards><Subcard ModuleId="31559"/></Subcards></Slot></OutputCardSlots>
     </Slots></Device>`,
-    'subcard/inputcard/30976.xml': card(`
+    'subcard/inputcard/30976.xml': card(`<Name>Quad</Name>
+      <NetConnectors><Connector Type="3" InterfaceType="4" Index="1"/></NetConnectors>
       <Connectors><Connector Position="0" Type="6" InterfaceType="2"/></Connectors>
       <ConnectorGroups><Capacity>
         <ConnectorGroup><Connector Position="0"/><Connector Position="1"/></ConnectorGroup>
         <ConnectorGroup><Connector Position="9"/></ConnectorGroup>
       </Capacity></ConnectorGroups>`),
   });
-  expect(description.slot()?.brief()).toEqual([
-    { index: 0, name: 'IN 1', slotType: 2 },
-    { index: 1, name: 'IN 2', slotType: 2 },
-    { index: 7, name: 'MixCard', slotType: 0 },
-  ]);
-  expect(description.subcard(30976)?.groups()).toEqual([{ InterfaceType: 2, position: [0, 1] }, { position: [9] }]);
+  const connector = { position: 0, type: 6, interfaceType: 2, backUpPosition: undefined };
+  expect(description.getBackBoard()).toEqual({
+    slots: [
+      { index: 0, name: 'IN 1', slotType: 2, subCards: [30976] },
+      { index: 1, name: 'IN 2', slotType: 2, subCards: [30976] },
+      { index: 7, name: 'MixCard', slotType: 0, subCards: [31559] },
+    ],
+    subCards: {
+      30976: {
+        name: 'Quad',
+        connectors: [connector],
+        connectorGroups: [
+          { name: '', InterfaceType: 2, position: [0, 1] },
+          { name: '', InterfaceType: undefined, position: [9] },
+        ],
+        netConnectors: [{ type: 3, interfaceType: 4, index: 1 }],
+      },
+    },
+  });
+  expect(describedBy({}).getBackBoard()).toEqual({});
   expect(subcardCategoryByModel.size).toBe(130);
 });
 
@@ -112,4 +127,16 @@ test('the table of resolutions lies among the connectors', () => {
     'connector/resolutionratio.xml': `${connector('')}<ResolutionRatios><CapacityMode Value="0"/><CapacityMode Value="1"/></ResolutionRatios>`,
   });
   expect(description.connector('resolutionratio')?.numbers()).toEqual([0, 1]);
+});
+
+test('the connectors with a choice of colour depth are found among all', () => {
+  const description = describedBy({
+    'connector/6.xml': connector('<ColorDepths Support="1"/>'),
+    'connector/9.xml': connector('<ColorDepths Support="0"/>'),
+    'device/slot.xml': '<Device Name="a"><Slots/></Device>',
+    'device/internalsource.xml': '<Connector Type="1"/>',
+  });
+  expect(description.connectorList()).toHaveLength(2);
+  expect(description.colorDepthsSupportList()).toEqual([description.connector(6)]);
+  expect([description.slotAll()?.text('Name'), description.internalSource()?.number('Type')]).toEqual(['a', 1]);
 });

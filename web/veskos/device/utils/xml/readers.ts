@@ -2,9 +2,9 @@
 // workers can load it too.
 import { logger } from '../../../foundation/logging/logger';
 import { DeviceXmlReader } from './DeviceXmlReader';
-import { findSection, type XmlKind } from './kinds';
-import { SlotXmlReader } from './SlotXmlReader';
-import { SubcardXmlReader } from './SubcardXmlReader';
+import { findSection, getAllConnectorTypes, type XmlKind } from './kinds';
+import { type SlotBrief, SlotXmlReader } from './SlotXmlReader';
+import { type SubcardBrief, SubcardXmlReader } from './SubcardXmlReader';
 import type { ConfigMap, XmlElement, XmlValue } from './xmlValue';
 
 export type { ConfigMap, XmlElement, XmlValue };
@@ -39,13 +39,26 @@ export class DeviceXmlConsumeReader {
   readonly data: ConfigMap | undefined;
   readonly #sections = new Map<string, DeviceXmlReader | null>();
 
-  constructor(data: ConfigMap | null | undefined) {
+  constructor(
+    data: ConfigMap | null | undefined,
+    /** The device's serial number, for the log. */
+    readonly id = '',
+  ) {
     this.data = data ?? undefined;
   }
 
   /** Whether `Support` is on at a path of the feature document, such as "Features.Device.VPU". */
   supports(path: string): boolean {
     return this.feature()?.supports(path) ?? false;
+  }
+
+  /** Gives the root of one document by its path, or without a path the whole map. */
+  getData(): ConfigMap | null;
+  getData(documentPath: string): XmlElement | null | undefined;
+  getData(documentPath?: string) {
+    if (this.data) return documentPath === undefined ? this.data : this.data[documentPath];
+    logger.warn('consume 对象未获取到有关的数据', { id: this.id });
+    return null;
   }
 
   feature() {
@@ -60,8 +73,24 @@ export class DeviceXmlConsumeReader {
     return this.open('slot', SlotXmlReader);
   }
 
+  slotAll() {
+    return this.open('slotAll', DeviceXmlReader);
+  }
+
+  cabinet() {
+    return this.open('cabinet', SlotXmlReader);
+  }
+
+  crosscard() {
+    return this.open('crosscard', DeviceXmlReader);
+  }
+
+  internalSource() {
+    return this.open('internalSource', DeviceXmlReader);
+  }
+
   echovideo() {
-    return this.open('echovideo', DeviceXmlReader);
+    return this.open('echoVideo', DeviceXmlReader);
   }
 
   layer(type: TypeName) {
@@ -80,6 +109,27 @@ export class DeviceXmlConsumeReader {
     return this.openTyped('subcard', modelId, SubcardXmlReader);
   }
 
+  connectorList(): DeviceXmlReader[] {
+    return getAllConnectorTypes(this.data).flatMap((type) => this.connector(type) ?? []);
+  }
+
+  /** Lists the connectors that can carry a chosen colour depth. */
+  colorDepthsSupportList(): DeviceXmlReader[] {
+    return this.connectorList().filter((connector) => connector.supports('ColorDepths'));
+  }
+
+  /** Gives the slots, and by model id the cards that fit into them. */
+  getBackBoard(): { slots?: SlotBrief[]; subCards?: Record<string, SubcardBrief> } {
+    const slots = this.slot()?.brief();
+    if (!slots) return {};
+    const modelIds = [...new Set(slots.flatMap((slot) => slot.subCards))];
+    const subCards = modelIds.flatMap((id) => {
+      const card = this.subcard(id);
+      return card ? [[id, card.brief()] as const] : [];
+    });
+    return { slots, subCards: Object.fromEntries(subCards) };
+  }
+
   private openTyped<Section extends DeviceXmlReader>(
     kind: keyof typeof TYPED_KINDS,
     type: TypeName,
@@ -96,10 +146,10 @@ export class DeviceXmlConsumeReader {
   private open<Section extends DeviceXmlReader>(
     kind: XmlKind,
     Reader: ReaderClass<Section>,
-    name: string = kind,
+    name?: string,
     tellMissing?: () => void,
   ): Section | null {
-    const key = `${kind} ${name}`;
+    const key = `${kind} ${name ?? ''}`;
     if (!this.#sections.has(key)) {
       const section = findSection(this.data, kind, name) ?? undefined;
       this.#sections.set(key, section === undefined ? null : new Reader(section));
