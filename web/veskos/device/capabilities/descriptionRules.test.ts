@@ -6,9 +6,10 @@ import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { ScreenSortWay, ScreenType } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
 import type { InterfaceRecord } from '../../foundation/types/interface';
+import { getAudioSwitchSupport } from './audioSwitch';
 import { getScreenTypeColorOptions } from './colourFeatures';
 import { getHdcpOptions } from './hdcpOptions';
-import { getImageQualityInterface } from './interfaceFeatures';
+import { getCheckBlankSupport, getImageQualityInterface } from './interfaceFeatures';
 import { isLayerRoamSupported, isLayerStillSupported, readKeyframeDisabled } from './layerFeatures';
 import { readConnectRotateLimit } from './rotateLimit';
 import {
@@ -34,6 +35,7 @@ test('a screen type without modes offers nothing of them, and its switches may s
     resourceDisplay: false,
     capture: true,
     PGMEdit: false,
+    layerTypes: [],
   });
   expect(readCustomScreenDeleteSupport(description, ScreenType.normal)).toBe(false);
 });
@@ -82,10 +84,26 @@ test('a description can forbid roaming and key frames', () => {
   expect(readKeyframeDisabled(withFeatures('<Device><VPU><Keyframe Disable="1"/></VPU></Device>'))).toBe(true);
 });
 
-test('picture settings go by the mask of categories', () => {
+test.for([
+  ['Support="1"', false, 'input', 30],
+  ['Support="1"', false, 'camera', 0],
+  ['', true, 'input', 30],
+  ['', false, 'input', 0],
+] as const)(
+  'the blank check "%s" (forced: %s) limits a source "%s" to %i',
+  ([support, isFyrn2DS, type, limitValue]) => {
+    const consume = withFeatures(`<CheckBlank ${support} Value="30"><Enum>2</Enum></CheckBlank>`);
+    expect(getCheckBlankSupport({ consume, isFyrn2DS, type, mapParams: { input: 2, camera: 7 } })).toEqual({
+      isSupport: limitValue > 0,
+      limitValue,
+    });
+  },
+);
+
+test('picture settings go by the mask of categories, and sound by the card in the slot', () => {
   const consume = describedBy({
     'subcard/inputcard/30976.xml': `<Subcards><Subcard><Connectors><Types><Connector Type="6">
-      <ImageQuality><Interface Type="16"/><Interface Type="6"/></ImageQuality>
+      <ImageQuality><Interface Type="16"/><Interface Type="6"/></ImageQuality><Audio Support="1" Value="2"/>
     </Connector></Types></Connectors></Subcard></Subcards>`,
   });
   const maskFor = (interfaceType: number) => {
@@ -93,6 +111,13 @@ test('picture settings go by the mask of categories', () => {
     return getImageQualityInterface(consume, asked)?.number('Type');
   };
   expect([2, 4, 8].map(maskFor)).toEqual([6, 6, undefined]);
+  const deviceBaseInfo = { subcards: [{ slotId: 1, modelId: 30976 }] };
+  expect(
+    [1, 2].map((slotId) => getAudioSwitchSupport({ consume, xmlType: 'interface', type: 6, slotId, deviceBaseInfo })),
+  ).toEqual([
+    { isSupport: true, audioChannelDefVal: 2 },
+    { isSupport: false, audioChannelDefVal: 0 },
+  ]);
 });
 
 test('a connector has the protections of its category', () => {

@@ -1,6 +1,7 @@
 // Linked devices share their inputs with each other. These functions tell what the inputs cost, and how much the cables
 // between the devices carry.
 import type { LinkMode } from '../../foundation/enums/device';
+import type { ConnectorCapacity } from '../../foundation/enums/deviceData';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 
@@ -15,10 +16,16 @@ export function getLinkModeResource(sn: string, mode: LinkMode) {
   };
 }
 
+/** Gives what an input of such a capacity costs. */
+export function getLinkCapacityResource(sn: string, capacity: ConnectorCapacity) {
+  // The misspelt names are those that the descriptions use.
+  const entry = findLinkResource(sn)?.find('Capacilitys.Capacility', capacity);
+  return entry && { Value: capacity, Resource: entry.number('Resource') ?? 0 };
+}
+
 /** Adds up what these inputs of one device cost. */
 export function sumLinkCapacityResource(sn: string, inputs: readonly Pick<InterfaceRecord, 'auxiliaryInfo'>[]): number {
-  // The misspelt names are those that the descriptions use.
-  const costOf = ({ auxiliaryInfo: { connectorInfo } }: Pick<InterfaceRecord, 'auxiliaryInfo'>) =>
-    findLinkResource(sn)?.find('Capacilitys.Capacility', connectorInfo.capacity)?.number('Resource') ?? 0;
-  return inputs.map(costOf).reduce((sum, cost) => sum + cost, 0);
+  return inputs
+    .map(({ auxiliaryInfo }) => getLinkCapacityResource(sn, auxiliaryInfo.connectorInfo.capacity)?.Resource ?? 0)
+    .reduce((sum, cost) => sum + cost, 0);
 }

@@ -25,10 +25,6 @@ function findScreenFeature(description: Description, type: ScreenType, name: str
   return screen?.child(`Features.${name}`) ?? screen?.child(name);
 }
 
-/** Whether the sound of such screens can be switched. */
-export const isScreenAudioSupported = (description: Description, type: ScreenType) =>
-  description?.screen(type)?.supports('Features.Audio') ?? false;
-
 /** Reads what layers on a screen of this type can show. */
 export function readScreenSourceTypes(description: Description, type: ScreenType): LayerSourceType[] {
   const sourceList = findScreenFeature(description, type, 'SourceList');
@@ -74,10 +70,13 @@ export function readScreenFeatureSupport(
   workMode: DeviceWorkMode | undefined,
 ) {
   const isOn = (name: string) => findScreenFeature(description, type, name)?.supports() ?? false;
+  const mode = description?.screen(type)?.find('DeviceModes.DeviceMode', workMode);
   return {
     resourceDisplay: isOn('ResourceDisplay'),
     capture: workMode !== DeviceWorkMode.ByPass && isOn('Capture'),
-    PGMEdit: description?.screen(type)?.find('DeviceModes.DeviceMode', workMode)?.supports('PGMEdit') ?? false,
+    PGMEdit: mode?.supports('PGMEdit') ?? false,
+    /** The `LayerTypeBit` of each kind of layer that such a screen has. */
+    layerTypes: mode?.numbers('LayerTypes.LayerType') ?? [],
   };
 }
 

@@ -9,7 +9,9 @@ import { LayerSourceType } from '../../foundation/enums/source';
 import { readDeviceBaseInfo, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { getSfpModuleKind } from '../cards/sfpModuleKind';
 import { getDeviceSlotData } from '../cards/slotData';
+import { getSubcardsWithInterfaces } from '../cards/subcardConnectors';
 import { getDeviceInputList } from '../connectors/deviceInputs';
+import { getAudioSwitchSupport } from './audioSwitch';
 import { getImageQualityInterface, isAdvancedTimingClosable } from './interfaceFeatures';
 import { isKeyframeDisabled, isLayerRoamSupported, isStillLayerSupported } from './layerFeatures';
 import { getLinkModeResource, sumLinkCapacityResource } from './linkResources';
@@ -17,7 +19,6 @@ import { getConnectRotateLimit } from './rotateLimit';
 import {
   getScreenFeatureSupport,
   isCustomScreenDeleteSupported,
-  isScreenAudioSupported,
   readScreenFeatureSupport,
   readScreenSortWay,
   readScreenSourceTypes,
@@ -25,7 +26,7 @@ import {
 } from './screenFeatures';
 
 const [LARGE_PROCESSOR, ALL_IN_ONE_BOX, SMALL_DEVICE] = ['SIM30006A', 'SIM25116A', 'SIM29711A'];
-const { normal, aux, bkg } = LayerTypeBit;
+const { normal, aux, bkg, logo, osd } = LayerTypeBit;
 
 async function loadDevice(sn: string) {
   const { service } = await startLivePage();
@@ -35,7 +36,7 @@ async function loadDevice(sn: string) {
 }
 
 const LITTLE = {
-  screen: { PGMEdit: false, capture: false, resourceDisplay: false },
+  screen: { PGMEdit: false, capture: false, resourceDisplay: false, layerTypes: [] },
   capturesInBypass: false,
   showsProgrammes: false,
   deletesMultiviewer: true,
@@ -63,7 +64,7 @@ test.for([
     expected: {
       ...LITTLE,
       ...VIDEO,
-      screen: EDITABLE,
+      screen: { ...EDITABLE, layerTypes: [normal, bkg, logo, osd] },
       showsProgrammes: true,
       deletesMultiviewer: false,
       sortWay: ScreenSortWay.createTime,
@@ -82,7 +83,7 @@ test.for([
     expected: {
       ...LITTLE,
       ...VIDEO,
-      screen: EDITABLE,
+      screen: { ...EDITABLE, layerTypes: [normal, logo, osd] },
       roamingLayers: [normal],
     },
   },
@@ -99,7 +100,7 @@ test.for([
       screenPgmSourceCode(LayerSourceType.PGM, ScreenType.normal),
     ),
     deletesMultiviewer: isCustomScreenDeleteSupported(sn, ScreenType.MVR),
-    hasScreenAudio: isScreenAudioSupported(consume, type),
+    hasScreenAudio: getAudioSwitchSupport({ consume, xmlType: 'screen', type }).isSupport,
     sortWay: readScreenSortWay(consume, device.modelId),
     hasStillLayers: isStillLayerSupported(sn, device.modelId),
     isKeyframeDisabled: isKeyframeDisabled(sn),
@@ -121,4 +122,14 @@ test('the answers follow an upgrade of the device, and its twin keeps its own', 
   service.cause(LARGE_PROCESSOR, 'description', { documents, version: 'V99.0.0' });
   await expect.poll(() => isKeyframeDisabled(LARGE_PROCESSOR)).toBe(true);
   expect(isKeyframeDisabled('SIM30006B')).toBe(false);
+});
+
+test('the connectors of a card carry what is known of their interfaces', async () => {
+  await loadDevice(LARGE_PROCESSOR);
+  const [card] = getSubcardsWithInterfaces(LARGE_PROCESSOR);
+  expect(card?.connectors?.[0]).toMatchObject({
+    sn: LARGE_PROCESSOR,
+    index: 0,
+    actualThumbTiming: { width: expect.any(Number) },
+  });
 });

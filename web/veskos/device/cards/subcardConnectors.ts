@@ -42,3 +42,18 @@ export function getThirteenSelectEightInfo(
   const connector = connectors.find(({ index }) => index === feature?.number('Connector'));
   return { type: 'tavik_morv', have13Select8: connector?.workMode === ConnectorBackupRole.main };
 }
+
+/** Gives the cards of a device, with all that the page knows of each connector. */
+export function getSubcardsWithInterfaces(sn: string) {
+  const interfaces = readDeviceInterfaceList(sn);
+  return readDeviceSubcardList(sn).map((card) => ({
+    ...card,
+    connectors: card.connectors?.map((connector) => ({
+      ...connector,
+      ...interfaces.find(
+        ({ interfaceIdObj: { slotId, connectorId } }) => connectorId === connector.index && slotId === card.slotId,
+      ),
+      sn,
+    })),
+  }));
+}

@@ -10,6 +10,9 @@ type Device = Pick<DeviceRecord, 'mode' | 'subcards'>;
 
 const groupOf = ({ auxiliaryInfo }: Grouped) => auxiliaryInfo.group.physicalGroupId;
 
+const findGroup = (record: Grouped, groups: Groups) =>
+  groupOf(record) ? groups?.find(({ physicalGroupId }) => physicalGroupId === groupOf(record)) : undefined;
+
 const listConnectors = ({ subcards }: Pick<DeviceRecord, 'subcards'>): SubcardConnector[] =>
   subcards.flatMap(({ connectors = [] }) => connectors);
 
@@ -34,10 +37,21 @@ export function getGroupMainConnector(
   groups: Groups,
   device: Device,
 ): InterfaceRecord | SubcardConnector {
-  const isGrouped = groupOf(record) !== 0 && isCapacityGroup(record, description, device);
-  const group = isGrouped ? groups?.find(({ physicalGroupId }) => physicalGroupId === groupOf(record)) : undefined;
+  const group = isCapacityGroup(record, description, device) ? findGroup(record, groups) : undefined;
   const main = group && listConnectors(device).find(({ interfaceId }) => interfaceId === group.mainInterfaceId);
   return main ?? record;
+}
+
+/** Does the same as `getGroupMainConnector` for several devices, since ids are unique per device only. */
+export function getGroupMainInterface<Item extends Grouped & { sn: string; interfaceId: number }>(
+  key: { interfaceId: number; sn: string },
+  groups: Groups,
+  interfaces: readonly Item[],
+): Item | undefined {
+  const own = interfaces.filter(({ sn }) => sn === key.sn);
+  const found = own.find(({ interfaceId }) => interfaceId === key.interfaceId);
+  const mainId = found && findGroup(found, groups)?.mainInterfaceId;
+  return [...own, ...interfaces].find(({ interfaceId }) => interfaceId === mainId) ?? found;
 }
 
 export const isInCapacityGroup = (
@@ -69,4 +83,27 @@ export function getOptGroupInterfaces(
     ),
     mainInterfaceId: group.mainInterfaceId,
   };
+}
+
+/** Finds every connector of the device that shares a group with one of these. */
+export function getPhysicalGroupConnectors(
+  interfaces: readonly Grouped[],
+  device: Pick<DeviceRecord, 'subcards'> | undefined,
+): SubcardConnector[] {
+  const ids = new Set(interfaces.map(groupOf).filter(Boolean));
+  return device ? listConnectors(device).filter((connector) => ids.has(groupOf(connector))) : [];
+}
+
+/** Gives a group whose connectors also tell their type, signal and id. */
+export function getPhysicalGroupDetail(record: Grouped, groups: Groups, interfaces: readonly InterfaceRecord[]) {
+  const group = findGroup(record, groups);
+  return (
+    group && {
+      ...group,
+      connectors: group.connectors.flatMap((place) => {
+        const found = interfaces.find(({ interfaceIdObj }) => isAt(place, interfaceIdObj));
+        return found ? { ...place, Type: found.type, state: found.state, interfaceId: found.interfaceId } : [];
+      }),
+    }
+  );
 }

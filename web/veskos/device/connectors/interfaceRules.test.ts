@@ -1,23 +1,37 @@
 import { expect, test } from 'vitest';
 import { startModel } from '../../../../tests/support/modelBench';
-import { ConnectorCapacity } from '../../foundation/enums/deviceData';
-import { DeviceTreeClickEvent, InterfaceType, SignalState } from '../../foundation/enums/interface';
+import { ConnectorBackupRole, ConnectorCapacity } from '../../foundation/enums/deviceData';
+import { DeviceTreeClickEvent, InterfaceType, LinkState, SignalState } from '../../foundation/enums/interface';
 import { LayerSourceType } from '../../foundation/enums/source';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import { buildAbnormalSectionTree } from '../cards/abnormalSections';
 import { parseDeviceConfigFiles } from '../utils/xml/parseListing';
 import { DeviceXmlConsumeReader } from '../utils/xml/readers';
 import { joinConnectorTypeNames, toConnectorCheckItems } from './connectorCheckItems';
-import { getGroupMainConnector, getOptGroupInterfaces, isInCapacityGroup } from './interfaceGroups';
+import {
+  getGroupMainConnector,
+  getGroupMainInterface,
+  getOptGroupInterfaces,
+  getPhysicalGroupConnectors,
+  getPhysicalGroupDetail,
+  isInCapacityGroup,
+} from './interfaceGroups';
 import { findSpecialSettings } from './interfaceSettingAction';
 import {
   getBackupPeerCapacity,
   getMaxCapacity,
+  getSourceCapacity,
   isBackupPeerInterface,
   matchesBackupPair,
   type PairReference,
 } from './sourceCapacity';
-import { getBackupSourceSignalState, getSourceSignalState, summarizeInterfaceSignal } from './sourceSignal';
+import {
+  getBackupSourceSignalState,
+  getSourceSignalState,
+  signalStateFromConnection,
+  signalStateFromLink,
+  summarizeInterfaceSignal,
+} from './sourceSignal';
 
 const ROOM = 'SIM30006M';
 const { input, crop } = LayerSourceType;
@@ -44,6 +58,13 @@ test('a group of connectors is found from each member, and led by its main one',
   const { interfaces, device, description, groups, find } = openRoom();
   expect(getGroupMainConnector(find(54), description, groups, device).interfaceId).toBe(53);
   expect(getGroupMainConnector(find(1), description, groups, device)).toBe(find(1));
+  const other = { ...find(53), sn: 'other' };
+  expect(getGroupMainInterface({ sn: ROOM, interfaceId: 54 }, groups, [other, ...interfaces])).toBe(find(53));
+  expect(getGroupMainInterface({ sn: ROOM, interfaceId: 54 }, groups, [other, find(54)])).toBe(other);
+  expect(idsOf(getPhysicalGroupConnectors([find(54), find(53)], device))).toEqual([53, 54]);
+  expect(getPhysicalGroupDetail(find(54), groups, [find(54)])?.connectors).toMatchObject([
+    { slot: 5, connector: 3, interfaceId: 54, Type: InterfaceType.HDMI_2_0 },
+  ]);
   expect([54, 1].map((id) => isInCapacityGroup(find(id), interfaces, description, device))).toEqual([true, false]);
   expect(idsOf(getOptGroupInterfaces(find(161), device, groups).allOptInterfaceInfo)).toEqual([161, 162]);
   expect(getOptGroupInterfaces(find(161), device, undefined).mainInterfaceId).toBe('');
@@ -75,6 +96,7 @@ test('a pair of sources is known from either end, and a crop counts as its input
     true,
     false,
   ]);
+  expect([getSourceCapacity(2, input, interfaces), getSourceCapacity(1234, input, interfaces)]).toEqual([0, -1]);
   expect([getMaxCapacity(find(2)), getMaxCapacity(undefined)]).toEqual([ConnectorCapacity.SL, undefined]);
 
   find(3).state = SignalState.superLoad;
@@ -83,7 +105,7 @@ test('a pair of sources is known from either end, and a crop counts as its input
   expect(getBackupSourceSignalState('main', { ...row, primarySourceId: 1234 }, interfaces)).toBe(SignalState.noSignal);
 });
 
-test('the signal of several connectors', () => {
+test('the signal of several connectors, and of one that only tells its link', () => {
   const { find } = openRoom();
   expect(summarizeInterfaceSignal([find(23), find(21)])).toEqual({
     state: SignalState.haveSignal,
@@ -91,6 +113,17 @@ test('the signal of several connectors', () => {
   });
   expect(summarizeInterfaceSignal([find(23)]).state).toBe(SignalState.noSignal);
   expect(summarizeInterfaceSignal([find(171)]).state).toBe(SignalState.superLoad);
+
+  const asked = (workMode: ConnectorBackupRole, state: object) =>
+    ({ auxiliaryInfo: { connectorInfo: { workMode } }, ...state }) as InterfaceRecord;
+  const { copy, main } = ConnectorBackupRole;
+  const { superLoadNoLink, normalLink, nonstandardLink } = LinkState;
+  expect([
+    signalStateFromLink(asked(copy, { linkState: superLoadNoLink })),
+    signalStateFromLink(asked(main, { linkState: nonstandardLink })),
+    signalStateFromConnection(asked(copy, { connectionState: normalLink })),
+    signalStateFromConnection(asked(copy, { connectionState: superLoadNoLink })),
+  ]).toEqual([SignalState.superLoadCopy, SignalState.disabled, SignalState.haveSignalCopy, SignalState.noSignal]);
 });
 
 test('connectors with settings of their own kind, and how a card lists its connectors', () => {

@@ -23,7 +23,10 @@ it.each([
 it('the size of a crop is its share of the whole picture', () => {
   const presetThumbTiming = { width: 1920, height: 1080 } as InterfaceRecord['presetThumbTiming'];
   const crop = { xRatio: 0, yRatio: 0, widthRatio: RATIO_SCALE / 2, heightRatio: RATIO_SCALE / 4 };
-  expect(getCroppedInterfaceThumbSize({ presetThumbTiming, cropInfo: { crop } })).toEqual({ width: 960, height: 270 });
+  expect(getCroppedInterfaceThumbSize({ presetThumbTiming, cropInfo: { crop } })).toMatchObject({
+    width: 960,
+    height: 270,
+  });
   expect(getCroppedInterfaceThumbSize({ presetThumbTiming })).toMatchObject({ width: 1920, height: 1080 });
 });
 

@@ -1,7 +1,7 @@
 import type { Size } from '../../../common/geometry/shapes';
 import { DanteMode, DanteNetCapability } from '../../foundation/enums/audio';
 import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
-import { InterfaceCategory, InterfaceType, SignalState } from '../../foundation/enums/interface';
+import { InterfaceCategory, InterfaceType, LinkState, SignalState } from '../../foundation/enums/interface';
 import type { DanteInfo } from '../../foundation/types/deviceSettings';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { CropRatios } from '../../foundation/types/source';
@@ -9,6 +9,11 @@ import { cropSize } from '../geometry/cropSize';
 
 type Connector = Pick<InterfaceRecord, 'auxiliaryInfo'>;
 type ThumbTimings = Partial<Pick<InterfaceRecord, 'actualThumbTiming' | 'presetThumbTiming'>>;
+
+export function signalStateFromLinkState({ linkState }: { linkState?: LinkState }): SignalState {
+  if (linkState === LinkState.normalLink) return SignalState.haveSignal;
+  return linkState === LinkState.astableSignal ? SignalState.astableSignal : SignalState.noSignal;
+}
 
 const LOSSES = [SignalState.noSignal, SignalState.noSignalCopy, SignalState.noSignalBackup];
 
@@ -27,9 +32,9 @@ export function getInterfaceThumbSize({ actualThumbTiming: actual, presetThumbTi
 export function getCroppedInterfaceThumbSize({
   cropInfo,
   ...timings
-}: ThumbTimings & { cropInfo?: { crop: CropRatios } }): Size {
+}: ThumbTimings & { cropInfo?: { crop: CropRatios } }) {
   const whole = getInterfaceThumbSize(timings);
-  return cropInfo ? cropSize(whole, cropInfo.crop, 0) : whole;
+  return { ...(cropInfo ? cropSize(whole, cropInfo.crop, 0) : whole), signalT: '' };
 }
 
 /**

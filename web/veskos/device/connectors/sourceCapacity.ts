@@ -1,5 +1,6 @@
 // Finds how much a source carries. It may be a crop of an input, and an input may be linked from another device.
 import { ConnectorCapacity } from '../../foundation/enums/deviceData';
+import type { LayerSourceType } from '../../foundation/enums/source';
 import { logger } from '../../foundation/logging/logger';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { InterfaceRecord } from '../../foundation/types/interface';
@@ -72,3 +73,8 @@ export const isBackupPeerInterface = (
   interfaces: Interfaces,
   pair: PairReference,
 ): boolean => findPeer(findById(rows, pair), pair, interfaces)?.interfaceId === interfaceId;
+
+const UNKNOWN_CAPACITY = -1;
+
+export const getSourceCapacity = (sourceId: number, sourceType: LayerSourceType, interfaces: Interfaces): number =>
+  findSourceInterface(sourceId, sourceType, interfaces)?.auxiliaryInfo.connectorInfo.capacity ?? UNKNOWN_CAPACITY;

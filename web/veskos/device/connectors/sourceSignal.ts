@@ -1,4 +1,5 @@
-import { InterfaceType, SignalState } from '../../foundation/enums/interface';
+import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
+import { InterfaceType, LinkState, SignalState } from '../../foundation/enums/interface';
 import type { LayerSourceType } from '../../foundation/enums/source';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import { findSourceInterface } from '../sources/findSourceInterface';
@@ -35,3 +36,34 @@ export function summarizeInterfaceSignal(
   const isDead = others.some(({ state }) => state === SignalState.noSignal);
   return { state: isDead ? SignalState.noSignal : SignalState.superLoad };
 }
+
+type Connector = Pick<InterfaceRecord, 'auxiliaryInfo'>;
+
+const { haveSignal, haveSignalCopy, noSignal, noSignalCopy, superLoad, superLoadCopy, disabled } = SignalState;
+const { astableSignal, astableSignalCopy } = SignalState;
+
+type States = Partial<Record<LinkState, [own: SignalState, copy: SignalState]>>;
+
+const BY_CONNECTION: States = {
+  [LinkState.normalLink]: [haveSignal, haveSignalCopy],
+  [LinkState.noLink]: [noSignal, noSignalCopy],
+};
+
+const BY_LINK: States = {
+  ...BY_CONNECTION,
+  [LinkState.superLoadLink]: [superLoad, superLoadCopy],
+  [LinkState.superLoadNoLink]: [superLoad, superLoadCopy],
+  [LinkState.astableSignal]: [astableSignal, astableSignalCopy],
+};
+
+function readState(states: States, state: LinkState | undefined, { auxiliaryInfo }: Connector) {
+  const isCopy = auxiliaryInfo.connectorInfo.workMode === ConnectorBackupRole.copy;
+  return state === undefined ? undefined : states[state]?.[isCopy ? 1 : 0];
+}
+
+/** Gives what to show of a connector that only tells whether something is plugged in. */
+export const signalStateFromConnection = (record: Connector & { connectionState?: LinkState }): SignalState =>
+  readState(BY_CONNECTION, record.connectionState, record) ?? noSignal;
+
+export const signalStateFromLink = (record: Connector & { linkState?: LinkState }): SignalState =>
+  readState(BY_LINK, record.linkState, record) ?? disabled;

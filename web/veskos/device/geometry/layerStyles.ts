@@ -1,7 +1,16 @@
-// The mask of a layer, in the form in which it is drawn.
+// The shadow and the mask of a layer, in the form in which they are drawn.
 
 import { RATIO_SCALE } from '../../api/contract/fields';
-import type { LayerRecord } from '../../foundation/types/layer';
+import type { LayerRecord, LayerShadow } from '../../foundation/types/layer';
+import { toCssColour } from '../../foundation/utils/cssColours';
+
+export const toWindowStyle = ({ window, general, color }: LayerShadow) => ({
+  ...window,
+  enable: general.enable,
+  feather: general.feather,
+  opacity: color.opacity,
+  color: toCssColour(color),
+});
 
 /** Gives how much of each side is covered, from 0 to 1. */
 export const toEdgeRatios = ({

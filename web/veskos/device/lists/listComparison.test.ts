@@ -1,5 +1,12 @@
 import { expect, it } from 'vitest';
-import { intersectLists } from './listComparison';
+import { intersectLists, isSameStringMultiset } from './listComparison';
+
+it('compares lists of texts in any order, with their repeats', () => {
+  expect(isSameStringMultiset([...'aba'], [...'baa'])).toBe(true);
+  expect(isSameStringMultiset([...'aab'], [...'abb'])).toBe(false);
+  expect(isSameStringMultiset(['a'], [...'aa'])).toBe(false);
+  expect(() => isSameStringMultiset(['a'], [1])).toThrow('only strings');
+});
 
 it('intersects lists without changing them', () => {
   expect(

@@ -55,3 +55,6 @@ export function parseResourceAssessReply(reply: ServiceReply<Assessed>, hasResou
   const passes = !hasResourceLimits || reply.code === ReplyCode.sourceAgainstCutFill;
   return { resourceStatus: passes ? LayerResourceState.notOver : LayerResourceState.isResourceOver, output: [] };
 }
+
+export const parseLayersResourceReply = (reply: ServiceReply<{ layers?: Assessed }>, hasResourceLimits?: boolean) =>
+  parseResourceAssessReply(isSuccess(reply) ? { ...reply, data: reply.data?.layers } : reply, hasResourceLimits);

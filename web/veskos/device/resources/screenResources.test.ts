@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { RegionFlag } from '../../foundation/enums/deviceData';
-import { getSceneSubcardResources, type ResourcesOfScreen } from './screenResources';
+import { countScreenResources, getSceneSubcardResources, type ResourcesOfScreen } from './screenResources';
 
 const place = (slotId: number, usedCount: number) => ({ slotId, slotName: `OUT ${slotId}`, totalCount: 4, usedCount });
 const scene = (sceneType: RegionFlag, ...subcards: ReturnType<typeof place>[]) => ({ sceneType, subcards });
@@ -28,4 +28,13 @@ test('the cards of one scene are listed by slot, device by device', () => {
   ]);
   expect(getSceneSubcardResources(undefined, RegionFlag.PGM)).toBeUndefined();
   expect(getSceneSubcardResources({}, RegionFlag.PGM)).toEqual({ deviceRes: [], label: '' });
+});
+
+test('missing screens and lists count as none', () => {
+  expect(countScreenResources([SCREEN, undefined, { guid: 'B-1' }])).toEqual({
+    screenCount: 2,
+    guids: ['A-1', 'B-1'],
+    deviceCount: 2,
+    subcardCount: 3,
+  });
 });

@@ -41,3 +41,15 @@ export function getSceneSubcardResources(data: ResourcesOfScreen | undefined, sc
     label: first.map(({ name, usedCount, totalCount }) => `${name}: ${usedCount}/${totalCount}`).join(', '),
   };
 }
+
+export function countScreenResources(screens: readonly (ResourcesOfScreen | undefined)[] = []) {
+  const known = screens.filter((screen) => screen !== undefined);
+  const devices = known.flatMap(({ deviceList = [] }) => deviceList);
+  const scenes = devices.flatMap(({ resourceList = [] }) => resourceList).flatMap(({ resources = [] }) => resources);
+  return {
+    screenCount: known.length,
+    guids: known.map(({ guid }) => guid),
+    deviceCount: devices.length,
+    subcardCount: scenes.reduce((count, { subcards }) => count + subcards.length, 0),
+  };
+}

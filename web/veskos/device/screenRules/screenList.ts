@@ -89,8 +89,19 @@ export function getScreenEditRights(
     (isOfConnectors && screen.mosaic.outputs.length === 0) ||
     (type === ScreenType.LED && isWithoutCabinets(screen, ledScreenList));
   const isDeletable = screen.isSuperScreen || isEmpty || isOwnMaking;
-  return { allowEdit: false, allowDelete: isDeletable && screen.screenStatus.length === 0 };
+  return { allowEdit: false, allowDelete: isDeletable && isFree(screen) };
 }
+
+/** Gives the operator's rights on the pages of LED screens. Only a device with a sender card can edit there. */
+export function getLedScreenEditRights(screen: ScreenRecord, hasSenderCard: boolean) {
+  const isJoined = screen.isSuperScreen || (spansDevices(screen) && screen.type === ScreenType.LED);
+  return {
+    allowEdit: isJoined && hasSenderCard && isFree(screen),
+    allowDelete: (isJoined || screen.type === ScreenType.null) && isFree(screen),
+  };
+}
+
+const isFree = ({ screenStatus }: ScreenRecord) => screenStatus.length === 0;
 
 /** Whether a screen is known to have no cabinets. This is false while its canvases have not been read. */
 function isWithoutCabinets({ guid }: ScreenRecord, ledScreenList: readonly LedScreenShare[]): boolean {

@@ -5,6 +5,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { InterfaceRecord } from '../../foundation/types/interface';
+import { composeDeviceKey } from '../core/deviceItems';
 import { changeInterfaces } from '../reports/changeInterfaces';
 import { changeNamed } from '../reports/listChanges';
 import { deviceReportBus, numberRequest } from '../reports/reportBus';
@@ -53,7 +54,7 @@ export function interfaceSetting<Field extends keyof InterfaceRecord>(
   const toEntries = (edits: readonly Edit<DeviceInterface, Value>[]) =>
     edits.map(toEntry) as [InterfaceEntry<Field>, ...InterfaceEntry<Field>[]];
   const snOf = ([edit]: readonly Edit<DeviceInterface, Value>[]) => edit?.thing.sn ?? '';
-  const nameOf = ({ sn, interfaceId }: DeviceInterface) => `${sn} ${interfaceId}`;
+  const nameOf = ({ sn, interfaceId }: DeviceInterface) => composeDeviceKey({ sn, key: interfaceId });
 
   function draw(edits: readonly Edit<DeviceInterface, Value>[]): void {
     for (const sn of new Set(edits.map(({ thing }) => thing.sn))) {

@@ -7,6 +7,7 @@ import { ownedBy } from '../../api/stores/owners';
 import type { DeviceReportTag } from '../../foundation/enums/reportTags';
 import type { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
+import { composeDeviceKey } from '../core/deviceItems';
 import { numberRequest } from '../reports/reportBus';
 import { type DeviceRefusal, deviceRules, trackOn } from './deviceRules';
 
@@ -41,7 +42,7 @@ interface ValueRules<Value, Id extends number | string> {
  */
 export function valueSetting<Value, Id extends number | string = number>(rules: ValueRules<Value, Id>) {
   type Thing = DeviceKey<Id>;
-  const nameOf = ({ sn, id }: Thing) => `${sn} ${id}`;
+  const nameOf = ({ sn, id }: Thing) => composeDeviceKey({ sn, key: id });
   /** What was asked for last. It may say more than the page shows, such as which of two players is to stop. */
   const asked = ownedBy('device', new Map<string, Value>());
   const refusals = ownedBy('device', new Map<string, Failure>());

@@ -13,9 +13,10 @@ import { readDeviceBaseInfo, readDeviceInterfaceList, readDeviceXml } from '../.
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import type { BandwidthEstimate, ThumbTiming, Timing } from '../../foundation/types/timing';
 import { isAdvancedTimingClosable } from '../capabilities/interfaceFeatures';
+import { composeDeviceKey } from '../core/deviceItems';
 import type { DeviceInterface } from '../settings/interfaceSetting';
 import { MIN_INTERFACE_BANDWIDTH } from './bandwidthVerdict';
-import { getInterfaceResolutionXml, getSuperScreenEdidResolutions, type ResolutionEntry } from './resolutions';
+import { checkStandardResolution, getInterfaceResolutionXml } from './resolutions';
 
 /** The types of connectors without a timing to choose, such as those that carry no picture of their own. */
 const TIMING_EXCLUDED_CONNECTOR_TYPES: readonly InterfaceType[] = [
@@ -62,7 +63,7 @@ export function getSameGroupInterfaces(record: DeviceInterface): DeviceInterface
   );
 }
 
-const nameOf = ({ sn, interfaceId }: { sn: string; interfaceId: number }) => `${sn} ${interfaceId}`;
+const nameOf = ({ sn, interfaceId }: { sn: string; interfaceId: number }) => composeDeviceKey({ sn, key: interfaceId });
 
 /** Whether the connector is judged by its list of resolutions, which leaves out some of its device's resolutions. */
 const isInnerBandwidthCheck = (record: DeviceInterface): boolean =>
@@ -174,13 +175,10 @@ function judge(record: DeviceInterface, found: Estimate, wish: TimingWish): Timi
   };
 }
 
-/** Finds the frame rates, in hundredths of a hertz, of a timing that is a standard resolution of its connector. */
 function readStandardRates(record: DeviceInterface, thumb: ThumbTiming): number[] {
   const workMode = readDeviceBaseInfo(record.sn)?.mode?.workMode;
-  const entries = getSuperScreenEdidResolutions({ description: readDeviceXml(record.sn), workMode, interface: record });
-  const isSame = (entry: ResolutionEntry) =>
-    (['width', 'height', 'interlaced', 'standardType'] as const).every((field) => entry[field] === thumb[field]);
-  return [...(entries.find(isSame)?.refreshList ?? [])];
+  const question = { description: readDeviceXml(record.sn), workMode, interface: record };
+  return [...checkStandardResolution(thumb, question).frameList];
 }
 
 export function toThumbTiming(wish: { timing: Timing } | { thumbTiming: ThumbTiming }): ThumbTiming {

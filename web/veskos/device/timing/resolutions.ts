@@ -127,6 +127,7 @@ interface ResolutionQuestion {
   workMode?: number;
   /** The interface whose resolutions are wanted. Without one, all resolutions of the device are meant. */
   interface?: TimedInterface;
+  isProgressiveOnly?: boolean;
 }
 
 /**
@@ -134,7 +135,7 @@ interface ResolutionQuestion {
  * serve.
  */
 export function getSuperScreenEdidResolutions(question: ResolutionQuestion): ResolutionEntry[] {
-  const { description, workMode, interface: record } = question;
+  const { description, workMode, interface: record, isProgressiveOnly } = question;
   try {
     const all = listAllResolutions(description);
     const listed = all.length > 0 ? all : record ? findResolutionPresets(record) : [];
@@ -143,7 +144,8 @@ export function getSuperScreenEdidResolutions(question: ResolutionQuestion): Res
     if (!record) logger.info('EDID: 超级屏 - 获取全量的xml分辨率数据: ', listed);
     else if (disabled.size > 0) logger.info('interfaceInfo: ', JSON.stringify(record));
     const own = withoutDisabled(listed, disabled);
-    return filterResolutionOptionsByCapacity(record, own);
+    const entries = filterResolutionOptionsByCapacity(record, own);
+    return isProgressiveOnly ? entries.filter(({ interlaced }) => interlaced === InterlaceMode.LineByLine) : entries;
   } catch (error) {
     logger.error('[EDID/common] 超级屏初始化分辨率列表异常', error);
     return [];
@@ -165,4 +167,17 @@ export function findResolutionEntry(
       standardType === timing.standardType &&
       refreshList.includes(Math.round(timing.frame * FRAME_RATE_SCALE)),
   );
+}
+
+const DECISIVE_FIELDS = ['width', 'height', 'interlaced', 'standardType'] as const;
+
+/** Finds the frame rates, in hundredths of a hertz, of a timing that is a standard resolution of its connector. */
+export function checkStandardResolution(
+  timing: ThumbTiming,
+  question: ResolutionQuestion,
+): { isStandard: boolean; frameList: readonly number[] } {
+  const found = getSuperScreenEdidResolutions(question).find((entry) =>
+    DECISIVE_FIELDS.every((field) => entry[field] === timing[field]),
+  );
+  return { isStandard: found !== undefined, frameList: found?.refreshList ?? [] };
 }

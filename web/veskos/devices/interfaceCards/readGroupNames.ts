@@ -1,3 +1,4 @@
+import { flattenSlotConnectorGroups } from '../../device/cards/slotConnectorGroups';
 import { readDeviceBaseInfo, readDeviceSubcardList } from '../../foundation/stores/readDeviceSections';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import { chooseCardSlotLayout } from '../rearPanel/layout/listPanelSlots';
@@ -10,10 +11,8 @@ export function readGroupNames(sn: string): (record: InterfaceRecord) => string 
   const modelId = readDeviceBaseInfo(sn)?.modelId;
   const layout = modelId && chooseCardSlotLayout({ modelId, cards: readDeviceSubcardList(sn) });
   const names = new Map(
-    (layout ? layout.Slots : []).flatMap(({ index: slotId, subcard }) =>
-      (subcard?.connectorsGroup ?? []).flatMap(({ name, connectors }) =>
-        connectors.map(({ index }) => [`${slotId}-${subcard?.modelId}-${index}`, name] as const),
-      ),
+    (layout ? flattenSlotConnectorGroups(layout) : []).flatMap(({ name, connectors }) =>
+      connectors.map(({ interfaceId }) => [interfaceId, name] as const),
     ),
   );
   return ({ slotId, modelId: card, interfaceIdObj }) => names.get(`${slotId}-${card}-${interfaceIdObj.connectorId}`);

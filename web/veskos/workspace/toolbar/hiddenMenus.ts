@@ -1,5 +1,5 @@
+import { getAudioSwitchSupport } from '../../device/capabilities/audioSwitch';
 import { isControllerDisplayDevice } from '../../device/capabilities/controllerDisplay';
-import { isScreenAudioSupported } from '../../device/capabilities/screenFeatures';
 import type { Description } from '../../device/utils/xml/readers';
 import { DeviceWorkMode, type ModelId } from '../../foundation/enums/device';
 import { ScreenType } from '../../foundation/enums/screen';
@@ -38,7 +38,8 @@ export function getHiddenToolbarMenus({ modelId, workMode, description }: Toolba
     // The field for nits in the panel of the brightness.
     nits: hasNoCopy,
     cmd: description?.feature()?.number('Features.CentralManager.Support') !== 1,
-    screenAudioSetting: type === undefined || !isScreenAudioSupported(description, type),
+    screenAudioSetting:
+      type === undefined || !getAudioSwitchSupport({ consume: description, xmlType: 'screen', type }).isSupport,
   };
   return hidden;
 }
