@@ -51,3 +51,14 @@ export function readPlaceTraits(description: Description) {
 
 /** Whether the connectors of a device sit on cards that can be exchanged. */
 export const isPluginConnectorMode = (sn: string): boolean => readPlaceTraits(readDeviceXml(sn)).hasSlots;
+
+/** Whether every screen of a device has a background layer from the start. */
+export const layerDefaultBkgXml = (description: Description): boolean =>
+  Boolean(
+    description?.supports('DefaultLayers') &&
+      description.feature()?.find('DefaultLayers.Layer', LayerTypeBit.bkg, 'Type'),
+  );
+
+/** Whether the editor can show a small view of the whole screen beside an enlarged part of it. */
+export const eagleEyeFeature = (description: Description): boolean =>
+  description?.supports('Features.Screen.EagleEye') ?? false;

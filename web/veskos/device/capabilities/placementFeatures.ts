@@ -54,6 +54,8 @@ export interface MvrTemplateLimits {
   maxMargin: number;
   /** Whether a cell can be meant for one kind of source. */
   showType: boolean;
+  /** How many windows can show inputs. Absent when there is no such limit. */
+  fixedInputMax?: number;
 }
 
 const SWITCHER_LIMITS: MvrTemplateLimits = {
@@ -66,10 +68,12 @@ export function readMvrTemplateLimits(
   description: Description,
   workMode: DeviceWorkMode | undefined,
 ): MvrTemplateLimits {
-  const section = description?.feature()?.child('Features.Layer.LayerTemplate');
+  const layer = description?.feature()?.child('Features.Layer');
+  const section = layer?.child('LayerTemplate');
   if (workMode !== DeviceWorkMode.splicer || !section) return SWITCHER_LIMITS;
   return {
     ...SWITCHER_LIMITS,
+    fixedInputMax: layer?.number('TemplateFixedInputCount.Value'),
     maxCellRow: section.number('TemplateOutputRow.Max') ?? SWITCHER_LIMITS.maxCellRow,
     maxCellCol: section.number('TemplateOutputColumn.Max') ?? SWITCHER_LIMITS.maxCellCol,
     defaultRow: section.number('TemplateOutputRow.Value') ?? SWITCHER_LIMITS.defaultRow,

@@ -65,6 +65,7 @@ test('a change is shown at once, taken back when it is refused, and told by the 
   await expect
     .poll(() => readWholeUniformControl()?.advanceCtrl)
     .toContainEqual({ modelId: Fyrn3, enable: 1, masterDevice: B });
+  expect(useMultiDeviceSync.getState().isEnabled).toBe(true);
   // The small device has reported too, although it has no uniform control, and is left out.
   expect(readWholeUniformControl()?.advanceCtrl.map(({ modelId }) => modelId)).toEqual([ModelId.Yorv2, Fyrn3]);
 });

@@ -26,6 +26,10 @@ import { deviceManager, givesData } from './DeviceManager';
 interface UniformControlState {
   /** The settings of the open project, one for each model. */
   curWorkInfo: { advanceCtrl: readonly UniformControl[] };
+  /** Whether any model of the project switches in step. */
+  isEnabled: boolean;
+  /** The entries from which the last request was made. */
+  entries: readonly Omit<OneCtrlMultiEntry, 'isSupportSelectMaster'>[];
 }
 
 export interface UniformDeviceType {
@@ -40,7 +44,7 @@ type Settings = readonly UniformControl[];
 
 export const useMultiDeviceSync = ownedBy(
   'project',
-  create<UniformControlState>(() => ({ curWorkInfo: { advanceCtrl: [] } })),
+  create<UniformControlState>(() => ({ curWorkInfo: { advanceCtrl: [] }, isEnabled: false, entries: [] })),
 );
 
 /** Gives the newest first. Of two with the same time the later one counts, so that what is shown is also what is sent. */
@@ -95,8 +99,13 @@ export function mergeAdvanceCtrl(advanceCtrl: Settings, entries: Entries, sn: st
   return [...merged.values()];
 }
 
+export const anyAdvanceCtrlEnabled = (advanceCtrl: Settings) => advanceCtrl.some(({ enable }) => Boolean(enable));
+
 export function applyOneCtrlMultiReport(entries: Entries, sn: string): void {
-  if (!getCurrentProjectId() || entries.length === 0) return;
+  if (!getCurrentProjectId() || entries.length === 0) {
+    useMultiDeviceSync.setState({ isEnabled: false });
+    return;
+  }
   const advanceCtrl = mergeAdvanceCtrl(useMultiDeviceSync.getState().curWorkInfo.advanceCtrl, entries, sn);
   logger.info('一控多数据更新', { updateSn: sn, advanceCtrl });
   showSettings(advanceCtrl);
@@ -137,7 +146,8 @@ function showSettings(settings: Settings): void {
     // A newer setting may have an earlier time, as the clock that gives it can be set back.
     if (one.toldUntil !== undefined && readToldTime(one.modelId) !== one.toldUntil) aheads.delete(one);
   }
-  useMultiDeviceSync.setState({ curWorkInfo: { advanceCtrl: withChanges(settings, aheads) } });
+  const advanceCtrl = withChanges(settings, aheads);
+  useMultiDeviceSync.setState({ curWorkInfo: { advanceCtrl }, isEnabled: anyAdvanceCtrlEnabled(advanceCtrl) });
 }
 
 /** Makes the request, with one setting for each model, in the order of the model ids. */
@@ -147,7 +157,14 @@ export function buildOneCtrlMultiRequest(entries: Entries) {
   const newest = newestFirst
     .filter(({ modelId }, at) => newestFirst.findIndex((entry) => entry.modelId === modelId) === at)
     .sort((a, b) => a.modelId - b.modelId);
-  return { projectId: getCurrentProjectId() ?? '', advanceCtrl: newest.map((entry) => toSetting(entry, shared)) };
+  const advanceCtrl = newest.map((entry) => toSetting(entry, shared));
+  useMultiDeviceSync.setState({
+    entries: newest.map(({ modelId, nodeId, updateTime }, at) => {
+      const { enable = OnOff.off, masterDevice = '' } = advanceCtrl[at] ?? {};
+      return { modelId, nodeId, updateTime, advanceCtrl: [{ enable, master: masterDevice }] };
+    }),
+  });
+  return { projectId: getCurrentProjectId() ?? '', advanceCtrl };
 }
 
 type UniformControlBody = ReturnType<typeof buildOneCtrlMultiRequest>;
@@ -274,6 +291,15 @@ export function readWholeUniformControl(): UniformControlBody | undefined {
   return toBody(listPresent(withChanges(buildOneCtrlMultiRequest(entries).advanceCtrl, aheads)));
 }
 
+/** Forgets what these devices have told of their cascade. All is read again as soon as they answer. */
+export function markOneCtrlMultiStale(snList: readonly string[]): void {
+  for (const { sn } of useDeviceListStore.getState().deviceList) {
+    if (!sn || !snList.includes(sn)) continue;
+    deviceManager.markDeviceDataDirty(sn, [DeviceStoreKey.oneCtrlMultiStatus, DeviceStoreKey.linkStatus]);
+    deviceManager.updateDeviceStoreByKey(sn, DeviceStoreKey.linkStatus, undefined);
+  }
+}
+
 /** Keeps the setting in step with what the devices tell. Returns a function that stops this. */
 export function followUniformControl(): () => void {
   let changedSn = '';
@@ -288,11 +314,7 @@ export function followUniformControl(): () => void {
       if (deviceList === before.deviceList) return;
       const isGone = (old: DeviceRecord) =>
         givesData(old) && deviceList.some((now) => now.sn === old.sn && !givesData(now));
-      // What these devices have told of their cascade is forgotten, and all is read again as soon as they answer.
-      for (const { sn } of before.deviceList.filter(isGone)) {
-        deviceManager.markDeviceDataDirty(sn, [DeviceStoreKey.oneCtrlMultiStatus, DeviceStoreKey.linkStatus]);
-        deviceManager.updateDeviceStoreByKey(sn, DeviceStoreKey.linkStatus, undefined);
-      }
+      markOneCtrlMultiStale(before.deviceList.filter(isGone).map(({ sn }) => sn));
     }),
   );
 }

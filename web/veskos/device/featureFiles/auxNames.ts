@@ -1,3 +1,4 @@
+import { ScreenType } from '../../foundation/enums/screen';
 import type { FormatMessage, MessageId } from '../../foundation/messages/lookup';
 
 type ModelKey = number | string | undefined;
@@ -12,3 +13,12 @@ export function applyAuxAlias(text: string, modelId: ModelKey): string {
 
 export const formatAuxMessage = (formatMessage: FormatMessage, id: MessageId, modelId: ModelKey): string =>
   formatMessage({ id }, { auxName: applyAuxAlias('AUX', modelId) });
+
+/** Whether a screen has a name of its own for what others call AUX. */
+export const hasCustomAuxName = (
+  screen: { sn?: string; screenIdObj?: { type: ScreenType } },
+  modelId: ModelKey,
+): boolean =>
+  Boolean(screen.sn && modelId) &&
+  screen.screenIdObj?.type === ScreenType.AUX &&
+  applyAuxAlias('AUX', modelId) !== 'AUX';

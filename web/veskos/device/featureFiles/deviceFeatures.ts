@@ -56,6 +56,12 @@ export async function getFlexScreenName(modelId: number | string): Promise<strin
   return name ? name.charAt(0).toUpperCase() + name.slice(1).toLowerCase() : null;
 }
 
+export const hasFlexScreenData = async (modelId: number | string) => (await getFlexScreenName(modelId)) !== null;
+
+/** Whether a model has flexible screens. Views cannot wait, so this is false until the file has been read. */
+export const isCachedFlexScreenModel = (modelId: number | string | undefined) =>
+  modelId !== undefined && isFlexScreenModel(deviceFeatures, modelId);
+
 /** Takes over what the feature file says of each model, which so far is the name of its AUX screens. */
 export async function loadCardTypeConfigs(modelIds: readonly (number | string)[] = [ModelId.Fyrn3]): Promise<void> {
   await Promise.all(modelIds.map(loadCardTypeConfig));

@@ -3,6 +3,7 @@ import { readFileSync } from 'node:fs';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { describedBy } from '../../../../tests/support/describedDevice';
 import { ModelId } from '../../foundation/enums/device';
+import { ScreenType } from '../../foundation/enums/screen';
 
 vi.mock('../../foundation/logging/logger');
 
@@ -64,6 +65,11 @@ test('a model may call its AUX screens otherwise', async () => {
   expect(say(2)).toBe('AUX');
   await page.loadCardTypeConfigs([1, 2, 3, 4]);
   expect([1, 2, 3, 4, undefined].map(say)).toEqual(['Monitor $&', 'Monitor $&', 'Stage', 'AUX', 'AUX']);
+
+  const ofType = (type: ScreenType) => ({ sn: 'A', screenIdObj: { type } });
+  expect(page.hasCustomAuxName(ofType(ScreenType.AUX), 3)).toBe(true);
+  expect(page.hasCustomAuxName(ofType(ScreenType.AUX), 4)).toBe(false);
+  expect(page.hasCustomAuxName(ofType(ScreenType.normal), 3)).toBe(false);
   expect(page.applyAuxAlias('Aux AUX aux Auxiliary', 3)).toBe('Stage Stage aux Auxiliary');
 });
 

@@ -3,7 +3,13 @@ import { SfpModuleKind, SubcardOnlineState } from '../../foundation/enums/cards'
 import { LinkMode, ModelId } from '../../foundation/enums/device';
 import { SignalState } from '../../foundation/enums/interface';
 import type { DeviceLinkInfo, SubcardRecord } from '../../foundation/types/device';
-import { boardIdToLinkCardType, countInterfacesWithSignal, findLinkObstacle, type LinkMember } from './linkChecks';
+import {
+  boardIdToLinkCardType,
+  countInterfacesWithSignal,
+  evaluateLinkGroupConsistency,
+  findLinkObstacle,
+  type LinkMember,
+} from './linkChecks';
 
 const linkInfo = (mode = LinkMode.dualMode, sns = ['A', 'B']): DeviceLinkInfo => ({
   ...{ linkId: 'L', mode },
@@ -46,6 +52,20 @@ test.for<[string, LinkMember[], string?]>([
 test('devices that are not in a group yet need no records of one', () => {
   const strangers = [member('A', { linkInfo: undefined }), member('B', { linkInfo: undefined })];
   expect(findLinkObstacle(strangers, ({ id }) => id, false)).toBeUndefined();
+});
+
+test('the checks name what they have found', () => {
+  const { inconsistencies } = evaluateLinkGroupConsistency([
+    member('A', { version: 'V2', subcards: [] }),
+    member('B', { online: 0, linkInfo: undefined }),
+  ]);
+  expect(inconsistencies).toEqual({
+    versions: ['V2', 'V1.5'],
+    offlineDevices: ['Name B'],
+    fyrn3LinkCardIssues: ['Name A: 未找到Link子卡'],
+    linkInfoIssues: ['Name B'],
+  });
+  expect(evaluateLinkGroupConsistency([member('A')]).inconsistencies.offlineDevices).toEqual(['设备数量不足']);
 });
 
 test('kinds of Link cards, and inputs with a signal', () => {

@@ -30,6 +30,7 @@ export interface LinkMapPort {
   status: LinkPortStatus;
   /** The place of the port among those of the device. */
   index: number;
+  cardId: string;
 }
 
 export interface LinkMapDevice {
@@ -43,7 +44,9 @@ export interface LinkMapDevice {
 
 export interface LinkMapConnection {
   id: string;
+  sourceDeviceId: string;
   sourceInterfaceId: string;
+  targetDeviceId: string;
   targetInterfaceId: string;
 }
 
@@ -82,9 +85,10 @@ export function buildLinkDeviceNode(device: Device, index: number, statuses: Sta
   const { sn = '', deviceName, ip = '', version, modelId, linkInfo, linkIOStatus = [] } = device;
   const online = Boolean(device.online);
   const isFyrn3 = modelId === ModelId.Fyrn3;
+  const cardId = `card_${sn}`;
   const offset = isFyrn3 ? 5 : 1;
   const toPort = (id: string, at: number, status: LinkPortStatus) => ({
-    ...{ id, status, name: String(at + 1), index: at + offset, type: LinkPortType.BIDIRECTIONAL },
+    ...{ id, cardId, status, name: String(at + 1), index: at + offset, type: LinkPortType.BIDIRECTIONAL },
   });
   const kind = boardIdToLinkCardType(linkInfo?.groupInfo.linkCardBoardId ?? SfpModuleKind.fallback);
   const both =
@@ -99,9 +103,16 @@ export function buildLinkDeviceNode(device: Device, index: number, statuses: Sta
   const toState = (isSound: boolean) => (online && isSound ? CONNECTED : DISCONNECTED);
   const { INPUT, OUTPUT } = LinkPortType;
   const single = [
-    { id: `${sn}_input`, name: 'IN', type: INPUT, status: toState(linkInStatus === PtpStatus.locked), index: 0 },
     {
-      ...{ id: `${sn}_output`, name: 'OUT', type: OUTPUT, index: 1 },
+      id: `${sn}_input`,
+      name: 'IN',
+      type: INPUT,
+      status: toState(linkInStatus === PtpStatus.locked),
+      index: 0,
+      cardId,
+    },
+    {
+      ...{ id: `${sn}_output`, name: 'OUT', type: OUTPUT, index: 1, cardId },
       status: toState(linkOutStatus === SignalState.haveSignal),
     },
   ];
@@ -117,9 +128,11 @@ export function buildLinkDeviceNode(device: Device, index: number, statuses: Sta
 
 export function buildLinkConnections(a: LinkMapDevice, b: LinkMapDevice): LinkMapConnection[] {
   const find = ({ interfaces }: LinkMapDevice, type: LinkPortType) => interfaces.find((port) => port.type === type);
-  const connect = (id: string, source: LinkMapPort, target: LinkMapPort) => ({
+  const connect = (id: string, from: LinkMapDevice, source: LinkMapPort, to: LinkMapDevice, target: LinkMapPort) => ({
     id,
+    sourceDeviceId: from.id,
     sourceInterfaceId: source.id,
+    targetDeviceId: to.id,
     targetInterfaceId: target.id,
   });
   const single = [
@@ -128,14 +141,14 @@ export function buildLinkConnections(a: LinkMapDevice, b: LinkMapDevice): LinkMa
   ].flatMap(([from, to]) => {
     const output = from && find(from, LinkPortType.OUTPUT);
     const input = to && find(to, LinkPortType.INPUT);
-    return output && input ? connect(`conn_${from.id}_out_to_${to.id}_in`, output, input) : [];
+    return output && input ? connect(`conn_${from.id}_out_to_${to.id}_in`, from, output, to, input) : [];
   });
   const listBoth = ({ interfaces }: LinkMapDevice) =>
     interfaces.filter(({ type }) => type === LinkPortType.BIDIRECTIONAL).sort((one, other) => one.index - other.index);
   const others = listBoth(b);
   const both = listBoth(a).flatMap((port, at) => {
     const other = others[at];
-    return other ? connect(`conn_${a.id}_${port.id}_to_${b.id}_${other.id}`, port, other) : [];
+    return other ? connect(`conn_${a.id}_${port.id}_to_${b.id}_${other.id}`, a, port, b, other) : [];
   });
   return [...single, ...both];
 }

@@ -1,5 +1,10 @@
 import { expect, test } from 'vitest';
-import { getDeleteIdentifiers, isDeletedBy, listUniquePresetsBySerial } from './presetList';
+import {
+  filterPresetsByReportedDevices,
+  getDeleteIdentifiers,
+  isDeletedBy,
+  listUniquePresetsBySerial,
+} from './presetList';
 
 test('a preset is named as on the device with the lowest address, and one without a known address names none', () => {
   const groups = [
@@ -24,6 +29,23 @@ test('a preset is named as on the device with the lowest address, and one withou
     { serial: 1, name: 'at 9' },
     { serial: 2, name: 'only here' },
   ]);
+});
+
+test.each([
+  [[], [['A', 'B'], ['B']]],
+  [[{ code: 0, sn: 'A' }], [['A']]],
+  [
+    [
+      { code: 0, sn: 'B' },
+      { code: 8257, sn: 'A' },
+    ],
+    [['B'], ['B']],
+  ],
+  [[{ code: 8257, sn: 'A' }], []],
+])('after the reports %j the presets are on %j', (reports, left) => {
+  const presets = [{ deviceList: [{ sn: 'A' }, { sn: 'B' }] }, { deviceList: [{ sn: 'B' }] }];
+  const filtered = filterPresetsByReportedDevices(presets, reports);
+  expect(filtered.map(({ deviceList }) => deviceList.map(({ sn }) => sn))).toEqual(left);
 });
 
 test.each([

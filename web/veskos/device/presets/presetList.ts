@@ -1,5 +1,6 @@
 import { isRecord } from '../../../common/isRecord';
 import { RegionUsage } from '../../foundation/enums/keyArea';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
 import type { PresetDetail, PresetRecord } from '../../foundation/types/preset';
 import { toIpNumber } from '../../foundation/utils/toIpNumber';
 
@@ -58,6 +59,18 @@ export function listUniquePresetsBySerial(
     }
   }
   return [...named].map(([serial, { name }]) => ({ name, serial }));
+}
+
+/** Leaves each preset the devices that have reported success, and drops those that no device is left of. */
+export function filterPresetsByReportedDevices<Preset extends { deviceList?: readonly { sn: string }[] }>(
+  presets: readonly Preset[],
+  reports: readonly { code: number; sn?: string }[],
+): Preset[] {
+  if (reports.length === 0) return [...presets];
+  const accepted = reports.flatMap(({ code, sn }) => (code === ReplyCode.success && sn ? sn : []));
+  return presets
+    .map((preset) => ({ ...preset, deviceList: (preset.deviceList ?? []).filter(({ sn }) => accepted.includes(sn)) }))
+    .filter(({ deviceList }) => deviceList.length > 0);
 }
 
 /** Lists the screens of these shares that still exist. */

@@ -39,6 +39,8 @@ export interface TimingCheckResult {
   overBandWidthStatus: OverBandwidthStatus;
   /** Whether the connector knows the timing. */
   isStandard: boolean;
+  /** Whether the connector's list of resolutions has decided, and not its bandwidth. */
+  isInnerCheck: boolean;
   /** The value of the changed field. It and its range are missing when the device gives no range. */
   value?: number;
   tagInfo?: Pick<BandwidthEstimate, 'tagValueMin' | 'tagValueMax'>;
@@ -60,6 +62,23 @@ export function getSameGroupInterfaces(record: DeviceInterface): DeviceInterface
       // A network port carries pictures only where it has a stream.
       .filter(({ type, streamInfo }) => streamInfo !== undefined || !TIMING_EXCLUDED_CONNECTOR_TYPES.includes(type))
       .map((member) => ({ ...member, sn: record.sn }))
+  );
+}
+
+/**
+ * Lists the ids of the connectors that form a group with the chosen ones on the operator's side, such as the inputs of one
+ * picture. One that stands alone gives none.
+ */
+export function expandInterfaceGroupMembers(
+  selected: readonly DeviceInterface[],
+  all: readonly DeviceInterface[],
+): number[] {
+  return selected.flatMap(({ sn, auxiliaryInfo: { group, connectorInfo } }) =>
+    all
+      .filter((one) => group.id > 0 && one.sn === sn && one.auxiliaryInfo.group.id === group.id)
+      .filter(({ auxiliaryInfo: { connectorInfo: own } }) => own.interfaceType === connectorInfo.interfaceType)
+      .filter(({ auxiliaryInfo: { connectorInfo: own } }) => own.workMode === ConnectorBackupRole.main)
+      .map(({ interfaceId }) => interfaceId),
   );
 }
 
@@ -97,7 +116,7 @@ export async function checkInterfaceGroupTiming(
       return record ? judge(record, one, wish) : [];
     }),
     ...closed.map((record) => ({
-      ...{ record, overBandWidthStatus: OverBandwidthStatus.isOverMax, isStandard: false },
+      ...{ record, overBandWidthStatus: OverBandwidthStatus.isOverMax, isStandard: false, isInnerCheck: true },
       frame: NO_FRAMES,
     })),
   ];
@@ -156,7 +175,7 @@ function judge(record: DeviceInterface, found: Estimate, wish: TimingWish): Timi
         ? carried
         : NO_FRAMES;
     return {
-      ...{ record, isStandard, frame },
+      ...{ record, isStandard, isInnerCheck, frame },
       overBandWidthStatus: isStandard ? OverBandwidthStatus.notOver : OverBandwidthStatus.isOverMax,
     };
   }
@@ -168,7 +187,7 @@ function judge(record: DeviceInterface, found: Estimate, wish: TimingWish): Timi
   const isOverMin = currentBandwidth < MIN_INTERFACE_BANDWIDTH || (value !== undefined && value < tagValueMin);
   const { notOver, isOverMax: over, isOverMin: under } = OverBandwidthStatus;
   return {
-    ...{ record, isStandard },
+    ...{ record, isStandard, isInnerCheck },
     overBandWidthStatus: isOverMax ? over : isOverMin ? under : notOver,
     ...(value !== undefined && { value, tagInfo: { tagValueMin, tagValueMax } }),
     frame: carried,

@@ -26,6 +26,7 @@ export interface MvrCard {
 
 export interface MvrTimingSupport {
   timingSupport: boolean;
+  mvrActionValue?: number;
   mvrActionSupport?: boolean;
   workModes?: { Value: number }[];
   /** The only resolution of a card whose device does not describe it. */
@@ -117,7 +118,7 @@ export function getMvrTimingSupport(
   modelId: number | undefined,
 ): MvrTimingSupport {
   const action = description?.feature()?.child('Features.MVR.MVRLayerAction');
-  const ofAction = { mvrActionSupport: Boolean(action?.number('Support')) };
+  const ofAction = { mvrActionValue: action?.number('Value'), mvrActionSupport: Boolean(action?.number('Support')) };
   const connector = getConnector(card);
   const timing = description
     ?.subcard(card.modelId)

@@ -225,7 +225,7 @@ export async function findOverload(interfaces: readonly DeviceInterface[], choic
 
 /** Says why a full timing cannot be had. It can as long as one connector of each physical group carries it. */
 function describeLimit(results: readonly TimingCheckResult[]): string | undefined {
-  const id = getEdidTimingLimitWarning(results);
+  const id = getEdidTimingLimitWarning(false, results);
   return id && formatMessage({ id });
 }
 

@@ -1,5 +1,5 @@
 // Sums up the timing checks of several connectors for the operator.
-import type { InterfaceType } from '../../foundation/enums/interface';
+import { InterfaceType } from '../../foundation/enums/interface';
 import { OverBandwidthStatus } from '../../foundation/enums/timing';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { intersectLists } from '../lists/listComparison';
@@ -40,6 +40,8 @@ export function countInterfaceGroups(results: readonly TimingCheckResult[]) {
   const groups = byPhysicalGroup(results);
   const over = groups.flat().filter(isOver);
   return {
+    groupLength: groups.length,
+    overBandwithNumber: over.length,
     overBandWidthStatus: over.at(-1)?.overBandWidthStatus ?? OverBandwidthStatus.notOver,
     groupAllOverBandWithNumber: groups.filter((group) => group.every(isOver)).length,
   };
@@ -51,8 +53,16 @@ const LIMIT_WARNINGS: Readonly<Record<OverBandwidthStatus, MessageId | undefined
   [OverBandwidthStatus.isOverMin]: 'device-edid-timing-limit-over-min-warning',
 };
 
-/** Gives the warning that a timing cannot be used, which applies when a whole group cannot carry it. */
-export function getEdidTimingLimitWarning(results: readonly TimingCheckResult[]): MessageId | undefined {
+/**
+ * Gives the warning that a timing cannot be used. It applies when a whole group cannot carry the timing or, if only the
+ * connector itself counts, when its HDMI 2.0 side cannot.
+ */
+export function getEdidTimingLimitWarning(
+  isConnectorOnly: boolean,
+  results: readonly TimingCheckResult[],
+): MessageId | undefined {
+  const own = results.find((result) => result.record.type === InterfaceType.HDMI_2_0 && isOver(result));
+  if (isConnectorOnly && own) return LIMIT_WARNINGS[own.overBandWidthStatus];
   const { groupAllOverBandWithNumber, overBandWidthStatus } = countInterfaceGroups(results);
   return groupAllOverBandWithNumber > 0 ? LIMIT_WARNINGS[overBandWidthStatus] : undefined;
 }
