@@ -84,7 +84,8 @@ export class FlvEchoPlayer {
         },
       });
     } catch (error) {
-      this.logger.error('video-echo:: flvplayer 初始化失败', error);
+      const isFirst = this.reconnectTimes === 0;
+      this.logger.error(`video-echo:: ${isFirst ? 'flvplayer 初始化失败' : 'flv-player重连失败'}`, error);
     }
   }
 
@@ -140,15 +141,14 @@ export class FlvEchoPlayer {
     });
     this.logger.error('video-echo:: 20秒内解码帧号一致，触发重连', stall);
     this.disconnect();
-    this.reconnectTimes++;
+    this.countReconnection();
   }
 
   /** Ends the connection. The next check opens another one. A silent address is not logged every second. */
   private breakOff(cause: string, { isGap = false, longestRestMs = LONGEST_RETRY_REST_MS }): void {
-    if (this.liveVideo || performance.now() - this.movedAtMs > LIVE_LAG_MS) {
-      this.logger.warn(`video-echo:: ${cause}`, { url: this.url });
-    }
-    this.reconnectTimes++;
+    const isNews = this.liveVideo !== undefined || performance.now() - this.movedAtMs > LIVE_LAG_MS;
+    if (isNews) this.logger.warn(`video-echo:: ${cause}`, { url: this.url });
+    this.countReconnection(isNews);
     if (isGap && this.connection && this.liveVideo === this.connection.video) {
       this.replaced = this.connection;
       void this.connect();
@@ -156,6 +156,11 @@ export class FlvEchoPlayer {
     }
     this.rest(longestRestMs);
     this.disconnect();
+  }
+
+  private countReconnection(isNews = true): void {
+    const reconnectTimes = ++this.reconnectTimes;
+    if (isNews) this.logger.info('video-echo:: flv-player重连', { url: this.url, reconnectTimes });
   }
 
   private disconnect(): void {

@@ -82,14 +82,19 @@ export class VideoPlayService {
       return;
     }
     const old = this.streams;
-    this.streams = playable.map(({ id, url }) => {
+    this.streams = playable.map(({ id, url }, at) => {
       const kept = old.find(({ player }) => player.url === url);
-      return kept ? Object.assign(kept, { id }) : this.play(id, url);
+      if (kept) return Object.assign(kept, { id });
+      this.logger.info(`video-echo:: [${at + 1}/${playable.length}] 初始化播放器 id=${id}, url=${url}`);
+      return this.play(id, url);
     });
     for (const stream of old) if (!this.streams.includes(stream)) end(stream);
     this.renderManager.addRenderTarget(this.deviceSn, this.renderCanvas);
-    this.logger.info(`video-echo:: 开始初始化 ${playable.length} 个播放器`, { sn: this.deviceSn, layouts });
-    await Promise.all(this.streams.map(({ hasStarted }) => hasStarted));
+    this.logger.info('video-echo:: RenderManager 注册完成，渲染循环已启动', { sn: this.deviceSn, layouts });
+    const { streams } = this;
+    await Promise.all(streams.map(({ hasStarted }) => hasStarted));
+    const liveCount = streams.filter(({ player }) => player.liveVideo).length;
+    this.logger.info(`video-echo:: 所有播放器已就绪，成功: ${liveCount}/${streams.length}`, { sn: this.deviceSn });
   }
 
   /** Shows a place on a canvas until `unRegisterCanvas`, also before the streams are there and after they have gone. */

@@ -38,9 +38,11 @@ export function playFlvStream(url: string, video: HTMLVideoElement, listener: Pl
   const pace = setInterval(() => catchUp(video), CATCH_UP_EVERY_MS);
   player.attachMediaElement(video);
   player.load();
+  let hasEnded = false;
   // This also rejects when the player is ended first. A picture that never comes is noticed by the owner.
-  video.play().catch(() => {});
+  video.play().catch((error) => hasEnded || console.error('video-echo:: Video播放失败', error));
   return () => {
+    hasEnded = true;
     clearInterval(pace);
     player.destroy();
   };

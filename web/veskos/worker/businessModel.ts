@@ -230,7 +230,7 @@ export class BizDataModel {
 
   setDescriptions(descriptions: DeviceDescriptions): void {
     for (const [sn, description] of Object.entries(descriptions)) {
-      if (description) this.descriptions.set(sn, new DeviceXmlConsumeReader(description));
+      if (description) this.descriptions.set(sn, new DeviceXmlConsumeReader(description, sn));
       else this.descriptions.delete(sn);
     }
   }

@@ -19,6 +19,6 @@ export async function adoptDescriptions(snList: readonly string[]): Promise<void
   const manager = getDeviceManager();
   for (const { sn, data } of await loadDeviceXmlRecords(snList)) {
     manager.registerDevice(sn);
-    manager.updateDeviceStoreByKey(sn, DeviceStoreKey.xml, new DeviceXmlConsumeReader(data));
+    manager.updateDeviceStoreByKey(sn, DeviceStoreKey.xml, new DeviceXmlConsumeReader(data, sn));
   }
 }

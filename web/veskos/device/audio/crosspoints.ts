@@ -54,15 +54,18 @@ export function listFeeds({ columnHeader, matrixData }: AudioMatrix): number[] {
  */
 export function updateMatrixData(matrix: AudioMatrix, points: readonly Crosspoint[]): AudioMatrix {
   const matrixData = [...matrix.matrixData];
+  const places: string[] = [];
   for (const { columnHeader, rowHeader, mappingEnable } of points) {
     const column = matrix.columnHeader.indexOf(columnHeader);
     const row = matrix.rowHeader.indexOf(rowHeader);
     if (column < 0 || row < 0) continue;
+    places.push(`${row}, ${column}`);
     for (const [at, cells] of matrixData.entries()) {
       const next = at === row ? mappingEnable : mappingEnable ? OnOff.off : cells[column];
       if (next !== undefined && cells[column] !== next) matrixData[at] = cells.with(column, next);
     }
   }
+  if (places.length > 0) logger.info(`增量更新矩阵数据--(rowIdx, colIdx: ${places.join('; ')})`);
   const hasChanged = matrixData.some((cells, at) => cells !== matrix.matrixData[at]);
   return hasChanged ? { ...matrix, matrixData } : matrix;
 }

@@ -125,7 +125,10 @@ export function isCustomScreenDeleteSupported(
 export function readScreenSortWay(description: Description, modelId: ModelId | undefined): ScreenSortWay | undefined {
   if (modelId === ModelId.Fyrn3) return ScreenSortWay.createTime;
   const screens = description?.feature()?.child('Features.Screen');
-  if (!screens) return undefined;
+  if (!screens) {
+    if (description) warnOnce(`未找到设备 ${description.id} 屏幕的XML配置`);
+    return undefined;
+  }
   const way = screens.supports('Sort') && screens.getData('Sort.Value');
   return way === ScreenSortWay.createTime || way === 'createTime' ? ScreenSortWay.createTime : ScreenSortWay.default;
 }

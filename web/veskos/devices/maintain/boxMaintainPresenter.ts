@@ -18,6 +18,7 @@ import { atEnd } from '../../api/stores/owners';
 import { lastingOn } from '../../api/stores/terms';
 import { valueSetting } from '../../device/settings/valueSetting';
 import { UpgradeState } from '../../foundation/enums/cabinets';
+import { logger } from '../../foundation/logging/logger';
 import type { CabinetConfig } from '../../foundation/types/cabinet';
 import { untilCabinetsAreDone } from '../../screens/led/untilCabinetsAreDone';
 import { type CabinetMaintenanceRow, type FormatPainter, FormatReadState } from './cabinetRows';
@@ -98,8 +99,10 @@ async function refreshDevice(sn: string, slotIds: readonly number[]): Promise<vo
   mark(true);
   try {
     const failure = await repeatChange(() => putCabinetRefresh({ slotIds: [...slotIds] }, { sn }));
-    if (failure) tellRefusal(sn, failure);
-    else await untilCabinetsAreDone(sn);
+    if (failure) {
+      logger.error('[boxMaintainPresenter] 刷新箱体状态失败', failure);
+      tellRefusal(sn, failure);
+    } else await untilCabinetsAreDone(sn);
   } finally {
     mark(false);
   }

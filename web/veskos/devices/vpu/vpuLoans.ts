@@ -124,7 +124,10 @@ export async function changeLoans(
     relations = toRelations(change(toBorrowPairs(readDeviceVpu(sn)?.relations)));
     return postNodeVpuResource({ relations }, { ...device, seq: tagSequence.next() });
   });
-  if (failure) return failure;
+  if (failure) {
+    logger.warn('[VPUPresenter] saveVPUBorrowRelations failed', failure);
+    return failure;
+  }
   // Drawn as well, so that an old report of another console does not count as news.
   deviceManager.changeDeviceSection(sn, DeviceStoreKey.vpu, (old) => old && { ...old, relations });
   await fetchVPUBorrowRelations(sn);

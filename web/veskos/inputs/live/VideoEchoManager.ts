@@ -55,6 +55,7 @@ export function openEchoConnect(sn: string): () => void {
   return () => {
     if (--echo.viewerCount > 0) return;
     echo.closeTimer = setTimeout(() => {
+      logger.info('video-echo:: EchoManager 销毁设备回显连接', { sn });
       echo.stopWatching();
       echoes.delete(sn);
       for (const { player } of echo.streams) player.destroy();
@@ -111,7 +112,11 @@ function playOffered(sn: string, echo: DeviceEcho): void {
     entry,
     player: old.find(({ player }) => player.url === url)?.player ?? new FlvEchoPlayer(url, publish, logger),
   }));
-  for (const { player } of old) if (!echo.streams.some((kept) => kept.player === player)) player.destroy();
+  const gone = old.filter(({ player }) => !echo.streams.some((kept) => kept.player === player));
+  for (const { player } of gone) player.destroy();
+  if (gone.length > 0 && echo.streams.length > 0) {
+    logger.info('video-echo:: 回显 URL 变化，销毁并重建播放器', { sn });
+  }
   publish();
 }
 

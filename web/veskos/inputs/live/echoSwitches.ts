@@ -8,6 +8,7 @@ import {
   toEchoSwitch,
 } from '../../device/echo/echoChoices';
 import type { OnOff } from '../../foundation/enums/screen';
+import { logger } from '../../foundation/logging/logger';
 import { pageStorage } from '../../foundation/storage/pageStorage';
 import { type Atom, createAtom } from '../../foundation/stores/atom';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -26,6 +27,7 @@ export const setProjectEchoSwitch = (identify: string, value: OnOff) =>
   keep(projectEchoAtom, ECHO_MAP_NAMES.projectEchoMap, identify, value);
 
 export function setDeviceEchoSwitch(sn: string, value: OnOff): void {
+  logger.info('video-echo 更新回显状态', { sn, status: value });
   keep(deviceEchoAtom, ECHO_MAP_NAMES.deviceEchoMap, sn, value);
   restore(sn);
 }

@@ -90,6 +90,7 @@ export async function fetchUpgradeProgressOnOnline(target: { sn: string; deviceI
   const readTask = () => useDeviceMaintainStore.getState().upgradeProgress[sn];
   const before = readTask();
   const reply = await getNodeUpgradeProgress({ nodeId: getDeviceNodeId(deviceInfo) }, { sn });
+  if (!isSuccess(reply)) logger.warn(`[useDeviceMaintainOnOffLine] 上线拉升级进度异常 sn=${sn}`, reply);
   if (!isSuccess(reply) || !reply.data?.list?.length) return;
   // The report of the end has overtaken the answer, which may be about the time before it.
   const now = readTask();

@@ -122,6 +122,12 @@ export function matchesAllowRule<Context, Value>(
   return allowed?.includes(value) ?? false;
 }
 
+export const isOutputOrMixCard = (cardType: SubcardType) =>
+  cardType === SubcardType.Output || cardType === SubcardType.Mix;
+
+export const isOutputOrUnset = (value: SubcardType | null | undefined) =>
+  (value ?? SubcardType.Output) === SubcardType.Output;
+
 /** An entry of a list that may only have any when its filter is off. */
 export function pickIndexedEntry<Entry>(
   list: (isFiltered: boolean) => readonly Entry[],
