@@ -6,6 +6,7 @@ import type { FormatMessage } from '../../foundation/messages/lookup';
 import type { DeviceLinkInfo, DeviceRecord } from '../../foundation/types/device';
 import { readSfpModuleKind } from '../cards/sfpModuleKind';
 import { countSignalInterfaces } from '../connectors/linkStates';
+import { isSameStringMultiset } from '../lists/listComparison';
 import { formatDeviceVersion } from './linkGroups';
 
 export type LinkMember = Pick<
@@ -83,12 +84,7 @@ const listSns = ({ groupInfo }: DeviceLinkInfo) => groupInfo.groupDevices.map(({
 /** Whether two records of a group say the same. The order of the members does not matter. */
 function isSameLinkInfo(a: DeviceLinkInfo | undefined, b: DeviceLinkInfo | undefined): boolean {
   if (!a || !b || a.linkId !== b.linkId || a.mode !== b.mode) return false;
-  const [first, second] = [listSns(a), listSns(b)];
-  return (
-    first.length === second.length &&
-    first.every((sn) => second.includes(sn)) &&
-    second.every((sn) => first.includes(sn))
-  );
+  return isSameStringMultiset(listSns(a), listSns(b));
 }
 
 /** Names the members that have no record of the group, are not in their own one, or have another than the first. */
