@@ -66,8 +66,8 @@ export function getSameGroupInterfaces(record: DeviceInterface): DeviceInterface
 }
 
 /**
- * Lists the ids of the connectors that form a group with the chosen ones on the operator's side, such as the inputs of one
- * picture. One that stands alone gives none.
+ * Lists the ids of the connectors that form a logical group with the chosen ones, which are among them. A connector that
+ * stands alone gives none.
  */
 export function expandInterfaceGroupMembers(
   selected: readonly DeviceInterface[],
