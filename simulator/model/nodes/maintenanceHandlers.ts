@@ -67,6 +67,7 @@ export const maintenanceHandlers: Handlers<typeof MAINTENANCE_ENDPOINTS> = {
   'POST vexhub/device/upgrade': (step) => startUpgrade(step, 'device'),
   'POST vexhub/device/upgrade-subcard/stream': (step) => startUpgrade(step, 'cards'),
 
+  'PUT vexhub/logexport': exportDeviceLogs,
   'PUT vexhub/logexport/stream': exportDeviceLogs,
   'PUT vexhub/software-log': (step) => exportSoftwareLog(step, step.body.exportPath, step.body.productName),
   'PUT vexhub/software-log/enable': ({ state, body }) => keep('diskWatch')({ state, device: undefined, body }),

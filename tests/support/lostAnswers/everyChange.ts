@@ -20,6 +20,7 @@ type Tried =
 
 /** The changes that no page makes yet. Whoever makes one takes it out of here, and tries it. */
 type Unsent =
+  | 'PUT vexhub/logexport'
   | 'POST virtual/devices/link-info'
   | 'PUT node/standby-mode'
   | 'PUT node/mode'

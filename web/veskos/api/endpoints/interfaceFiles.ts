@@ -12,6 +12,9 @@ export const putInterfaceInputDriver = to('PUT interface/input/driver');
 export const putInterfaceHdmiOutputDriver = to('PUT interface/hdmi/output/driver');
 export const putInterfaceDpOutputDriver = to('PUT interface/dp/output/driver');
 export const putInterfaceHdmiOutputMode = to('PUT interface/hdmi/output/mode');
+
+/** Keeps the ratio of a multiviewer. The service knows the path only in this spelling. */
+export const putInteraceMvrAspectRatioLock = to('PUT interace/mvr/aspect-ratio-lock');
 export const putInterfaceReverseControl = to('PUT interface/reverseControl');
 export const getInterfaceOutputDisplay = to('GET interface/output-display');
 export const postInterfaceOutputDisplay = to('POST interface/output-display');

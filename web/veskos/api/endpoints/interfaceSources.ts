@@ -1,6 +1,8 @@
 import { plain, to } from '../client/send';
 
 export const fetchInternalSourceInfo = plain('GET interface/internal-source/info');
+export const getInterfaceSourceList = to('GET interface/source/list');
+export const getInterfaceIpcList = to('GET interface/ipc/list');
 export const putInterfacePlayer = to('PUT interface/player');
 export const getInterfaceGroup = to('GET interface/group');
 export const postInterfaceGroup = to('POST interface/group');
@@ -10,6 +12,7 @@ export const postInterfaceCropSource = to('POST interface/crop-source');
 export const putInterfaceCropSource = to('PUT interface/crop-source');
 export const deleteInterfaceCropSource = to('DELETE interface/crop-source');
 export const putInterfaceMosaicSource = to('PUT interface/mosaic-source');
+export const postInterfaceAudioSource = to('POST interface/audio-source');
 export const postInterfaceMosaic = to('POST interface/mosaic');
 export const putInterfaceCutout = to('PUT interface/cutout');
 export const putInterfaceCutoutColor = to('PUT interface/cutout/color');

@@ -18,5 +18,6 @@ export const putInterfaceResetHdr = to('PUT interface/reset/hdr');
 export const putInterfaceLedhdr = to('PUT interface/ledhdr');
 export const putInterfaceImageQuality = to('PUT interface/image-quality');
 export const putInterfaceTestPattern = to('PUT interface/test-pattern');
+export const putInterfaceHdcp = to('PUT interface/hdcp');
 export const putInterfaceRemoveInterlace = to('PUT interface/remove-interlace');
 export const setCompatibilityMode = to('PUT interface/compatibility-mode');

@@ -29,6 +29,7 @@ export const putLayersInverse = to('PUT layers/inverse');
 export const putLayersMonochrome = to('PUT layers/monochrome');
 export const putLayersKeyFrame = to('PUT layers/key-frame');
 export const putLayersKeyFramePlay = to('PUT layers/key-frame/play');
+export const putLayersUmd = to('PUT layers/umd');
 export const putLayersOsdComponent = to('PUT layers/osd/component');
 
 // Selection, lock and switch
@@ -36,6 +37,7 @@ export const putLayersOsdComponent = to('PUT layers/osd/component');
 export const putLayersSelect = to('PUT layers/select');
 export const putLayersLock = to('PUT layers/lock');
 export const putLayersSwitch = to('PUT layers/switch');
+export const putVexhubLayersSwitch = to('PUT vexhub/layers/switch');
 
 // Keying, cut and fill
 

@@ -11,6 +11,7 @@ export interface UDiskAnswer {
 }
 
 export const putLogexportStream = to('PUT vexhub/logexport/stream');
+export const putLogexport = to('PUT vexhub/logexport');
 export const putSoftwareLog = to('PUT vexhub/software-log');
 export const putSoftwareLogEnable = to('PUT vexhub/software-log/enable');
 export const getVideoStationFileList = to('GET vexhub/video-station/file/list');

@@ -4,6 +4,8 @@ import { isSuccess } from '../client/serviceReply';
 
 export const putNodeGeneral = to('PUT node/general');
 export const putNodePower = to('PUT node/power');
+export const putNodeMode = to('PUT node/mode');
+export const putNodeStandbyMode = to('PUT node/standby-mode');
 
 /** Logs in to a device. The client adds nothing of the current device, so no other device's token goes along. */
 export const postSystemAuthLogin = to('POST system/auth/login', { client: 'whitelistApiClient' });
@@ -20,9 +22,12 @@ export const postNodeLock = to('POST node/lock');
 export const getNodeLock = plain('GET node/lock');
 export const putNodeLayerMode = to('PUT node/layer-mode');
 export const getNodeBackupScreen = to('GET node/backup/screen');
+export const putNodeBackupScreen = to('PUT node/backup/screen');
 export const putNodeBeacon = to('PUT node/beacon');
+export const putNodeInterfaceLocation = to('PUT node/interface-location');
 export const getNodeSummary = to('GET node/summary');
 export const getNodeFirmwareVersion = to('GET node/firmware/version');
+export const getNodeVersionNumber = to('GET node/version-number');
 
 const getNodeConfigFile = to('GET node/config-file', { headers: { 'Content-Type': 'text/plain' } });
 
@@ -41,9 +46,12 @@ export const postNodeFanMode = to('POST node/fan/mode');
 export const getNodeFanMode = to('GET node/fan/mode');
 export const postNodeAntiStatic = to('POST node/anti-static');
 export const getNodeAntiStatic = to('GET node/anti-static');
+export const getNodeEthernet = to('GET node/ethernet');
 export const getNodeVpuResource = plain('GET node/vpu/resource');
 export const postNodeVpuResource = to('POST node/vpu/resource');
 export const getNodeOneCtrlMultipleConfig = to('GET node/one-ctrl-multiple/config');
+export const getNodeOneCtrlMultipleSyncSource = to('GET node/one-ctrl-multiple/sync-source');
+export const postNodeOneCtrlMultipleSyncSource = to('POST node/one-ctrl-multiple/sync-source');
 export const getNodeLinkStatus = to('GET node/link/status');
 export const putNodeLinkGroup = to('PUT node/link/group');
 export const deleteNodeLinkGroup = to('DELETE node/link/group');

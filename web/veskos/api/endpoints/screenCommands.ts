@@ -14,7 +14,9 @@ export const postScreenFreeze = to('POST vexhub/screen/freeze');
 /** Reads where T-bars stand. */
 export const getScreenTbar = to('GET vexhub/screen/tbar');
 export const putScreenSelect = to('PUT screen/select');
+export const putScreenGlobalSwap = to('PUT screen/global/swap');
 export const putScreenSelectedPreview = to('PUT screen/selected/preview');
 export const putScreenResourceLayer = to('PUT screen/resource-layer');
+export const postScreenResourceLayer = to('POST vexhub/screen/resource-layer');
 export const postScreenBrightness = to('POST vexhub/screen/brightness');
 export const postScreenAudio = to('POST vexhub/screen/audio');

@@ -4,6 +4,7 @@ export const getScreenNormalScreen = to('GET vexhub/screen/normal-screen');
 export const getScreenSuperScreen = to('GET vexhub/screen/super-screen');
 export const fetchScreenDetail = to('GET screen/detail');
 export const createNormalScreen = to('POST vexhub/screen/normal-create');
+export const putScreenCreate = to('PUT screen/create');
 export const postScreenSuperCreate = to('POST vexhub/screen/super-create');
 export const postScreenNormalUpdateName = to('POST vexhub/screen/normal-update-name');
 export const postScreenSuperUpdateName = to('POST vexhub/screen/super-update-name');

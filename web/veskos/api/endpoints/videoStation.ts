@@ -1,6 +1,7 @@
 import { plain, to } from '../client/send';
 
 export const postVideoStationDataSync = to('POST video-station/data-sync');
+export const putVideoStationKeyMode = to('PUT vexhub/video-station/key-mode');
 export const getVideoStationPeripheralLight = plain('GET vexhub/video-station/peripheral/light');
 export const putVideoStationPeripheralLight = to('PUT vexhub/video-station/peripheral/light');
 export const getVideoStationSystemKeySkin = plain('GET vexhub/video-station/system/key-skin');
@@ -11,6 +12,7 @@ export const getVideoStationSystemEthernet = plain('GET vexhub/video-station/sys
 export const putVideoStationSystemEthernet = to('PUT vexhub/video-station/system/ethernet');
 export const putVideoStationSystemService = to('PUT vexhub/video-station/system/service');
 export const putVideoStationSystemPower = to('PUT vexhub/video-station/system/power');
+export const putVideoStationSystemFileChange = to('PUT vexhub/video-station/system/fileChange');
 
 // Without this address, a reset of the console would reach the current device.
 
@@ -54,6 +56,7 @@ export const getMediaListDetail = to('GET vexhub/media/list-detail');
 export const deleteMediaMediaDelete = to('DELETE vexhub/media/media-delete');
 export const putMediaKeyBind = to('PUT vexhub/media/key-bind');
 export const putMediaKeyUnbind = to('PUT vexhub/media/key-unbind');
+export const putMediaProgramPlay = to('PUT vexhub/media/program-play');
 
 // Keyboard and mouse of remote computers
 

@@ -49,6 +49,7 @@ export const MAINTENANCE_ENDPOINTS = {
     form: { fields: ['deviceConfigList'], files: ['file'] },
   }),
 
+  'PUT vexhub/logexport': ofServiceViaDevice(logExport),
   'PUT vexhub/logexport/stream': ofServiceViaDevice({ ...logExport, timeoutMs: 6_000_000 }),
   'PUT vexhub/software-log': ofServiceViaDevice({
     body: v.object({ exportPath: filledText, productName: v.string() }),
