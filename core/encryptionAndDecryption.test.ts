@@ -15,7 +15,7 @@ function install(files: Record<string, string>) {
 
 const envelope = (text: string, key: string) => JSON.stringify({ configData: encrypt(text, key) });
 
-test('what the build enciphers is read once, and what the shell enciphers is read once the cache is cleared', () => {
+test('what the build enciphers is read once, and what the shell enciphers is read after a refresh', () => {
   const { resourcesPath, source } = install({
     'plain.json': '{"app":{"brand":"甲"}}',
     'app/config.json': '{"app":{}}',
@@ -26,8 +26,7 @@ test('what the build enciphers is read once, and what the shell enciphers is rea
 
   writeFiles(resourcesPath, { 'config.json': source.encryptionContent('{"app":{"brand":"乙"}}') });
   expect(source.getDecryptConfig()).toBe(first);
-  source.clearConfigCache();
-  expect(source.getDecryptConfig()).toEqual({ app: { brand: '乙' } });
+  expect(source.refreshConfigCache()).toEqual({ app: { brand: '乙' } });
 });
 
 test.for([

@@ -70,10 +70,44 @@ export class EncryptionAndDecryption {
     }
   }
 
+  /** Refuses, since only the build may encipher a configuration. */
+  encryption(): never {
+    const message = 'Configurations are enciphered by the build, before packaging.';
+    appLog.info(message);
+    throw new Error(message);
+  }
+
   clearConfigCache(): void {
     appLog.info('清除配置缓存...');
     this.cache = undefined;
     appLog.info('配置缓存已清除');
+  }
+
+  /** Reads the configuration anew. The success is logged only when there is one. */
+  refreshConfigCache(): PackagedConfig {
+    appLog.info('刷新配置缓存...');
+    this.clearConfigCache();
+    try {
+      const config = this.getDecryptConfig();
+      if (this.cache || isDevelopment()) appLog.info('配置缓存刷新成功');
+      return config;
+    } catch (error) {
+      appLog.info('配置缓存刷新失败:', messageOf(error));
+      throw error;
+    }
+  }
+
+  getCacheStatus() {
+    const cacheAge = this.cache ? Date.now() - this.cache.timestamp : null;
+    const status = {
+      hasCache: this.cache !== undefined,
+      cacheValid: this.cache !== undefined,
+      cacheTimestamp: this.cache?.timestamp ?? null,
+      cacheAge,
+      cacheAgeFormatted: cacheAge === null ? '无缓存' : `${Math.floor(cacheAge / 1000)}秒前`,
+    };
+    appLog.info('缓存状态:', JSON.stringify(status, null, 2));
+    return status;
   }
 
   destroy(): void {

@@ -13,3 +13,20 @@ export function calculateCRC16(bytes: Uint8Array): number {
   }
   return value ^ 0xffff;
 }
+
+export const verifyCRC16 = (bytes: Uint8Array, checksum: number) => calculateCRC16(bytes) === checksum;
+
+/** The bytes followed by their checksum, low byte first. */
+export function appendCRC16(bytes: Uint8Array): Uint8Array {
+  const checked = new Uint8Array(bytes.length + 2);
+  checked.set(bytes);
+  new DataView(checked.buffer).setUint16(bytes.length, calculateCRC16(bytes), true);
+  return checked;
+}
+
+/** Undoes `appendCRC16`. Gives nothing when the checksum does not fit. */
+export function verifyAndExtractData(checked: Uint8Array): Uint8Array | undefined {
+  const [low, high] = checked.subarray(-2);
+  const bytes = checked.subarray(0, -2);
+  return low !== undefined && high !== undefined && verifyCRC16(bytes, low | (high << 8)) ? bytes : undefined;
+}

@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import {
+  appendCRC16,
   buildUniformProtocolFrame,
   calculateCRC16,
   createFrameSequence,
@@ -9,6 +10,7 @@ import {
   quickParse,
   readDeviceReport,
   type UniformParseOptions,
+  verifyAndExtractData,
 } from './index';
 
 const HEADER = { sn: 'SIM1', seq: 3 };
@@ -46,6 +48,13 @@ beforeEach(() => {
 test('the checksum is CRC-16/X-25', () => {
   const digits = new TextEncoder().encode('123456789');
   expect([calculateCRC16(digits), calculateCRC16(new Uint8Array())]).toEqual([0x906e, 0]);
+  expect(appendCRC16(digits)).toEqual(join(digits, [0x6e, 0x90]));
+  expect(
+    [
+      [0x6e, 0x90],
+      [0x90, 0x6e],
+    ].map((sum) => verifyAndExtractData(join(digits, sum))),
+  ).toEqual([digits, undefined]);
 });
 
 describe('writing', () => {

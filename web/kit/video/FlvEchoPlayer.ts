@@ -1,6 +1,7 @@
 import type { Logger } from '../../common/logging/logger';
 import { countDecodedFrames, diagnoseStall } from './diagnoseStall';
 import type { EchoStreamSocket } from './EchoStreamSocket';
+import { DEFAULT_FPS } from './RenderManager';
 import { StreamClock } from './StreamClock';
 
 const CHECK_EVERY_MS = 1000;
@@ -23,6 +24,8 @@ interface Connection {
 export class FlvEchoPlayer {
   /** The element with the picture, while that is live. Each connection has an element of its own. */
   liveVideo?: HTMLVideoElement;
+  /** How often in a second the pictures are drawn, as `upddateVideoConfig` was told. */
+  fps = DEFAULT_FPS;
   private connection?: Connection;
   /** A connection that has lost a packet. It shows its last picture until the next connection has one. */
   private replaced?: Connection;
@@ -51,6 +54,10 @@ export class FlvEchoPlayer {
     document.removeEventListener('visibilitychange', this.forgive);
     clearInterval(this.monitor);
     this.disconnect();
+  }
+
+  upddateVideoConfig({ fps }: { fps?: number }): void {
+    this.fps = fps ?? this.fps;
   }
 
   private async connect(): Promise<void> {

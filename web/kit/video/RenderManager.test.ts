@@ -5,7 +5,10 @@ import { RenderManager } from './RenderManager';
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['requestAnimationFrame', 'cancelAnimationFrame', 'performance', 'Date', 'setTimeout'] });
   for (const method of ['info', 'warn', 'error'] as const) vi.spyOn(console, method).mockImplementation(() => {});
-  onTestFinished(() => void vi.useRealTimers());
+  onTestFinished(() => {
+    RenderManager.getInstance().destroy();
+    vi.useRealTimers();
+  });
 });
 
 function setHidden(hidden: boolean): void {
@@ -13,8 +16,8 @@ function setHidden(hidden: boolean): void {
   document.dispatchEvent(new Event('visibilitychange'));
 }
 
-test('all previews are drawn at their rate, also beside one that fails, and none on a hidden page', () => {
-  const manager = new RenderManager();
+test('all previews are drawn at the target rate, also beside one that fails', () => {
+  const manager = RenderManager.getInstance();
   const draw = vi.fn();
   manager.addRenderTarget('A', () => {
     throw new Error('lost');
@@ -26,24 +29,39 @@ test('all previews are drawn at their rate, also beside one that fails, and none
     return draw.mock.calls.length;
   };
   expect(countDrawn(4000)).toBeCloseTo(60, -1);
+  expect(manager.getPerformanceInfo()).toMatchObject({ activeTargets: 2, isActive: true });
+
+  manager.setTargetFPS(0);
+  expect(manager.getTargetFPS()).toBe(1);
+  expect([3, 4]).toContain(countDrawn(4000));
+  manager.setTargetFPS(120);
+  expect(manager.getTargetFPS()).toBe(60);
+
   setHidden(true);
   expect(countDrawn(1000)).toBe(0);
   setHidden(false);
-  expect(countDrawn(4000)).toBeCloseTo(60, -1);
-  for (const sn of ['A', 'B']) manager.removeRenderTarget(sn);
-  expect(countDrawn(1000)).toBe(0);
+  expect(countDrawn(1000)).toBeGreaterThan(30);
 });
 
 test('the loop runs only while there is something to draw', () => {
-  const manager = new RenderManager();
+  const manager = RenderManager.getInstance();
+  const [draw, other] = [vi.fn(), vi.fn()];
+  const isActive = () => manager.getPerformanceInfo().isActive;
   setHidden(true);
-  manager.addRenderTarget('A', vi.fn());
-  expect(vi.getTimerCount()).toBe(0);
+  manager.addRenderTarget('A', draw);
+  expect(isActive()).toBe(false);
   setHidden(false);
-  manager.addRenderTarget('B', vi.fn());
-  expect(vi.getTimerCount()).toBe(1);
-  manager.removeRenderTarget('A');
-  expect(vi.getTimerCount()).toBe(1);
-  manager.removeRenderTarget('B');
-  expect(vi.getTimerCount()).toBe(0);
+  manager.addRenderTarget('A', other);
+  expect([isActive(), manager.getRenderTargetCountBySn('A')]).toEqual([true, 2]);
+  manager.removeRenderTarget('A', draw);
+  manager.removeRenderTarget('A', vi.fn());
+  expect([isActive(), manager.hasRenderTarget('A', other)]).toEqual([true, true]);
+  manager.removeRenderTarget('A', other);
+  expect([isActive(), manager.checkMemoryLeaks()]).toEqual([false, { hasLeaks: false, issues: [] }]);
+
+  manager.destroy();
+  manager.addRenderTarget('A', draw);
+  vi.advanceTimersByTime(1000);
+  expect(draw).not.toHaveBeenCalled();
+  expect(RenderManager.getInstance()).not.toBe(manager);
 });

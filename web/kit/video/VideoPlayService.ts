@@ -14,7 +14,21 @@ export interface EchoPlayerLayout {
   id: number;
   /** The WebSocket address of the stream. */
   url: string;
+  width?: number;
+  height?: number;
 }
+
+/** A stream that plays. */
+export interface SplicingCanvasEntry extends Omit<EchoPlayerLayout, 'url'> {
+  player: FlvEchoPlayer;
+}
+
+/** What `updateSplicingCanvasList` gets: new sizes for the streams, or other streams in their place. */
+export const CanvasListKind = { LAYOUT_LIST: 0, SPLICE_CANVAS_LIST: 1 } as const;
+
+type CanvasListUpdate =
+  | { type: typeof CanvasListKind.LAYOUT_LIST; payload: readonly Omit<EchoPlayerLayout, 'url'>[] }
+  | { type: typeof CanvasListKind.SPLICE_CANVAS_LIST; payload: readonly SplicingCanvasEntry[] };
 
 /** A part of the source, in the pixels of its own picture. */
 export interface CropperInfo extends Rectangle {
@@ -44,13 +58,16 @@ interface CanvasEntry {
   ready: boolean;
 }
 
-interface Stream {
-  id: number;
-  player: FlvEchoPlayer;
+interface Stream extends SplicingCanvasEntry {
+  /** The element whose picture was shown last. Each connection has its own. */
+  video?: HTMLVideoElement;
   frame: HTMLCanvasElement;
   start(): void;
   hasStarted: Promise<void>;
 }
+
+/** The start of a stream that plays already. */
+const PLAYING = { start() {}, hasStarted: Promise.resolve() };
 
 /**
  * Shows the live pictures of one device. Its streams each show many sources side by side, and every frame the service
@@ -62,7 +79,10 @@ export class VideoPlayService {
   private readonly intersectionObserver = new IntersectionObserver((entries) => this.noteView(entries), {
     rootMargin: VIEW_MARGIN,
   });
+  private readonly reconnectListeners = new Set<(videoId: string) => void>();
   private streams: Stream[] = [];
+  /** Whether the streams are shown. */
+  private echoUpdateStatus = false;
 
   constructor(private readonly deviceSn: string) {}
 
@@ -82,19 +102,36 @@ export class VideoPlayService {
       return;
     }
     const old = this.streams;
-    this.streams = playable.map(({ id, url }, at) => {
+    this.streams = playable.map(({ url, ...layout }, at) => {
       const kept = old.find(({ player }) => player.url === url);
-      if (kept) return Object.assign(kept, { id });
+      if (kept) return Object.assign(kept, layout);
+      const { id } = layout;
       this.logger.info(`video-echo:: [${at + 1}/${playable.length}] 初始化播放器 id=${id}, url=${url}`);
-      return this.play(id, url);
+      return Object.assign(this.play(id, url), layout);
     });
     for (const stream of old) if (!this.streams.includes(stream)) end(stream);
+    this.echoUpdateStatus = true;
     this.renderManager.addRenderTarget(this.deviceSn, this.renderCanvas);
     this.logger.info('video-echo:: RenderManager 注册完成，渲染循环已启动', { sn: this.deviceSn, layouts });
     const { streams } = this;
     await Promise.all(streams.map(({ hasStarted }) => hasStarted));
     const liveCount = streams.filter(({ player }) => player.liveVideo).length;
     this.logger.info(`video-echo:: 所有播放器已就绪，成功: ${liveCount}/${streams.length}`, { sn: this.deviceSn });
+  }
+
+  /** Takes over new sizes of the streams, or streams that play already. Those that are missing there then end. */
+  updateSplicingCanvasList({ type, payload }: CanvasListUpdate): void {
+    if (type === CanvasListKind.LAYOUT_LIST) {
+      const sizes = new Map(payload.map((layout) => [layout.id, layout]));
+      for (const stream of this.streams) Object.assign(stream, sizes.get(stream.id));
+      return;
+    }
+    const old = this.streams;
+    this.streams = payload.map((entry) => {
+      const kept = old.find(({ player }) => player === entry.player);
+      return Object.assign(kept ?? { ...PLAYING, frame: document.createElement('canvas') }, entry);
+    });
+    for (const stream of old) if (!this.streams.includes(stream)) end(stream);
   }
 
   /** Shows a place on a canvas until `unRegisterCanvas`, also before the streams are there and after they have gone. */
@@ -120,7 +157,29 @@ export class VideoPlayService {
     this.show(entry, new Set());
   }
 
-  private readonly renderCanvas = (): void => {
+  /** Sets how often the previews of all devices are drawn in a second. */
+  updateVideoConfig(config: { fps?: number }): void {
+    if (config.fps) this.renderManager.setTargetFPS(config.fps);
+    for (const { player } of this.streams) player.upddateVideoConfig(config);
+  }
+
+  /** Shows the streams or hides them. Hidden ones go on playing. */
+  updateVideoStatus(isShown: boolean): void {
+    this.echoUpdateStatus = isShown;
+  }
+
+  getUpdateStatus = () => this.echoUpdateStatus;
+
+  /** How many streams there are. */
+  count = () => this.streams.length;
+
+  /** Calls with the serial number and the stream's id when a stream plays again. Gives the function that ends it. */
+  on(_event: 'reconnect', listener: (videoId: string) => void): () => void {
+    this.reconnectListeners.add(listener);
+    return () => void this.reconnectListeners.delete(listener);
+  }
+
+  readonly renderCanvas = (): void => {
     const copied = new Set<Stream>();
     for (const entry of this.canvasList.values()) this.show(entry, copied);
   };
@@ -131,14 +190,16 @@ export class VideoPlayService {
     this.renderManager.removeRenderTarget(this.deviceSn);
     this.streams.forEach(end);
     this.streams = [];
+    this.echoUpdateStatus = false;
     this.canvasList.forEach(clear);
+    this.reconnectListeners.clear();
   }
 
   /** Draws a canvas. `copied` are the streams whose newest picture is at hand. */
   private show(entry: CanvasEntry, copied: Set<Stream>): void {
     if (!entry.isInView) return;
     const stream = this.streams.find(({ id }) => id === entry.info.streamId);
-    const video = stream?.player.liveVideo;
+    const video = this.echoUpdateStatus ? stream?.player.liveVideo : undefined;
     if (!stream || !video) {
       clear(entry);
       return;
@@ -153,10 +214,7 @@ export class VideoPlayService {
     const hasStarted = new Promise<void>((resolve) => {
       start = resolve;
     });
-    const noteLiveChange = () => {
-      if (player.liveVideo) start();
-    };
-    const player: FlvEchoPlayer = new FlvEchoPlayer(url, noteLiveChange, this.logger);
+    const player = new FlvEchoPlayer(url, () => this.noteLiveChange(stream), this.logger);
     const stream: Stream = { id, player, frame: document.createElement('canvas'), start, hasStarted };
     const limit = setTimeout(() => {
       this.logger.warn('video-echo:: 播放器 canplay 事件超时', { sn: this.deviceSn, id, url });
@@ -164,6 +222,15 @@ export class VideoPlayService {
     }, START_LIMIT_MS);
     void hasStarted.then(() => clearTimeout(limit));
     return stream;
+  }
+
+  private noteLiveChange(stream: Stream): void {
+    const { liveVideo } = stream.player;
+    if (!liveVideo) return;
+    stream.start();
+    const isAgain = stream.video !== undefined && stream.video !== liveVideo;
+    stream.video = liveVideo;
+    if (isAgain) for (const listener of this.reconnectListeners) listener(`${this.deviceSn}-${stream.id}`);
   }
 
   private noteView(entries: IntersectionObserverEntry[]): void {
