@@ -24,6 +24,8 @@ interface ModelFields extends BusinessLists {
 
 interface Fields extends ModelFields {
   currentVirtualRoute: string | undefined;
+  /** Whether the desk has chosen a small console by itself. Null means that nobody has said so. */
+  isInitDefaultOrlanmini: boolean | null;
   isVirtualConsoleReady: boolean | undefined;
   isSupportBind: boolean;
   /** A number that rises whenever a cached feature description changes. */
@@ -42,6 +44,7 @@ const EMPTY_MODEL: ModelFields = {
 };
 
 const PLAIN_FIELDS = [
+  'isInitDefaultOrlanmini',
   'isVirtualConsoleReady',
   'isSupportBind',
   'inputSourceMapModel',
@@ -59,6 +62,7 @@ export interface BizModelState extends Fields, Setters<Fields, (typeof PLAIN_FIE
 export const useBizModelStore = create<BizModelState>((set) => ({
   ...EMPTY_MODEL,
   currentVirtualRoute: undefined,
+  isInitDefaultOrlanmini: null,
   isVirtualConsoleReady: undefined,
   isSupportBind: false,
   xmlCacheVersion: 0,

@@ -24,6 +24,7 @@ export const FIELD_OF_TAG: Readonly<Partial<Record<string, string>>> = {
   [ConsoleModelTag.inputSourceMapTag]: 'inputSourceMapModel',
   [ConsoleModelTag.miniDeviceListTag]: 'orlanminiDeviceList',
   [ConsoleModelTag.miniFeatureXmlMapTag]: 'miniFeatureXmlMap',
+  [ConsoleModelTag.isInitDefaultOrlanminiTag]: 'isInitDefaultOrlanmini',
 };
 
 /** Gives what a store holds, each value under its tag. */

@@ -260,6 +260,29 @@ export enum ScreenControlMode {
   INDEPENDENT_CTRL = 1,
 }
 
+/** The position of each mode in the list of modes, which is the reverse of the modes' own numbers. */
+export const SCREEN_CONTROL_MODE_INDEX: Readonly<Record<ScreenControlMode, number>> = {
+  [ScreenControlMode.INDEPENDENT_CTRL]: 0,
+  [ScreenControlMode.VIDEO_CTRL]: 1,
+};
+
+export enum AutoSwitchState {
+  close = 0,
+  open = 1,
+  auto = 2,
+}
+
+/** The state of two devices of which one backs the other up. */
+export enum DeviceBackupState {
+  unknown = 0,
+  MasterWorkSlaveStandby = 9,
+  MasterWorkSlaveWork = 10,
+  MasterWorkSlaveInvalid = 11,
+  MasterInvalidSlaveWork = 12,
+  MasterInvalidSlaveInvalid = 13,
+  NoDeviceBackup = 26,
+}
+
 /** The `seriesType` of a device. */
 export enum DeviceSeriesType {
   Zoze = 1,

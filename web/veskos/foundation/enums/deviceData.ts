@@ -23,6 +23,11 @@ export enum RegionFlag {
   PVW = 4,
 }
 
+export enum RoamMode {
+  roam = 0,
+  noRoam = 1,
+}
+
 /** What a layer shows about its resources after an assessment. */
 export enum LayerResourceDisplayState {
   null = 0,
@@ -60,6 +65,19 @@ export enum AssessCacheType {
   canvasCache = 6,
   liveBKGCache = 7,
   vpuCache = 8,
+}
+
+export enum CanvasEditorKind {
+  liveBKGEditor = 'liveBKGEditor',
+  layerEditor = 'layerEditor',
+  mvrEditor = 'mvrEditor',
+}
+
+/** The ways of moving content between preview and programme. */
+export enum PvwPgmTransferKind {
+  swap = 'swap',
+  copy = 'copy',
+  matchPGM = 'matchPGM',
 }
 
 /** Whether an assessment could be carried out. Its verdict is an `AssessCheckResult`. */

@@ -18,3 +18,10 @@ export enum MixedSwitchState {
   opened = 1,
   mix = 2,
 }
+
+/** The state of the operating workspace. */
+export enum RunState {
+  READY = 0,
+  RUNNING = 1,
+  INIT = 2,
+}

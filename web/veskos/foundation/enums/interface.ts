@@ -147,10 +147,21 @@ export enum DeviceAttributeTab {
   TX = 'dante-tx',
 }
 
+/** The signal states that only outputs have. They continue the numbers of `SignalState`. */
+export enum OutputSignalState {
+  noOutputSignal = 13,
+  noOutputSignalCopy = 14,
+}
+
 /** The `respondsType` of an EDID request. */
 export enum EdidOwner {
   input = 0,
   output = 1,
+}
+
+export enum TransferDirection {
+  INPUT = 'INPUT',
+  OUTPUT = 'OUTPUT',
 }
 
 export enum SourceBackupSwitchMode {
@@ -177,3 +188,11 @@ export enum SdiMatrixSourceType {
   AuxOutput = 8,
   USB = 9,
 }
+
+/** The names of the states in which the backup of an input has taken over. */
+export const BACKUP_SIGNAL_STATES: readonly string[] = [
+  'noSignalBackup',
+  'haveSignalBackup',
+  'superloadBackup',
+  'astableSignalBackup',
+];

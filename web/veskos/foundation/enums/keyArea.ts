@@ -35,10 +35,29 @@ export enum ScreenNumber {
   screen13 = 13,
 }
 
+export enum LibraryViewMode {
+  card = 0,
+  list = 1,
+}
+
+export enum LibraryItemAction {
+  reName = 'reName',
+  detail = 'detail',
+  cover = 'cover',
+  delete = 'delete',
+}
+
 /** The regions in which an item is in use, as bits. */
 export enum RegionUsage {
   none = 0,
   pgm = 2,
   pvw = 4,
   both = 6,
+}
+
+export enum AlertInterruptMode {
+  close = 0,
+  onlyMinor = 1,
+  onlyPrimary = 2,
+  interruptAll = 3,
 }

@@ -108,6 +108,19 @@ export enum OsdComponentType {
   weather = 3,
 }
 
+/** The parts of an OSD that cannot be used, as bits. */
+export enum OsdDisabledFlag {
+  NONE = 0,
+  STATIC_TXT_DISABLED = 1,
+  DYNAMIC_TXT_DISABLED = 2,
+  TIME_COM_DISABLED = 4,
+  WEATHER_COM_DISABLED = 8,
+  ALL_COMP_DISABLED = 15,
+  PRESET_STATE_DIABLED = 16,
+  /** All parts, including one bit without a name. */
+  ALL_DISABLED = 63,
+}
+
 /** The `isMultiLine` of a clock or a weather box. */
 export enum TextLineMode {
   singleLine = 0,

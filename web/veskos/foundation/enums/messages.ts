@@ -1,4 +1,4 @@
-/** The commands for the data-change manager. */
+/** The commands for the data-change manager. Those about the names and the making of objects have no handler there. */
 export enum DataChangeCommandTag {
   initDataChangeTag = 'initDataChangeTag',
   clearPanelBusinessTag = 'clearPanelBusinessTag',
@@ -7,9 +7,17 @@ export enum DataChangeCommandTag {
   activeScreenTag = 'activeScreenTag',
   selectScreenTag = 'selectScreenTag',
   createEmptyScreenTag = 'createEmptyScreenTag',
+  createScreenTag = 'createScreenTag',
   createdScreenTag = 'createdScreenTag',
   deleteScreenTag = 'deleteScreenTag',
+  reNameScreenTag = 'reNameScreenTag',
+  setActiveScreenLayersTag = 'setActiveScreenLayersTag',
   selectLayerTag = 'selectLayerTag',
+  selectBkgLayerTag = 'selectBkgLayerTag',
+  sceneCreateTag = 'sceneCreateTag',
+  sceneDeleteTag = 'sceneDeleteTag',
+  sceneRenameTag = 'sceneRenameTag',
+  sceneOnScreenDisplayTag = 'sceneOnScreenDisplayTag',
   swapTag = 'swapTag',
   effectDataTag = 'effectDataTag',
   lockPanelTag = 'lockPanelTag',
@@ -71,6 +79,7 @@ export enum ConsoleModelTag {
   inputSourceMapTag = 'inputSourceMapTag',
   miniDeviceListTag = 'miniDeviceListTag',
   miniFeatureXmlMapTag = 'miniFeatureXmlMapTag',
+  isInitDefaultOrlanminiTag = 'isInitDefaultOrlanminiTag',
   xmlCacheTag = 'xmlCacheTag',
 }
 
@@ -94,6 +103,8 @@ export enum VirtualConsoleTag {
 }
 
 export enum ConsoleStatusTag {
+  screenBlockListTag = 'console-tbar-start-tag',
+  workModeStatusTag = 'work-mode-status-tag',
   isVirtualConsoleReady = 'is-virtual-console-ready',
   consoleType = 'console-type',
   activeConfigMidiInfo = 'active-config-midiInfo',
@@ -101,7 +112,21 @@ export enum ConsoleStatusTag {
   screensBlockageStatusTag = 'screens-blockage-status-tag',
 }
 
-/** The actions of the canvas editors' toolbars. Tooltip ids end in these texts. */
+export enum AppEvent {
+  userInfo = 'user-info',
+  clearUserInfo = 'clear-user-info',
+  updateLang = 'update-lang',
+  updateRoute = 'update-route',
+  checking = 'device-checking',
+  upgrade = 'device-upgrade',
+  tokenExpired = 'token-expired',
+  testPattern = 'test-pattern',
+  screenBrightness = 'screen-brightness',
+  updateDepth = 'update-depth',
+  changeDeliveryMode = 'change-delivery-mode',
+}
+
+/** The actions of the canvas editors' toolbars. Icon names and tooltip ids end in these texts. */
 export enum ToolbarActionId {
   /** The action that undoes the last change. */
   cancel = 'cancel',
@@ -148,4 +173,5 @@ export enum ToolbarActionId {
   boxLibrary = 'boxLibrary',
 }
 
+export const getToolbarIconName = <Id extends ToolbarActionId>(action: Id) => `top-toolbars-${action}` as const;
 export const getToolbarTooltipId = <Id extends ToolbarActionId>(action: Id) => `top-toolbar-${action}` as const;

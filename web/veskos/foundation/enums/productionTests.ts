@@ -24,6 +24,12 @@ export enum ProductionTestStatus {
   testFailed = 3,
 }
 
+export enum ProductionRunState {
+  running = 'running',
+  stopped = 'stopped',
+  continue = 'continue',
+}
+
 /** The state of a test in its stored result. */
 export enum TestResultStatus {
   passed = 1,

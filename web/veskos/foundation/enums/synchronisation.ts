@@ -32,3 +32,10 @@ export enum GenlockSourceKind {
   genlock = 3,
   interface = 4,
 }
+
+export enum SyncSourceKind {
+  genlockIn = 1,
+  inputSource = 2,
+  internarlFrame = 3,
+  output = 4,
+}

@@ -78,6 +78,8 @@ export enum UploadErrorType {
   namesEmpty = 7,
   damagedError = 8,
   damagedErrors = 9,
+  moreThen512Error = 10,
+  lessThen128Error = 11,
   capacityNotEnough = 12,
   maxNumberError = 13,
   overProductSize = 14,

@@ -28,6 +28,8 @@ export const PICTURE_FLAW_TEXTS: Record<Flaw, MessageId> = {
   [Flaw.namesEmpty]: 'picture-import-name-tip2',
   [Flaw.damagedError]: 'import-file-damaged-tip',
   [Flaw.damagedErrors]: 'import-files-damaged-tip',
+  [Flaw.moreThen512Error]: 'picture-import-size-tip1',
+  [Flaw.lessThen128Error]: 'picture-import-size-tip3',
   [Flaw.capacityNotEnough]: 'picture-import-failed-size',
   [Flaw.maxNumberError]: 'picture-exceed-tip',
   [Flaw.overProductSize]: 'picture-import-produce-size-tip1',
@@ -43,6 +45,7 @@ export function formatPictureFlaw(flaw: Flaw, sn: string, kind: PictureType): st
   const sizes: Partial<Record<Flaw, string | number>> = {
     [Flaw.lessSize]: minWidth,
     [Flaw.lessSizes]: minWidth,
+    [Flaw.lessThen128Error]: minWidth,
     [Flaw.overProductSize]: largest,
     [Flaw.overProductSizes]: largest,
     [Flaw.capacityNotEnough]: getDevicePictureCapacity(sn, kind)?.freeCapacity ?? 0,
