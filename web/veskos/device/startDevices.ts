@@ -13,6 +13,7 @@ import { followVirtualDevices } from './project/virtualDevices';
 import type { WsWorker } from './protocol/WsWorker';
 import { listenToBaseInfoReports } from './reports/baseInfoReports';
 import { DEVICE_REPORT_CHANNEL, deviceReportBus, noteRepeatedSwitch } from './reports/reportBus';
+import * as XmlUtils from './utils/xml/XmlUtils';
 
 /**
  * Finds the devices, opens the last project and keeps the page's data of them up to date. Returns a function that stops
@@ -22,6 +23,7 @@ export function startDevices(wsWorker: WsWorker): () => void {
   const instances = GlobalInstances.getInstance();
   instances.setDeviceManager(deviceManager);
   instances.setWsWorker(wsWorker);
+  instances.setXmlUtils(XmlUtils);
 
   return stopAll(
     offerDevicesToRequests(),

@@ -20,10 +20,19 @@ export const DEFAULT_USER_NAME = DEFAULT_LOGIN.username;
 
 export { DEFAULT_NODE_ID } from './defaultNodeId';
 
+// The keys under which views file what they share.
+
+export const TOKEN_KEY = 'Token';
+export const SOCKET_URL_KEY = 'socketUrl';
 export const CLICKED_DEVICE_KEY = 'clickedDevice';
+export const DEVICE_STATUS_KEY = 'deviceStatus';
+export const DEVICE_SUB_STATUS_KEY = 'deviceSubStatus';
+export const OFFLINE_TIME_KEY = 'offlineTime';
+export const MVR_GRID_DATA_KEY = 'MVRGridData';
 
 /** The folder of the page's own address, or the root where there is no page. */
 export const PAGE_BASE_PATH = globalThis.location?.pathname.replace('index.html', '') ?? '/';
 
-/** The application name of the ageing test tool for boards. */
+/** The application names of the two ageing test tools. */
+export const PRODUCTION_APP_NAME = 'production';
 export const PRODUCTION_BOARD_APP_NAME = 'production-board';

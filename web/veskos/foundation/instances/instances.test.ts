@@ -1,5 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { logger } from '../logging/logger';
+import { GlobalInstances } from './globalInstances';
+import { IoC } from './ioc';
 import { StaticCache } from './staticCache';
 
 beforeEach(() => {
@@ -30,4 +32,25 @@ test('the cache takes only safe integers as numbers, and a removal leaves the ol
   expect([before.c, view.getItem('c'), view.getItem('toString')]).toEqual([2 ** 53 - 1, undefined, undefined]);
   expect(logger.error).toHaveBeenCalledOnce();
   expect(() => StaticCache.getInstance().getItem('a')).toThrow('create()');
+});
+
+test('a required instance fails while it is missing, an optional one does not', () => {
+  const instances = new GlobalInstances();
+  expect(instances.getDeviceManager).toThrow('DeviceManager is not initialized.');
+  expect([instances.getLoadingContext(), instances.getAllDiscoveredDevice()]).toEqual([undefined, []]);
+  const decryptor = {};
+  instances.setCustomDataDecryptor(decryptor);
+  expect(instances.getCustomDataDecryptor()).toBe(decryptor);
+  instances.setCustomDataDecryptor(undefined);
+  expect(instances.getCustomDataDecryptor).toThrow('CustomDataDecryptor is not initialized.');
+});
+
+test('the container warns of a missing provider, not of an empty value', () => {
+  const container = new IoC();
+  container.registerValue('a.b', 1);
+  container.override('a.b', 0);
+  expect(container.resolve('a.b')).toBe(0);
+  container.unregister('a.b');
+  expect([container.has('a.b'), container.resolve('a.b')]).toEqual([false, undefined]);
+  expect(logger.warn).toHaveBeenCalledExactlyOnceWith('[IoC] 未找到 provider', { providerKey: 'a.b' });
 });

@@ -7,5 +7,5 @@ export interface LocaleContextValue {
   setLocale(locale: LocaleId): void;
 }
 
-/** The language for views. Code outside of views uses `formatMessage`. */
+/** The language for views. Code outside of views finds it in `GlobalInstances`. */
 export const LocaleContext = createContext<LocaleContextValue>({ locale: '', setLocale() {} });

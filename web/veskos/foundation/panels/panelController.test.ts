@@ -1,13 +1,8 @@
 // @vitest-environment happy-dom
 import { renderHook } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
-import { definePanelController } from './panelController';
+import { ThreeDController } from './controllers';
 import { useController } from './useController';
-
-const ThreeDController = definePanelController<{
-  setThreeD(values: object): void;
-  getThreeD(): object;
-}>('setThreeD', 'getThreeD');
 
 test('a controller forwards to what its panel installed last, and gives null for the rest', () => {
   const controller = new ThreeDController();

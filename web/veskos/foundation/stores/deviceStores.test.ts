@@ -25,11 +25,14 @@ function listen(key: DeviceStoreKey, snList: string[], id: string | symbol = Sym
 test('only registered devices hold data, each its own', () => {
   expect(write('A', 1)).toBeUndefined();
   register('A', 'B');
-  write('A', 2);
+  manager.updateDeviceStoreByKeys(clockDiff, [{ data: 1 }, { sn: 'A', data: 2 }, { sn: 'C', data: 3 }]);
   register('A');
 
-  const read = (sn: string) => manager.getDeviceStoreByKey(sn, clockDiff);
-  expect(['C', 'A', 'B'].map(read)).toEqual([undefined, 2, undefined]);
+  expect(manager.getDeviceListStoreByKey(['C', 'A', 'B'], clockDiff)).toEqual([
+    { sn: 'C' },
+    { sn: 'A', data: 2 },
+    { sn: 'B' },
+  ]);
   expect(manager.getDeviceStoreByKey('A', layerList)).toEqual([]);
   expect(manager.getDeviceStoreByKey('A', layerList)).not.toBe(manager.getDeviceStoreByKey('B', layerList));
 });
@@ -54,9 +57,12 @@ describe('a subscriber', () => {
     for (const sn of ['A', 'A', 'B']) manager.updateDeviceStoreByKey(sn, layerList, layers);
     write('A', 1);
     expect(heard).toEqual([['A', []]]);
+
+    manager.removeStore('A');
+    expect([heard.slice(1), manager.hasDevice('A')]).toEqual([[['A', undefined]], true]);
   });
 
-  test('is replaced by one with the same id, and can be ended alone', () => {
+  test('is replaced by one with the same id, and can be ended alone or with all', () => {
     register('A');
     const [replaced, kept, other] = [
       listen(clockDiff, ['A'], 'id'),
@@ -66,6 +72,8 @@ describe('a subscriber', () => {
     write('A', 1);
     kept.stop();
     write('A', 2);
+    manager.clearAllSubscriptions();
+    write('A', 3);
     expect([replaced, kept, other].map(({ heard }) => heard.length)).toEqual([0, 1, 2]);
   });
 

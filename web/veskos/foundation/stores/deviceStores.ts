@@ -62,6 +62,11 @@ export class DeviceManagerBase {
     logger.info('[DeviceManagerBase] removeDevice', { sn, mac, removed, ...this.describeDeviceList() });
   }
 
+  /** Empties the store. The device stays registered. */
+  removeStore(sn: string): void {
+    this.devices.get(sn)?.setState({}, true);
+  }
+
   getDeviceSNList(): string[] {
     return [...this.devices.keys()];
   }
@@ -83,6 +88,10 @@ export class DeviceManagerBase {
 
   getDeviceStoreByKey<Key extends DeviceStoreKey>(sn: string, key: Key): DeviceState[Key] | undefined {
     return this.devices.get(sn)?.getState()[key];
+  }
+
+  getDeviceListStoreByKey<Key extends DeviceStoreKey>(snList: readonly string[], key: Key) {
+    return snList.map((sn) => ({ sn, data: this.getDeviceStoreByKey(sn, key) }));
   }
 
   /**
@@ -119,6 +128,16 @@ export class DeviceManagerBase {
     return (this.getDeviceStoreByKey(sn, key) ?? (DEVICE_STORE_DEFAULTS as DeviceState)[key]) as SectionValue<Key>;
   }
 
+  /** Replaces a section of several devices. Entries without a device are left out. */
+  updateDeviceStoreByKeys<Key extends DeviceStoreKey>(
+    key: Key,
+    entries: readonly { sn?: string; data: DeviceSections[Key] | undefined }[] | undefined,
+  ): void {
+    // The entries may come unchecked from a message.
+    if (!Array.isArray(entries)) return;
+    for (const entry of entries) if (entry?.sn) this.updateDeviceStoreByKey(entry.sn, key, entry.data);
+  }
+
   /** Marks a section as loaded. */
   updateDeviceStoreByDataLoadList(sn: string, key: DeviceStoreKey): void {
     const loaded = this.getDeviceStoreByKey(sn, DeviceStoreKey.dataLoadList) ?? [];
@@ -150,8 +169,12 @@ export class DeviceManagerBase {
     }
   }
 
+  clearAllSubscriptions(): void {
+    for (const subscribers of this.subscriptions.values()) this.drop(subscribers);
+  }
+
   getSubscriptionIdentifier(sn: string, key: DeviceStoreKey): string {
-    return `${sn} ${key}`;
+    return `${sn}_${key}`;
   }
 
   /**

@@ -5,6 +5,9 @@ import { DeviceStoreKey } from './deviceStoreKey';
 /** The list for missing sections. It is always the same one, so that a missing section does not look like a change. */
 const EMPTY: readonly never[] = Object.freeze([]);
 
+/** The name of the device manager in a container of providers, for the cropping of sources. */
+export const DEVICE_MANAGER_PROVIDER_KEY = 'common-business.domain.input-source-crop.device-manager';
+
 export const currentDeviceManager = () => GlobalInstances.getInstance().findDeviceManager();
 
 export const getCurrentProjectId = () => currentDeviceManager()?.currentProjectIdentify;

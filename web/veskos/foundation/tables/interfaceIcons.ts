@@ -1,5 +1,16 @@
 // The icons of connectors, by type and signal, so that every view draws them alike.
-import { InterfaceCategory, InterfaceType, SignalState } from '../enums/interface';
+import { InterfaceCategory, InterfaceType, OutputSignalState, SignalState } from '../enums/interface';
+
+const nameStates = (states: object) =>
+  Object.fromEntries(
+    Object.entries(states)
+      .filter(([name]) => Number.isNaN(Number(name)))
+      .map(([name, value]) => [value, name]),
+  );
+
+/** The names of the signal states at the end of the icons' file names. */
+export const SIGNAL_STATE_NAMES: Readonly<Record<number, string>> = nameStates(SignalState);
+export const OUTPUT_SIGNAL_STATE_NAMES: Readonly<Record<number, string>> = nameStates(OutputSignalState);
 
 /** The states in which a source sends something. */
 export const SIGNAL_PRESENT_STATES: readonly SignalState[] = [
@@ -78,7 +89,7 @@ export function getInterfaceLineIconUrl(
   state: SignalState = SignalState.noSignal,
 ): string | undefined {
   const folder = type === undefined ? undefined : INTERFACE_CATEGORY[type];
-  const name = SignalState[state];
+  const name = SIGNAL_STATE_NAMES[state];
   if (!folder || !name) return undefined;
   return new URL(`assets/svg/interfaces/${folder}/${folder}_line_${name}.svg`, document.baseURI).href;
 }

@@ -4,6 +4,7 @@ import { createStore } from 'zustand/vanilla';
 import { configureKit } from '../../../kit/config/kitSettings';
 import { setGlobalLocale } from '../../../kit/locale/globalLocale';
 import { ConfigManage } from '../config/runtimeConfig';
+import { GlobalInstances } from '../instances/globalInstances';
 import { LocaleContext, type LocaleContextValue } from '../instances/localeContext';
 import { logger } from '../logging/logger';
 import type { LocaleId } from '../messages/localeId';
@@ -35,6 +36,7 @@ export async function showPageLanguage(locale: LocaleId, { isChoice = false } = 
   configureKit({ messages: PAGE_DICTIONARIES.get(locale) });
   setGlobalLocale(locale, { isChoice });
   languageStore.setState({ locale });
+  GlobalInstances.getInstance().setLocaleContext(languageStore.getState());
   pageLanguageAtom.set(locale);
   DBManager.getInstance()
     .setItem(STORED_LANGUAGE_KEY, locale)

@@ -1,11 +1,33 @@
 // @vitest-environment happy-dom
-import { fireEvent, render, renderHook, screen } from '@testing-library/react';
+import { act, fireEvent, render, renderHook, screen } from '@testing-library/react';
+import dayjs from 'dayjs';
 import { expect, test, vi } from 'vitest';
+import { CALENDAR_LOCALES } from '../messages/calendarLocales';
 import { compareCodeUnits } from '../utils/compareCodeUnits';
 import { isEventInside } from '../utils/isEventInside';
+import { HexColorField } from './HexColorField';
 import { SearchContext, SearchedText } from './SearchedText';
 import { SvgIcon } from './SvgIcon';
+import { useLatestState } from './useLatestState';
 import { useTypedWords } from './useTypedWords';
+
+test('a colour is typed as a hexadecimal text, and a text that is none is dropped', () => {
+  const onChange = vi.fn();
+  const { container, rerender } = render(<HexColorField value={{ R: 255, G: 0, B: 16 }} onChange={onChange} />);
+  const field = screen.getByRole<HTMLInputElement>('textbox');
+  const type = (value: string) => {
+    fireEvent.change(field, { target: { value } });
+    fireEvent.blur(field);
+  };
+  expect(field.value).toBe('#FF0010');
+  type('#12');
+  type('#ff0010');
+  expect([field.value, onChange.mock.calls]).toEqual(['#FF0010', []]);
+  type('#0a0');
+  expect(onChange).toHaveBeenCalledExactlyOnceWith({ R: 0, G: 170, B: 0 });
+  rerender(<HexColorField onChange={onChange} />);
+  expect(container.innerHTML).toBe('');
+});
 
 test('a word that is typed without a break, and not into a field, is noticed each time', () => {
   const onTyped = vi.fn();
@@ -32,6 +54,16 @@ test('a picture of the sprite is drawn from a symbol that is in the document', (
   expect(onClick.mock.calls).toEqual([[]]);
 });
 
+test('the newest state can be read before the next rendering', () => {
+  const { result } = renderHook(() => useLatestState(1));
+  act(() => {
+    const [, set, getLatest] = result.current;
+    set(5);
+    expect([result.current[0], getLatest()]).toEqual([1, 5]);
+  });
+  expect(result.current[0]).toBe(5);
+});
+
 test('an event is inside an element of a class, or of exactly the class that the selector names', () => {
   document.body.innerHTML = '<div class="foo"><i></i></div><b class="foobar"></b>';
   const [foo, inner, other] = ['.foo', 'i', 'b'].map((selector) => document.querySelector(selector));
@@ -47,6 +79,17 @@ test('an event is inside an element of a class, or of exactly the class that the
 test('texts are compared by their codes, then by their length', () => {
   expect([compareCodeUnits('ab', 'abc'), compareCodeUnits('b', 'a'), compareCodeUnits('Z', 'Z')]).toEqual([-1, 1, 0]);
   expect(compareCodeUnits('Z', 'a')).toBeLessThan(0);
+});
+
+test.for([
+  ['zh-cn', '星期五 上午 am', '星期五 下午 pm'],
+  ['en-us', 'Friday a.m. a.m.', 'Friday p.m. p.m.'],
+] as const)('the calendar speaks %s', ([locale, morning, noon]) => {
+  const say = (hour: number) =>
+    dayjs(new Date(2025, 2, 14, hour))
+      .locale(CALENDAR_LOCALES[locale])
+      .format('dddd a A');
+  expect([say(11), say(12)]).toEqual([morning, noon]);
 });
 
 test('a list marks what was searched for, whatever its case', () => {
