@@ -64,7 +64,10 @@ const CONFIG_FILE_PATH = 'node/config-file';
 const isWatchdogOn = Number(pageStorage.getItem('USE_CLIENT_TIMEOUT')) === 0;
 
 /** Sends a request to the device service. All requests to it take this way, and every failure becomes a reply. */
-export async function request(clientName: ClientName, given: ServiceRequest): Promise<ServiceReply> {
+export async function request(
+  clientName: ClientName | 'absoluteUrlClient',
+  given: ServiceRequest,
+): Promise<ServiceReply> {
   const loadingKey = given.headers?.isLoading && randomUuid();
   if (loadingKey) addPendingLoading(loadingKey, Date.now());
   try {
@@ -77,7 +80,7 @@ export async function request(clientName: ClientName, given: ServiceRequest): Pr
   }
 }
 
-async function exchange(clientName: ClientName, given: ServiceRequest): Promise<ServiceReply> {
+async function exchange(clientName: ClientName | 'absoluteUrlClient', given: ServiceRequest): Promise<ServiceReply> {
   const isConfigFile = given.path.includes(CONFIG_FILE_PATH);
   // A file travels longer than a command, and a font may be large.
   const hasFile = given.isFile || given.body instanceof FormData;
@@ -99,7 +102,7 @@ async function exchange(clientName: ClientName, given: ServiceRequest): Promise<
     ...(isForDevice && timeoutMs > 0 && { timeout: timeoutMs }),
   };
   if (isForDevice && mayBeVirtual(headers)) headers.ip = await findTrueAddress(headers.ip);
-  const baseURL = `${getHttpBaseUrl()}/vesko/v1/`;
+  const baseURL = clientName === 'absoluteUrlClient' ? '' : `${getHttpBaseUrl()}/vesko/v1/`;
   const sent: SentRequest = {
     method: given.method,
     baseURL,
@@ -137,6 +140,20 @@ async function exchange(clientName: ClientName, given: ServiceRequest): Promise<
   if (headers.Authorization && isTokenRefusal(reply)) deviceDirectory.dropRefusedToken(headers.Authorization);
   return reply;
 }
+
+/**
+ * The client for complete addresses, which callers give as the path. Nobody there gets the token of a device, unless
+ * the address is one of the device service.
+ */
+export const absoluteUrlClient = {
+  request(given: ServiceRequest): Promise<ServiceReply> {
+    const { origin } = new URL(getHttpBaseUrl() || '/', globalThis.location?.href);
+    const isService = given.path.startsWith(`${origin}/`);
+    const { ip, port, protocol, token: Authorization } = (isService && deviceDirectory.getCurrentDevice()) || {};
+    const headers = { ip, port, protocol, Authorization, ...given.headers };
+    return request('absoluteUrlClient', { timeoutMs: LONG_REQUEST_TIMEOUT, ...given, headers });
+  },
+};
 
 /**
  * Makes the client for another service, with other answers. The page server passes its requests on. Here a failure

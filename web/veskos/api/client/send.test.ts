@@ -13,7 +13,7 @@ import { httpTraceLogger } from '../../foundation/logging/logger';
 import { LocaleId } from '../../foundation/messages/localeId';
 import { DBManager } from '../../foundation/storage/dbManager';
 import * as pendingLoading from '../loading/pendingLoading';
-import { request, SILENCE_LIMIT_MS } from './httpClients';
+import { absoluteUrlClient, request, SILENCE_LIMIT_MS } from './httpClients';
 import { send } from './send';
 
 const A = { sn: 'A', ip: '10.0.0.1', port: 8088, protocol: 'http', token: 'token-a' };
@@ -78,6 +78,18 @@ describe('headers', () => {
     await DBManager.getInstance().setItem('virtualDevice', [{ ip: B.ip }]);
     for (const port of [9000, '8088']) await send('GET node/summary', {}, { ...B, port });
     expect(arrived.map(({ headers }) => headers.ip)).toEqual(['127.0.0.1', B.ip]);
+  });
+
+  test('a complete address gets the token of the device only at the device service', async () => {
+    const { arrived } = await serve();
+    const path = `${ConfigManage.getCfg()?.httpURL}/files/a.json`;
+    await absoluteUrlClient.request({ method: 'GET', path });
+    ConfigManage.getInstance().setConfig({ ...cfg, httpURL: 'http://10.0.0.9' });
+    await absoluteUrlClient.request({ method: 'GET', path });
+    expect(arrived.map(({ url, headers }) => [url, headers.authorization, headers.timeout])).toEqual([
+      ['/files/a.json', A.token, '60000'],
+      ['/files/a.json', undefined, '60000'],
+    ]);
   });
 
   test("a request to a device reaches the one that is named or none, and never with another's token", async () => {

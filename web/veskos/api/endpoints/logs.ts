@@ -26,3 +26,15 @@ export async function fetchUDiskList(): Promise<UDiskAnswer> {
   }
   return { code: ReplyCode.failure, data: [] };
 }
+
+/** Lists the disks for the desk's own panel. The shell's answer goes to the log, because nobody is there to see it. */
+export async function getPanelUDiskPath(): Promise<UDiskAnswer> {
+  const answer = await fetchUDiskList();
+  const { code, data } = answer;
+  logger.debug('[log-export] get panel udisk path', {
+    hasResponse: code !== ReplyCode.failure,
+    code,
+    count: Array.isArray(data) ? data.length : undefined,
+  });
+  return answer;
+}

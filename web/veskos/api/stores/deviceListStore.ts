@@ -14,8 +14,11 @@ export interface DeviceListState {
   deviceInitFinished: boolean;
   /** The devices that this console occupies, or has asked to occupy. */
   occupySnList: readonly string[];
+  /** Whether the last request to occupy a device has ended. */
+  lockFinish: boolean;
   /** The devices whose cabinets have settings that are not saved yet. Such settings are lost at power-off. */
   needHardenSns: ReadonlySet<string>;
+  setLockFinish(isFinished: boolean): void;
   setNeedHardenSns(snSet: ReadonlySet<string>): void;
 }
 
@@ -25,6 +28,8 @@ export const useDeviceListStore = create<DeviceListState>((set) => ({
   virtualDeviceList: [],
   deviceInitFinished: false,
   occupySnList: [],
+  lockFinish: false,
   needHardenSns: new Set(),
+  setLockFinish: (lockFinish) => set({ lockFinish }),
   setNeedHardenSns: (needHardenSns) => set({ needHardenSns }),
 }));

@@ -18,5 +18,8 @@ panelBtnConfigAtom.subscribe((states) => logger.info(`全量按键业务状态::
 export const isValidId = (id: unknown): boolean =>
   typeof id === 'number' ? id >= 0 : typeof id === 'string' && id !== '';
 
+/** Whether something has a place, for searches that give nothing or -1 when there is none. */
+export const isValidIndex = (index: number | undefined): index is number => (index ?? -1) >= 0;
+
 export const isDeviceOnline = ({ online }: { online?: unknown }): boolean =>
   online === true || online === DeviceOnlineState.online;

@@ -25,8 +25,16 @@ export async function setOccupySnList(snList: readonly string[], force = false):
   for (const sn of before) if (!snList.includes(sn)) void sendLock(sn, OnOff.off);
 
   const wanted = snList.filter((sn) => force || !before.includes(sn));
-  const failures = await Promise.all(wanted.map((sn) => sendLock(sn, OnOff.on)));
+  const failures = await Promise.all(wanted.map(occupy));
   return failures.find(Boolean);
+}
+
+async function occupy(sn: string): Promise<Failure | undefined> {
+  const { setLockFinish } = useDeviceListStore.getState();
+  setLockFinish(false);
+  const failure = await sendLock(sn, OnOff.on);
+  setLockFinish(true);
+  return failure;
 }
 
 function sendLock(sn: string, lock: OnOff): Promise<Failure | undefined> {
