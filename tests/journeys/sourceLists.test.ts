@@ -51,3 +51,17 @@ test.for<ListStyle>(['default', 'big'])(
     await expectTop().toMatchObject({ key: expect.stringMatching(/^(header|group)-1$/), offset: 0 });
   },
 );
+
+test('a long list of sources scrolls with a container of the page', async () => {
+  const { page, show } = await openSourceLists();
+  await show('outer');
+  await page.hover('.source-list-container');
+  await page.mouse.wheel({ deltaY: SCROLL_TOP_PX });
+  const readGroups = () =>
+    page.$$eval('[data-row-key]', (rows) =>
+      rows.map((row) => Number(/\d+/.exec(row.getAttribute('data-row-key') ?? ''))),
+    );
+  await expect.poll(async () => Math.min(...(await readGroups()))).toBeGreaterThan(10);
+  expect(await page.$eval('.source-list-container', ({ scrollTop }) => scrollTop)).toBeGreaterThan(SCROLL_TOP_PX / 2);
+  expect((await readGroups()).length).toBeLessThan(100);
+});

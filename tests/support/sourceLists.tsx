@@ -25,7 +25,7 @@ import { layOutDoubleRow, listSections } from '../../web/orlanmini/sources/rows/
 import { type ListRow, totalHeightOf } from '../../web/orlanmini/sources/rows/listRow';
 import { layOutTree } from '../../web/orlanmini/sources/rows/treeRows';
 
-export type ListStyle = 'default' | 'big';
+export type ListStyle = 'default' | 'big' | 'outer';
 
 declare global {
   interface Window {
@@ -114,11 +114,16 @@ window.showSources = (style, isBare) => {
   const bare = style === 'big' ? showBareDoubleRow : showBareTree;
   root.render(
     <SharedConfigProvider theme={ThemeId.gray} locale="en-US">
-      <div key={shown} style={{ width: style === 'big' ? 480 : 280, height: 900 }}>
+      <div
+        key={shown}
+        // With a container of the page, the list scrolls in this one.
+        className={style === 'outer' ? 'source-list-container video-source-list' : undefined}
+        style={{ width: style === 'big' ? 480 : 280, height: 900, overflow: style === 'outer' ? 'auto' : undefined }}
+      >
         {isBare ? (
           bare()
         ) : (
-          <InputSourceGroupList store={store} panelStyle={style}>
+          <InputSourceGroupList store={store} panelStyle={style} defaultAllExpanded outerScroll={style === 'outer'}>
             {countDrawing}
           </InputSourceGroupList>
         )}

@@ -1,4 +1,5 @@
 // The names and pictures of connectors on this page. What is the same on the console comes from there.
+import { SIGNAL_STATE_NAMES } from '../../veskos/foundation/tables/interfaceIcons';
 import { InterfaceCategory, InterfaceLinkType } from './enums';
 
 export { INTERFACE_CATEGORY as INTERFACE_ICON_GROUP } from '../../veskos/foundation/tables/interfaceIcons';
@@ -17,6 +18,8 @@ export const LINK_TYPE_NAME: Names = {
   [LINK_8K]: '8K',
   [InterfaceLinkType.invalid]: 'invalid',
 };
+
+export const SIGNAL_STATE_NAME: Names = SIGNAL_STATE_NAMES;
 
 /**
  * The logical groups of connectors have the names of their members. The two kinds of net port are shown without one.

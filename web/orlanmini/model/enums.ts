@@ -94,6 +94,14 @@ export enum SourceViewMode {
   preview = 2,
 }
 
+export enum FollowMode {
+  none = 0,
+  upAndDown = 1,
+  around = 2,
+  leftAndRight = 3,
+  follow = 4,
+}
+
 /** The border of a layer. `MIXED` stands for selected layers whose borders differ, and is never sent. */
 export const LayerBorderType = { ...ConsoleBorderType, MIXED: -1 } as const;
 export type LayerBorderType = ConsoleBorderType | typeof LayerBorderType.MIXED;

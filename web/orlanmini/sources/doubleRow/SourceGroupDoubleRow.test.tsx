@@ -34,7 +34,11 @@ function openList(props: Partial<SourceGroupListProps> = {}) {
   };
   const draw = (groups: readonly GroupNode[]) => (
     <VirtuosoMockContext value={{ viewportHeight: 1000, itemHeight: 50 }}>
-      <SourceGroupDoubleRow {...{ signalMenuSlot, groups, members: describeMembers(groups) }} {...props} />
+      <SourceGroupDoubleRow
+        {...{ signalMenuSlot, groups, members: describeMembers(groups) }}
+        seedAllGroups
+        {...props}
+      />
     </VirtuosoMockContext>
   );
   const { rerender } = render(draw([]));

@@ -14,19 +14,30 @@ import './sourceGroupDoubleRow.css';
 const listGroupKeys = (groups: readonly GroupNode[]) =>
   collectNestedGroups(groups).map(({ groupId }) => groupTreeKey(groupId));
 
+interface SourceGroupDoubleRowProps extends Omit<SourceGroupListProps, 'initialExpandedKeys'> {
+  /** How many sources stand beside each other. */
+  columns?: number;
+  initialExpandedGroupIds?: readonly number[];
+}
+
 /** Shows the groups with their sources in two columns, for a large panel. */
-export const SourceGroupDoubleRow = memo(function SourceGroupDoubleRow(props: SourceGroupListProps) {
-  const { groups, found, members, bulkExpandCommand, ...others } = props;
-  const { sourceDisplay = SourceDisplay.card, ...cell } = others;
+export const SourceGroupDoubleRow = memo(function SourceGroupDoubleRow(props: SourceGroupDoubleRowProps) {
+  const { groups, found, members, bulkExpandCommand, seedAllGroups, initialExpandedGroupIds, ...others } = props;
+  const { sourceDisplay = SourceDisplay.card, columns = 2, ...cell } = others;
   const isSearch = found !== undefined;
-  const { openKeys, toggle } = useOpenKeys(listGroupKeys, props);
+  const { openKeys, toggle } = useOpenKeys(listGroupKeys, {
+    ...{ groups, found, members, bulkExpandCommand, seedAllGroups },
+    initialExpandedKeys: initialExpandedGroupIds?.map(groupTreeKey),
+  });
   // Crops stay open while their group is closed, or hidden by a search.
   const [openCrops, setOpenCrops] = useState<ReadonlySet<string>>(new Set());
   const toggleCrops = useCallback((unitKey: string) => setOpenCrops((old) => toggleKey(old, unitKey)), []);
   const layOut = useMemo(() => {
     const allOpen = new Set([...openKeys, ...openCrops]);
-    return perGroup((group) => layOutDoubleRow(listSections([group], isSearch), allOpen, sourceDisplay));
-  }, [openKeys, openCrops, isSearch, sourceDisplay]);
+    return perGroup((group) =>
+      layOutDoubleRow(listSections([group], isSearch), allOpen, sourceDisplay, Math.max(1, columns)),
+    );
+  }, [openKeys, openCrops, isSearch, sourceDisplay, columns]);
   const isTouched = useCoarsePointer();
   const rows = useMemo(() => {
     const [first, ...others] = layOut(groups);

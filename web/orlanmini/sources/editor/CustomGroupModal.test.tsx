@@ -85,6 +85,17 @@ test('hands over a new group with its sources in the order in which they were ch
   });
 });
 
+test('works as a panel of the page too', async () => {
+  const calls = { onCreateConfirm: vi.fn(), onCancel: vi.fn() };
+  const editor = open({ ...calls, embedded: true, defaultExpandedGroupKeys: [] });
+  expect(screen.queryByRole('dialog')).toBeNull();
+  expect(editor.readPane('Signal Source List')).toEqual([' Card 1 (3)']);
+  await editor.confirm();
+  expect(calls.onCreateConfirm).toHaveBeenCalledOnce();
+  fireEvent.click(screen.getByRole('button', { name: 'Close' }));
+  expect(calls.onCancel).toHaveBeenCalledOnce();
+});
+
 test('keeps what was picked when the groups around change, and when saving is refused', async () => {
   const saving: ((reason: Error) => void)[] = [];
   const onEditConfirm = vi.fn(() => new Promise((_, refuse) => saving.push(refuse)));

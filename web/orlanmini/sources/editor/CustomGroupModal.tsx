@@ -38,6 +38,8 @@ export interface CustomGroupModalProps {
   signalGroups: readonly SignalGroupOption[];
   hierarchyTree: readonly HierarchyNode[];
   defaultExpandedHierarchyKeys?: readonly string[];
+  /** The groups that show their sources at first. Without a list all do. */
+  defaultExpandedGroupKeys?: readonly string[];
   defaultHierarchyValue?: string;
   initialGroupName?: string;
   /** All custom groups, as they are now. */
@@ -51,18 +53,25 @@ export interface CustomGroupModalProps {
   onEditConfirm?: Confirm<GroupSubmit & { groupId: number }>;
   maxCustomGroupLevel?: number;
   maxCustomGroupSiblingCount?: number;
+  /** Whether the editor is a panel of the page, and no dialog. */
+  embedded?: boolean;
+  className?: string;
+  /** Whether the list of levels is open at first. */
+  hierarchyOpen?: boolean;
   /** The id by which styles find the parts of the editor. */
   nodeId?: string;
 }
 
 const logger = createLogger();
+/** The level that looks as if it were under the pointer, where the list of levels is open at first. */
+const HOVERED_LEVEL_KEY = 'area-a';
 
 /**
  * The editor for a custom group: its name, its level and its sources. It changes no group itself. The owner draws it
  * for one opening, and takes it away once it is cancelled or what it has handed over is saved.
  */
 export function CustomGroupModal(props: CustomGroupModalProps) {
-  const { mode = 'create', hierarchyTree, existingGroups, groupId, store, nodeId } = props;
+  const { mode = 'create', hierarchyTree, existingGroups, groupId, store, nodeId, hierarchyOpen = false } = props;
   const formatMessage = useFormatMessage();
   const isEdit = mode === 'edit';
   const title = formatMessage({ id: isEdit ? 'custom-group-modal.edit-title' : 'custom-group-modal.title' });
@@ -79,11 +88,13 @@ export function CustomGroupModal(props: CustomGroupModalProps) {
   });
   const [levelKey, setLevelKey] = useState(() => props.defaultHierarchyValue ?? hierarchy[0]?.key ?? '');
   const [initialLevelKey] = useState(props.defaultHierarchyValue);
-  const [isLevelOpen, setLevelOpen] = useState(false);
+  const [isLevelOpen, setLevelOpen] = useState(hierarchyOpen);
   const [expandedLevels, setExpandedLevels] = useState<ReadonlySet<string>>(
     () => new Set(props.defaultExpandedHierarchyKeys),
   );
-  const [expandedGroupKeys] = useState(() => props.signalGroups.map(({ groupKey }) => groupKey));
+  const [expandedGroupKeys] = useState(
+    () => props.defaultExpandedGroupKeys ?? props.signalGroups.map(({ groupKey }) => groupKey),
+  );
   // The selection is made once, so that the operator's choice outlasts every change of the groups.
   const [selection] = useState(() => new CustomGroupSelection(buildSelectionBundle(props.signalGroups), props));
   useSyncExternalStore(selection.subscribe, selection.getChanges);
@@ -121,6 +132,8 @@ export function CustomGroupModal(props: CustomGroupModalProps) {
   return (
     <EditorFrame
       {...{ title, isSaving, confirm }}
+      embedded={props.embedded}
+      className={props.className}
       nodeId={nodeId}
       onCancel={props.onCancel}
       headerId={markOf('header')}
@@ -159,6 +172,7 @@ export function CustomGroupModal(props: CustomGroupModalProps) {
             onChange={setLevelKey}
             expandedKeys={expandedLevels}
             onExpandedKeysChange={setExpandedLevels}
+            hoverKey={hierarchyOpen ? HOVERED_LEVEL_KEY : undefined}
             noneLabel={formatMessage({ id: 'layer-attr-none' })}
             label={hierarchyLabel}
             nodeId={markOf('hierarchy-select')}

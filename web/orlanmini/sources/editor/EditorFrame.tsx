@@ -1,11 +1,15 @@
 import type { ReactNode } from 'react';
+import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { KitIcon } from '../../../kit/controls/iconFont';
 import { joinClasses } from '../../../kit/controls/joinClasses';
-import { getMacLook, KitModal } from '../../../kit/controls/modals';
+import { getMacLook, KitModal, ModalPanel } from '../../../kit/controls/modals';
 import { useFormatMessage } from '../../messages/lookup';
 
 interface EditorFrameProps {
   title: string;
+  /** Whether the editor is a panel of the page, and no dialog. */
+  embedded?: boolean;
+  className?: string;
   /** The ids by which styles find the frame and its header. */
   nodeId?: string;
   headerId?: string;
@@ -22,7 +26,10 @@ const CLOSE = { 'data-tester-id': 'create-custom-group-close' };
 const OK = { 'data-tester-id': 'create-custom-group-confirm' };
 
 /** The frame of the editor for a group: a title, and the buttons that save or cancel. */
-export function EditorFrame({ nodeId, onCancel, title, headerId, children, isSaving, confirm }: EditorFrameProps) {
+export const EditorFrame = (props: EditorFrameProps) =>
+  props.embedded ? <EditorPanel {...props} /> : <EditorDialog {...props} />;
+
+function EditorDialog({ className, nodeId, onCancel, title, headerId, children, isSaving, confirm }: EditorFrameProps) {
   const formatMessage = useFormatMessage();
   const macLook = getMacLook();
   return (
@@ -34,7 +41,7 @@ export function EditorFrame({ nodeId, onCancel, title, headerId, children, isSav
       keyboard={false}
       width="var(--customGroupModalWidth)"
       wrapClassName="create-custom-group-modal-wrapper"
-      className={joinClasses('create-custom-group-modal', macLook?.className)}
+      className={joinClasses('create-custom-group-modal', macLook?.className, className)}
       data-tester-id={EDITOR_TESTER_ID}
       data-figma-node-id={nodeId}
       title={
@@ -53,5 +60,48 @@ export function EditorFrame({ nodeId, onCancel, title, headerId, children, isSav
     >
       {children}
     </KitModal>
+  );
+}
+
+function EditorPanel({ className, nodeId, onCancel, title, headerId, children, isSaving, confirm }: EditorFrameProps) {
+  const formatMessage = useFormatMessage();
+  const macLook = getMacLook();
+  const closeButton = (
+    <button
+      type="button"
+      className="close"
+      {...CLOSE}
+      aria-label={formatMessage({ id: 'common-operation-close' })}
+      onClick={onCancel}
+    >
+      {macLook?.closeIcon ?? CLOSE_ICON}
+    </button>
+  );
+  return (
+    <ModalPanel
+      className={joinClasses('create-custom-group-modal create-custom-group-panel', macLook?.className, className)}
+      aria-label={title}
+      data-tester-id={EDITOR_TESTER_ID}
+      data-figma-node-id={nodeId}
+      header={
+        <header data-figma-node-id={headerId}>
+          {macLook && closeButton}
+          <h2 data-tester-id="create-custom-group-title">{title}</h2>
+          {!macLook && closeButton}
+        </header>
+      }
+      buttons={
+        <>
+          <KitButton {...CANCEL} onClick={onCancel}>
+            {formatMessage({ id: 'common-action-cancel' })}
+          </KitButton>
+          <KitButton {...OK} type="primary" loading={isSaving} onClick={() => void confirm()}>
+            {formatMessage({ id: 'common-action-confirm' })}
+          </KitButton>
+        </>
+      }
+    >
+      {children}
+    </ModalPanel>
   );
 }

@@ -13,6 +13,8 @@ export interface HierarchyTreeSelectProps {
   onChange(key: string, node: HierarchyNode): void;
   expandedKeys: ReadonlySet<string>;
   onExpandedKeysChange(keys: ReadonlySet<string>): void;
+  /** The key of a place that looks as if it were under the pointer. */
+  hoverKey?: string;
   /** The text that is shown while no place is chosen, or the chosen one is gone. */
   noneLabel: string;
   /** The name of the control, for screen readers. */
@@ -22,7 +24,7 @@ export interface HierarchyTreeSelectProps {
 
 /** Chooses where a group lies among the others. */
 export function HierarchyTreeSelect(props: HierarchyTreeSelectProps) {
-  const { tree, value, open, expandedKeys } = props;
+  const { tree, value, open, expandedKeys, hoverKey } = props;
 
   const toEntry = (node: HierarchyNode): object => ({
     key: node.key,
@@ -33,6 +35,7 @@ export function HierarchyTreeSelect(props: HierarchyTreeSelectProps) {
       </Tooltip>
     ),
     label: node.title,
+    className: node.key === hoverKey ? 'group-place-hover' : undefined,
     children: node.children?.map(toEntry),
   });
 

@@ -8,7 +8,7 @@ import { PAGE_MESSAGES_EN_US } from '../../messages/dictionaries';
 import { InterfaceType, SignalState } from '../../model/enums';
 import { BUILTIN_PARENT_ID, type GroupNode, ROOT_PARENT_ID, type SourceThumb } from '../model/records';
 import { createSourceListStore } from '../model/sourceListStore';
-import { InputSourceGroupList, type InputSourceGroupListProps } from './InputSourceGroupList';
+import { InputSourceGroupList, type InputSourceGroupListProps, type SourceListHandle } from './InputSourceGroupList';
 
 beforeEach(() => configureKit({ messages: PAGE_MESSAGES_EN_US }));
 afterEach(cleanup);
@@ -40,7 +40,7 @@ function openList(props: Partial<InputSourceGroupListProps> = {}) {
   const handle = groupSources(store.setState);
   const draw = (others: Partial<InputSourceGroupListProps> = {}) => (
     <VirtuosoMockContext value={{ viewportHeight: 4000, itemHeight: 100 }}>
-      <InputSourceGroupList store={store} {...props} {...others} />
+      <InputSourceGroupList store={store} defaultAllExpanded {...props} {...others} />
     </VirtuosoMockContext>
   );
   const { container, rerender } = render(draw());
@@ -255,3 +255,41 @@ test.for(['default', 'big'])(
     expect(drawn.mock.calls).toEqual([['Facet 2']]);
   },
 );
+
+test('the page hears what the operator chooses, and may keep it itself', () => {
+  const calls = { onSearchChange: vi.fn(), onSignalFilterChange: vi.fn(), onSignalSelect: vi.fn() };
+  const { press, redraw } = openList({ ...calls, searchValue: '' });
+  const field = screen.getByPlaceholderText<HTMLInputElement>('Enter an input source name');
+  fireEvent.change(field, { target: { value: 'cam' } });
+  expect([field.value, calls.onSearchChange.mock.calls]).toEqual(['', [['cam']]]);
+  redraw({ searchValue: 'cam' });
+  expect(field.value).toBe('cam');
+  press('Filter');
+  expect(calls.onSignalFilterChange).toHaveBeenCalledExactlyOnceWith(true);
+  press('Camera 1');
+  expect(calls.onSignalSelect).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ interfaceId: 1 }));
+});
+
+test('the page is told of other groups, and not of other signals', () => {
+  const onStructureRevision = vi.fn();
+  const { handle } = openList({ onStructureRevision });
+  act(() => handle.patchSource('1-2', { state: SignalState.noSignal }));
+  act(() => handle.updateGroups([{ groupId: 2, groupName: 'Interviews' }]));
+  act(() => handle.deleteGroups([2]));
+  expect(onStructureRevision.mock.calls).toEqual([[1], [2], [3]]);
+});
+
+test.for(['default', 'big'])('the page can ask what is in view (%s)', (panelStyle) => {
+  const ref = { current: null as SourceListHandle | null };
+  openList({ panelStyle, ref });
+  const rows = [...document.querySelectorAll('[data-row-key]')];
+  // Each row is 100 pixels high, and the view shows the second one and a part of the third.
+  vi.spyOn(HTMLElement.prototype, 'getBoundingClientRect').mockImplementation(function (this: HTMLElement) {
+    const at = rows.indexOf(this);
+    return at < 0 ? new DOMRect(0, 100, 300, 150) : new DOMRect(0, at * 100, 300, 100);
+  });
+  const shown = ref.current?.getVisibleListData();
+  vi.restoreAllMocks();
+  expect(shown).toMatchObject({ groupIds: [1, 2], sourceKeys: ['1-2'] });
+  expect(shown?.visibleGroups.map(({ groupName }) => groupName)).toEqual(['Stage', 'Wings']);
+});

@@ -1,17 +1,21 @@
-import { Fragment, type ReactNode, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
-import { useStore } from 'zustand';
+import {
+  Fragment,
+  type ReactNode,
+  type Ref,
+  useEffect,
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 import type { Point } from '../../../common/geometry/shapes';
 import { joinClasses } from '../../../kit/controls/joinClasses';
 import { useConfirmModal } from '../../../kit/controls/modals';
-import { useSteady } from '../../../kit/form/useSteady';
 import { pressTile } from '../../../kit/gestures/pressTile';
 import { useFormatMessage } from '../../messages/lookup';
-import { SourceGroupDoubleRow } from '../doubleRow/SourceGroupDoubleRow';
 import type { CustomGroupModalProps, GroupSubmit } from '../editor/CustomGroupModal';
-import { describeMembers, findGroup } from '../model/groupSets';
-import { perGroup } from '../model/perGroup';
+import { findGroup } from '../model/groupSets';
 import {
-  CardStyle,
   CLOSED_EDITOR_STATE,
   DEFAULT_PANEL_STYLE,
   INITIAL_BULK_EXPAND_STATE,
@@ -21,21 +25,56 @@ import {
 import type { SignalMenuSlot } from '../model/signalRecords';
 import { groupTreeKey } from '../model/sourceKeys';
 import type { SourceListStore } from '../model/sourceListStore';
-import { filterDisplayGroups, isViewFilterActive, type ViewFilter } from '../rows/filterGroups';
+import { followStructure } from './followStructure';
 import { GROUP_LIST_TOOLTIP_CLASS, GroupActions } from './GroupActions';
 import { GroupEditor, type GroupEditorState } from './GroupEditor';
+import { readVisibleList, type VisibleListData } from './readVisibleList';
+import { CONSOLE_PANEL_STYLE, DOUBLE_ROW_PANEL_STYLE, ShownGroups } from './ShownGroups';
 import type { SourceCellOptions } from './SourceCell';
 import { SourceListViewToolbar } from './SourceListViewToolbar';
 import { clearSelected } from './sourceSelection';
-import { SingleTreeGroupList, type SourceGroupListProps } from './tree/SingleTreeGroupList';
 import './inputSourceGroupList.css';
+
+/** What the operator chooses for the list. It keeps each of these itself, unless the page gives the value. */
+interface ViewChoices {
+  searchValue?: string;
+  defaultSearchValue?: string;
+  /** Called at once for every change of the search text. The list itself waits until the operator pauses. */
+  onSearchChange?(text: string): void;
+  /** Whether only sources with a signal are shown. */
+  signalFilterActive?: boolean;
+  defaultSignalFilterActive?: boolean;
+  onSignalFilterChange?(isActive: boolean): void;
+  sourceDisplay?: SourceDisplay;
+  defaultSourceDisplay?: SourceDisplay;
+  onSourceDisplayChange?(display: SourceDisplay): void;
+}
+
+/** What the page can ask the list. */
+export interface SourceListHandle {
+  getVisibleListData(): VisibleListData;
+}
 
 export interface InputSourceGroupListProps
   extends Omit<SourceCellOptions, 'signalMenuSlot' | 'onSignalPress'>,
+    ViewChoices,
     Pick<CustomGroupModalProps, 'maxCustomGroupLevel' | 'maxCustomGroupSiblingCount'> {
+  ref?: Ref<SourceListHandle>;
   store: SourceListStore;
   /** The style: "big" has two columns, and "console" has rows for a finger. */
   panelStyle?: string;
+  defaultPanelStyle?: string;
+  showToolbar?: boolean;
+  /** Whether the operator can make, edit and delete groups. */
+  supportGroupManage?: boolean;
+  /** Whether all groups are open at first, or these. Otherwise the first one is. */
+  defaultAllExpanded?: boolean;
+  defaultExpandedGroupIds?: readonly number[];
+  /** Makes a new list whenever it changes, at its top and with its first groups open. */
+  updateKey?: string | number;
+  /** Whether the list scrolls with a container of the page, together with other lists. */
+  outerScroll?: boolean;
+  className?: string;
   /** Names what the groups belong to. Once it changes, an id may mean another group, so open dialogs close. */
   projectKey?: string;
   /** Makes the menu of a source. */
@@ -44,16 +83,16 @@ export interface InputSourceGroupListProps
   onSignalDrag?(point: Point, signal: SignalRecord): void;
   /** Called at the end of a drag. Without a point it was given up. */
   onSignalDragStop?(point: Point | undefined, signal: SignalRecord): void;
+  onAddGroupClick?(): void;
   /** Saves a group. If that fails, the editor stays open with the reason and all that was entered. */
   onCreateGroupConfirm?(submit: GroupSubmit): unknown;
   onEditGroupConfirm?(submit: GroupSubmit): unknown;
   /** Called when the operator wants to delete a group. It leaves the list once the page says so. */
   onGroupDelete?(groupId: number): void;
+  /** Called with a higher number each time after groups or their members have come, gone, moved or got other names. */
+  onStructureRevision?(revision: number): void;
 }
 
-/** The panel style whose list has two columns. In all others the list has one. */
-const DOUBLE_ROW_PANEL_STYLE = 'big';
-const CONSOLE_PANEL_STYLE = 'console';
 const SEARCH_PAUSE_MS = 150;
 const TOOLBAR_MARKS = {
   search: 'nAlkeTL',
@@ -63,6 +102,16 @@ const TOOLBAR_MARKS = {
   displayCardIcon: '3giAdYt',
   displayListIcon: 'iSPULlk',
 };
+
+/** Keeps a value, unless the owner does. */
+function useOwnable<Value>(owned: Value | undefined, initial: Value, onChange?: (value: Value) => void) {
+  const [own, setOwn] = useState(initial);
+  function change(value: Value): void {
+    setOwn(value);
+    onChange?.(value);
+  }
+  return [owned ?? own, change] as const;
+}
 
 /** Gives the text once it has stood for a moment, so that a long list is not searched at every key. */
 function useSettledText(text: string): string {
@@ -79,12 +128,25 @@ function useSettledText(text: string): string {
  * by itself. The page is told what the operator wants, and answers with other groups.
  */
 export function InputSourceGroupList(props: InputSourceGroupListProps) {
-  const { inputSourceListDisabled: isDisabled = false, panelStyle = DEFAULT_PANEL_STYLE, store } = props;
+  const { inputSourceListDisabled: isDisabled = false, showToolbar = true, supportGroupManage = true, store } = props;
+  const { defaultPanelStyle = DEFAULT_PANEL_STYLE, panelStyle = defaultPanelStyle } = props;
   const formatMessage = useFormatMessage();
 
-  const [search, setSearch] = useState('');
-  const [signalOnly, setSignalOnly] = useState(false);
-  const [sourceDisplay, setSourceDisplay] = useState(SourceDisplay.card);
+  const [search, setSearch] = useOwnable(props.searchValue, props.defaultSearchValue ?? '', props.onSearchChange);
+  const [signalOnly, setSignalOnly] = useOwnable(
+    props.signalFilterActive,
+    props.defaultSignalFilterActive ?? false,
+    props.onSignalFilterChange,
+  );
+  const [sourceDisplay, setSourceDisplay] = useOwnable(
+    props.sourceDisplay,
+    props.defaultSourceDisplay ?? SourceDisplay.card,
+    props.onSourceDisplayChange,
+  );
+  const body = useRef<HTMLDivElement>(null);
+  useImperativeHandle(props.ref, () => ({
+    getVisibleListData: () => readVisibleList(body.current, store.getState().groups, props.outerScroll),
+  }));
   const searchKeyword = useSettledText(search);
   useEffect(() => clearSelected, []);
 
@@ -135,6 +197,7 @@ export function InputSourceGroupList(props: InputSourceGroupListProps) {
   });
   // These functions stay the same, so that a view is drawn anew only for what it shows.
   const [calls] = useState(() => ({
+    onSignalSelect: (signal: SignalRecord) => latest.current.props.onSignalSelect?.(signal),
     onGroupEdit(groupId: number) {
       if (findGroup(latest.current.props.store.getState().groups, groupId))
         setEditor({ open: true, mode: 'edit', groupId });
@@ -151,10 +214,21 @@ export function InputSourceGroupList(props: InputSourceGroupListProps) {
     },
   }));
 
+  const isStructureWanted = props.onStructureRevision !== undefined;
+  useEffect(() => {
+    const tell = (revision: number) => latest.current.props.onStructureRevision?.(revision);
+    return isStructureWanted ? followStructure(store, tell) : undefined;
+  }, [store, isStructureWanted]);
+
   const view = {
     ...{ store, panelStyle, searchKeyword, signalOnly, sourceDisplay },
-    ...calls,
+    onSignalSelect: calls.onSignalSelect,
     onSignalPress: props.onSignalDrag && calls.onSignalPress,
+    ...(supportGroupManage && { onGroupEdit: calls.onGroupEdit, onGroupDelete: calls.onGroupDelete }),
+    seedAllGroups: props.defaultAllExpanded,
+    initialExpandedGroupIds: props.defaultExpandedGroupIds,
+    outerScroll: props.outerScroll,
+    disabledCloseKeys: props.disabledCloseKeys,
     bulkExpandCommand: bulk.revision > 0 ? bulk : undefined,
     inputEchoParams: props.inputEchoParams,
     showBackup: props.showBackup,
@@ -169,30 +243,39 @@ export function InputSourceGroupList(props: InputSourceGroupListProps) {
         (panelStyle === CONSOLE_PANEL_STYLE || panelStyle === DOUBLE_ROW_PANEL_STYLE) &&
           'input-source-group-list--console',
         isDisabled && 'input-source-group-list--disabled',
+        props.outerScroll && 'input-source-group-list--outer-scroll',
+        props.className,
       )}
     >
-      <SourceListViewToolbar
-        disabled={isDisabled}
-        searchValue={search}
-        onSearchChange={setSearch}
-        signalFilterActive={signalOnly}
-        onSignalFilterToggle={() => setSignalOnly(!signalOnly)}
-        sourceDisplay={sourceDisplay}
-        onSourceDisplayToggle={() =>
-          setSourceDisplay(sourceDisplay === SourceDisplay.card ? SourceDisplay.list : SourceDisplay.card)
-        }
-        tooltipOverlayClassName={GROUP_LIST_TOOLTIP_CLASS}
-        testerIds={TOOLBAR_MARKS}
-      />
-      <GroupActions
-        disabled={isDisabled}
-        isAllExpanded={bulk.allExpanded}
-        onToggleAll={toggleAll}
-        onAdd={() => setEditor({ open: true, mode: 'create' })}
-      />
-      <div className="input-source-group-list__body">
-        {/* With another style, the view is made anew. */}
-        <ShownGroups {...view} key={panelStyle} />
+      {showToolbar && (
+        <SourceListViewToolbar
+          disabled={isDisabled}
+          searchValue={search}
+          onSearchChange={setSearch}
+          signalFilterActive={signalOnly}
+          onSignalFilterToggle={() => setSignalOnly(!signalOnly)}
+          sourceDisplay={sourceDisplay}
+          onSourceDisplayToggle={() =>
+            setSourceDisplay(sourceDisplay === SourceDisplay.card ? SourceDisplay.list : SourceDisplay.card)
+          }
+          tooltipOverlayClassName={GROUP_LIST_TOOLTIP_CLASS}
+          testerIds={TOOLBAR_MARKS}
+        />
+      )}
+      {supportGroupManage && (
+        <GroupActions
+          disabled={isDisabled}
+          isAllExpanded={bulk.allExpanded}
+          onToggleAll={toggleAll}
+          onAdd={() => {
+            props.onAddGroupClick?.();
+            setEditor({ open: true, mode: 'create' });
+          }}
+        />
+      )}
+      <div ref={body} className="input-source-group-list__body">
+        {/* With another style or key, the view is made anew. */}
+        <ShownGroups {...view} key={`${panelStyle}-${props.updateKey}`} />
       </div>
       {editor.open && (
         <GroupEditor
@@ -209,29 +292,4 @@ export function InputSourceGroupList(props: InputSourceGroupListProps) {
       <Fragment key={props.projectKey}>{questionHolder}</Fragment>
     </div>
   );
-}
-
-interface ShownGroupsProps extends Omit<SourceGroupListProps, 'groups' | 'found' | 'members'>, ViewFilter {
-  store: SourceListStore;
-  panelStyle: string;
-}
-
-/** Shows what the search and the filter leave of the groups. Only this is drawn when the switcher tells something. */
-function ShownGroups({ store, panelStyle, searchKeyword, signalOnly, ...view }: ShownGroupsProps) {
-  // A group in which nothing has changed stays the same record, so that nothing is laid out anew for it.
-  const all = useSteady(useStore(store, ({ groups }) => groups));
-  const isSearch = isViewFilterActive({ searchKeyword, signalOnly });
-  const filter = useMemo(
-    () => perGroup((group) => filterDisplayGroups([group], { searchKeyword, signalOnly })),
-    [searchKeyword, signalOnly],
-  );
-  const groups = useMemo(() => filter(all), [all, filter]);
-  const shown = {
-    ...{ ...view, groups },
-    members: useMemo(() => describeMembers(all), [all]),
-    found: useMemo(() => (isSearch ? describeMembers(groups) : undefined), [groups, isSearch]),
-  };
-  if (panelStyle === DOUBLE_ROW_PANEL_STYLE) return <SourceGroupDoubleRow {...shown} />;
-  const cardStyle = panelStyle === CONSOLE_PANEL_STYLE ? CardStyle.console : CardStyle.pc;
-  return <SingleTreeGroupList {...shown} cardStyle={cardStyle} />;
 }

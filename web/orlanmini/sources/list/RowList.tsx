@@ -12,6 +12,8 @@ import { useScrollKeeper } from './useScrollKeeper';
 /** How far beyond both edges rows are drawn ahead. */
 export const LIST_VIEWPORT_EXTENSION = 240;
 const MIN_LIST_HEIGHT = 120;
+/** The container of the page with which lists may scroll. */
+export const OUTER_SCROLLER = '.source-list-container.video-source-list';
 
 interface RowListProps<Row extends ListRow> extends TesterIdProps {
   rows: readonly Row[];
@@ -22,15 +24,19 @@ interface RowListProps<Row extends ListRow> extends TesterIdProps {
   /** The number of the last command that has opened or closed all groups. */
   bulkRevision?: number;
   isSearch: boolean;
+  /** Whether the rows scroll with the page's container, and not in a view of their own. */
+  outerScroll?: boolean;
   /** Draws a row. */
   children(row: Row): ReactNode;
 }
 
 /** Draws those rows of a source list that are in view. */
 export function RowList<Row extends ListRow>(props: RowListProps<Row>) {
-  const { rows, className, sourceDisplay, groupData, bulkRevision, isSearch, children } = props;
+  const { rows, className, sourceDisplay, groupData, bulkRevision, isSearch, outerScroll, children } = props;
   const [root, setRoot] = useState<HTMLElement | null>(null);
-  const [scroller, setScroller] = useState<HTMLElement | null>(null);
+  const [ownScroller, setScroller] = useState<HTMLElement | null>(null);
+  const outer = outerScroll ? root?.closest<HTMLElement>(OUTER_SCROLLER) : undefined;
+  const scroller = outer ?? ownScroller;
   // This function stays the same. With another one in each drawing, the virtual list would follow its scroller anew.
   const takeScroller = useCallback(
     (element: unknown) => setScroller(element instanceof HTMLElement ? element : null),
@@ -63,7 +69,8 @@ export function RowList<Row extends ListRow>(props: RowListProps<Row>) {
           key={`${sourceDisplay}-${bulkRevision}`}
           ref={list}
           scrollerRef={takeScroller}
-          style={{ height: '100%', minHeight: MIN_LIST_HEIGHT }}
+          customScrollParent={outer ?? undefined}
+          style={outer ? undefined : { height: '100%', minHeight: MIN_LIST_HEIGHT }}
           data-tester-id={props['data-tester-id']}
           data={rows}
           computeItemKey={(_, { rowKey }) => rowKey}

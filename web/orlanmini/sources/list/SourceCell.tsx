@@ -11,6 +11,8 @@ export interface SourceCellOptions extends SourceCardOptions {
   /** Makes the menu of a source. Without it no source has one. */
   signalMenuSlot?: SignalMenuSlot<ReactNode>;
   inputSourceListDisabled?: boolean;
+  /** Called with a source that the operator has chosen. Its function stays the same too. */
+  onSignalSelect?(signal: SignalRecord): void;
   /** Follows a press on a source that can be dragged. Its function stays the same, or all rows are drawn anew. */
   onSignalPress?(press: PointerEvent, signal: SignalRecord): void;
 }
@@ -27,12 +29,14 @@ export interface SourceCellProps extends SourceCellOptions {
 /** The card of a source or crop in a list, with all that the operator can do with it there. */
 export const SourceCell = memo(function SourceCell(props: SourceCellProps) {
   const { className, signal: given, groupId, isListDisplay, ...options } = props;
-  const { inputSourceListDisabled, onSignalPress, signalMenuSlot, ...card } = options;
+  const { inputSourceListDisabled, onSignalSelect, onSignalPress, signalMenuSlot, ...card } = options;
   const signal = useMemo(() => markSourceDisabled(given, inputSourceListDisabled), [given, inputSourceListDisabled]);
 
   const choose = useCallback(() => {
-    if (!signal.sourceDisabled) selectSource(signal, groupId);
-  }, [signal, groupId]);
+    if (signal.sourceDisabled) return;
+    selectSource(signal, groupId);
+    onSignalSelect?.(signal);
+  }, [signal, groupId, onSignalSelect]);
 
   const isCrop = isCropSignal(signal);
   const sourceKey = isCrop ? undefined : joinSourceKey(signal.interfaceId, signal.sourceType);

@@ -1,4 +1,4 @@
-import { type MouseEvent, memo, type ReactNode } from 'react';
+import { type DragEvent, type MouseEvent, memo, type ReactNode } from 'react';
 import { KitIcon } from '../../../kit/controls/iconFont';
 import { joinClasses } from '../../../kit/controls/joinClasses';
 import { type InterfaceType, SourceViewMode } from '../../model/enums';
@@ -16,6 +16,8 @@ export interface SourceCardOptions {
   inputEchoParams?: readonly InputEchoParams[];
   /** The types of connectors whose sources can look selected. */
   supportSelectedInterfaceType?: readonly InterfaceType[];
+  /** The entries that leave the menu of a source open. */
+  disabledCloseKeys?: readonly string[];
 }
 
 export interface SourceRowCardProps extends SourceCardOptions {
@@ -23,26 +25,40 @@ export interface SourceRowCardProps extends SourceCardOptions {
   groupId: number;
   variant: 'input' | 'crop';
   type?: SourceViewMode;
+  /** Whether the card looks selected, in place of the page's own selection. */
+  active?: boolean;
+  /** Whether the browser can drag the card. */
+  draggable?: boolean;
   dragForbidden?: boolean;
   isShowSignalMenu?: boolean;
   moreActionNode?: ReactNode;
   onClick?(event: MouseEvent): void;
+  onDragStart?(event: DragEvent): void;
+  onDrag?(event: DragEvent): void;
+  onDragEnd?(event: DragEvent): void;
 }
 
 /** A source or a crop in a list, as large as a finger needs it. */
 export const SourceRowCard = memo(function SourceRowCard(props: SourceRowCardProps) {
-  const { signal, groupId, variant, type = SourceViewMode.preview, dragForbidden = false } = props;
+  const { signal, groupId, variant, type = SourceViewMode.preview, draggable = false, dragForbidden = false } = props;
   const { supportSelectedInterfaceType, isShowSignalMenu = true } = props;
-  const isActive = useIsSourceActive(signal, groupId, supportSelectedInterfaceType);
+  const isSelected = useIsSourceActive(signal, groupId, supportSelectedInterfaceType);
+  const isActive = props.active ?? isSelected;
   return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only lets the whole card be dragged
     <div
       className={joinClasses(
         'source-row-card',
         `source-row-card--${variant}`,
         `source-row-card--${type === SourceViewMode.list ? 'list' : 'preview'}`,
         isActive && 'source-row-card--active',
+        draggable && 'source-row-card--draggable',
         dragForbidden && 'source-row-card--drag-forbidden',
       )}
+      draggable={draggable}
+      onDragStart={props.onDragStart}
+      onDrag={props.onDrag}
+      onDragEnd={props.onDragEnd}
     >
       {dragForbidden && (
         <span className="source-row-card__drag-forbidden" aria-hidden="true">
@@ -58,6 +74,7 @@ export const SourceRowCard = memo(function SourceRowCard(props: SourceRowCardPro
         selectedSignalKey={isActive ? signalTreeKey(groupId, signal) : ''}
         isShowSignalMenu={isShowSignalMenu}
         moreActionNode={props.moreActionNode}
+        disabledCloseKeys={props.disabledCloseKeys}
         onClick={props.onClick}
       />
     </div>

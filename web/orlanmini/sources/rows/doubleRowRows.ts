@@ -5,7 +5,6 @@ import { groupTreeKey, signalTreeKey } from '../model/sourceKeys';
 import type { ListRow } from './listRow';
 import { canDragFrom } from './treeRows';
 
-const COLUMNS = 2;
 const HEADER_HEIGHT = 32;
 const GROUP_GAP = 12;
 /** The gap above a row of sources, and between a source and its crops. */
@@ -57,6 +56,7 @@ export function layOutDoubleRow(
   sections: readonly GroupSection[],
   openKeys: ReadonlySet<string>,
   sourceDisplay: SourceDisplay,
+  columns = 2,
 ): DoubleRow[] {
   const unitHeight = UNIT_HEIGHTS[sourceDisplay];
   return sections.flatMap(({ group, titles, isCustom }): DoubleRow[] => {
@@ -67,13 +67,13 @@ export function layOutDoubleRow(
     const rows: DoubleRow[] = [{ kind: 'header', rowKey, groupId, titles, isCustom, isOpen, ...place }];
     if (!isOpen) return rows;
     const units = sourceList.map(toSourceUnit);
-    for (let first = 0; first < units.length; first += COLUMNS) {
-      const slots = Array.from({ length: COLUMNS }, (_, column) => units[first + column] ?? null);
+    for (let first = 0; first < units.length; first += columns) {
+      const slots = Array.from({ length: columns }, (_, column) => units[first + column] ?? null);
       const openSlots = slots.map((unit) => !!unit && unit.crops.length > 0 && openKeys.has(unitKeyOf(groupId, unit)));
       const stacked = Math.max(...slots.map((unit, column) => 1 + (openSlots[column] ? (unit?.crops.length ?? 0) : 0)));
       rows.push({
         kind: 'grid',
-        rowKey: `grid-${groupId}-${first / COLUMNS}`,
+        rowKey: `grid-${groupId}-${first / columns}`,
         groupId,
         slots,
         openSlots,

@@ -8,7 +8,13 @@ export interface BulkExpandCommand {
   keys: readonly string[];
 }
 
-export interface FoldedList {
+/** What is open in a list at first. Without either, that is the first group alone. */
+export interface FirstOpen {
+  initialExpandedKeys?: readonly string[];
+  seedAllGroups?: boolean;
+}
+
+export interface FoldedList extends FirstOpen {
   /** The keys of all that can be opened. This is another list as soon as something comes, goes or is found. */
   folds: readonly string[];
   /** Whether the list shows what a search has found. */
@@ -23,21 +29,24 @@ export interface OpenKeys {
   revision?: number;
 }
 
-/**
- * Says what is open once the list is another one, or is told to open groups. All groups are open at first, and a search
- * opens all that it finds.
- */
-export function followList(old: OpenKeys, { folds, isSearch, bulkExpandCommand }: FoldedList): OpenKeys {
+function listFirstOpen({ folds, initialExpandedKeys, seedAllGroups }: FoldedList): readonly string[] {
+  const groups = folds.filter(isGroupKey);
+  return initialExpandedKeys ?? (seedAllGroups ? groups : groups.slice(0, 1));
+}
+
+/** Says what is open once the list is another one, or is told to open groups. A search opens all that it finds. */
+export function followList(old: OpenKeys, list: FoldedList): OpenKeys {
+  const { folds, isSearch, bulkExpandCommand } = list;
   const command = bulkExpandCommand?.revision === old.revision ? undefined : bulkExpandCommand;
   const isOther = folds.length > 0 && folds !== old.folds;
   if (!command && !isOther) return old;
   const known = new Set(folds);
-  const kept = old.folds ? [...old.keys].filter((key) => known.has(key)) : folds.filter(isGroupKey);
+  const kept = (old.folds ? [...old.keys] : listFirstOpen(list)).filter((key) => known.has(key));
   const keys = new Set([...(command?.keys ?? kept), ...(isSearch && isOther ? folds : [])]);
   return { keys, folds, revision: bulkExpandCommand?.revision };
 }
 
-export interface ShownList extends Pick<FoldedList, 'bulkExpandCommand'> {
+export interface ShownList extends FirstOpen, Pick<FoldedList, 'bulkExpandCommand'> {
   /** The groups that the list shows. A search leaves only some of them. */
   groups: readonly GroupNode[];
   /** What a search has found, as a text that is another one for other sources. Absent without a search. */
@@ -49,10 +58,10 @@ export interface ShownList extends Pick<FoldedList, 'bulkExpandCommand'> {
 /** Gives what is open in a mounted list. This follows other groups before they are drawn, so no list shows up closed. */
 export function useOpenKeys(listFolds: (groups: readonly GroupNode[]) => readonly string[], list: ShownList) {
   const [seen, setSeen] = useState<OpenKeys>({ keys: new Set() });
-  const { groups, found, members, bulkExpandCommand } = list;
+  const { groups, found, members, bulkExpandCommand, initialExpandedKeys, seedAllGroups } = list;
   const isSearch = found !== undefined;
   const folds = useMemo(() => listFolds(groups), [isSearch, found ?? members]);
-  const open = followList(seen, { folds, isSearch, bulkExpandCommand });
+  const open = followList(seen, { folds, isSearch, bulkExpandCommand, initialExpandedKeys, seedAllGroups });
   if (open !== seen) setSeen(open);
   const toggle = useCallback((key: string) => setSeen((old) => ({ ...old, keys: toggleKey(old.keys, key) })), []);
   return { openKeys: open.keys, toggle };

@@ -72,7 +72,7 @@ test('what is open follows commands, the groups and a search', () => {
   const groupKeys = ['group-1', 'group-2'];
   let open: OpenKeys = { keys: new Set() };
   const follow = (list: Partial<FoldedList>) => {
-    open = followList(open, { folds: all, ...list });
+    open = followList(open, { folds: all, seedAllGroups: true, ...list });
     return [...open.keys];
   };
   const toggle = (key: string) => {
@@ -97,6 +97,14 @@ test('what is open follows commands, the groups and a search', () => {
   }));
   expect(follow({ folds: listTreeFolds(withoutCrops), bulkExpandCommand })).toEqual(['group-2', 'source-2-1-2']);
   expect(followList(open, { folds: open.folds ?? [], bulkExpandCommand })).toBe(open);
+});
+
+test.for([
+  [{}, ['group-1']],
+  [{ seedAllGroups: true }, ['group-1', 'group-2']],
+  [{ seedAllGroups: true, initialExpandedKeys: ['group-2', 'group-9'] }, ['group-2']],
+] as const)('with %o, a list begins with %o open', ([first, keys]) => {
+  expect([...followList({ keys: new Set() }, { folds: listTreeFolds(GROUPS), ...first }).keys]).toEqual(keys);
 });
 
 test('two columns show each group with its path, and make room for open crops', () => {

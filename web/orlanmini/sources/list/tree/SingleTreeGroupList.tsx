@@ -16,12 +16,14 @@ export interface SourceGroupListProps extends ShownList, SourceCellOptions, Omit
 
 interface SingleTreeGroupListProps extends SourceGroupListProps {
   cardStyle?: CardStyle;
+  /** Whether the list scrolls with a container of the page, together with other lists. */
+  outerScroll?: boolean;
 }
 
 /** Shows the groups, their sources and the crops of these as one tree that folds. */
 export const SingleTreeGroupList = memo(function SingleTreeGroupList(props: SingleTreeGroupListProps) {
-  const { groups, found, members, bulkExpandCommand, ...others } = props;
-  const { sourceDisplay = SourceDisplay.card, cardStyle = CardStyle.pc, ...cell } = others;
+  const { groups, found, members, bulkExpandCommand, initialExpandedKeys, seedAllGroups, ...others } = props;
+  const { sourceDisplay = SourceDisplay.card, cardStyle = CardStyle.pc, outerScroll, ...cell } = others;
   const { openKeys, toggle } = useOpenKeys(listTreeFolds, props);
   const isTouched = useCoarsePointer();
   const layOut = useMemo(
@@ -32,7 +34,7 @@ export const SingleTreeGroupList = memo(function SingleTreeGroupList(props: Sing
   const bulkRevision = bulkExpandCommand?.revision;
   return (
     <RowList
-      {...{ rows, sourceDisplay, bulkRevision }}
+      {...{ rows, sourceDisplay, bulkRevision, outerScroll }}
       className="single-tree-group-list"
       groupData={useMemo(() => ({ members, bulkRevision }), [members, bulkRevision])}
       isSearch={found !== undefined}

@@ -92,6 +92,7 @@ export function SourceListRegion({ obstacle, isBig }: RegionProps) {
         panelStyle={isBig ? 'big' : runtime === 'pc' ? 'default' : 'console'}
         inputSourceListDisabled={Boolean(obstacle)}
         showBackup
+        defaultAllExpanded
         supportSelectedInterfaceType={SELECTABLE_TYPES}
         {...{ inputEchoParams, projectKey }}
         onSignalDrag={(point, signal) => dragSource(signal, point)}
