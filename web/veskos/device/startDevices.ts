@@ -1,4 +1,6 @@
 import { GlobalInstances } from '../foundation/instances/globalInstances';
+import { pageProviders } from '../foundation/instances/ioc';
+import { DEVICE_MANAGER_PROVIDER_KEY } from '../foundation/stores/readDeviceSections';
 import { stopAll } from '../foundation/utils/stopAll';
 import { deviceManager } from './core/DeviceManager';
 import { offerDevicesToRequests } from './core/deviceDirectory';
@@ -22,6 +24,7 @@ import * as XmlUtils from './utils/xml/XmlUtils';
 export function startDevices(wsWorker: WsWorker): () => void {
   const instances = GlobalInstances.getInstance();
   instances.setDeviceManager(deviceManager);
+  pageProviders.registerValue(DEVICE_MANAGER_PROVIDER_KEY, deviceManager);
   instances.setWsWorker(wsWorker);
   instances.setXmlUtils(XmlUtils);
 

@@ -2,6 +2,7 @@ import { useDeviceDataStore } from '../../api/stores/deviceData';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { setDeviceReadiness, useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { CLICKED_DEVICE_KEY } from '../../foundation/config/pageKeys';
+import { GlobalInstances } from '../../foundation/instances/globalInstances';
 import { pageStorage } from '../../foundation/storage/pageStorage';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
@@ -49,6 +50,7 @@ function publishDeviceLists(): void {
   if (heldBack > 0) return;
   const before = useDeviceListStore.getState();
   const all = deviceManager.getDeviceSNList().flatMap((sn) => readDeviceBaseInfo(sn) ?? []);
+  GlobalInstances.getInstance().setAllDiscoveredDevice(all);
   const deviceList = keepSame(before.deviceList, listProjectDevices(all));
   useDeviceListStore.setState({
     allDeviceList: keepSame(before.allDeviceList, all),

@@ -35,3 +35,6 @@ export class IoC {
     this.providers.clear();
   }
 }
+
+/** What the page offers under such keys. */
+export const pageProviders = new IoC();
