@@ -94,6 +94,7 @@ export class RenderManager {
       console.warn('RenderManager: 已经销毁过了');
       return;
     }
+    console.info('RenderManager: 开始销毁...');
     this.stopRenderLoop();
     this.renderTargetsMap.clear();
     document.removeEventListener('visibilitychange', this.followVisibility);
@@ -128,8 +129,13 @@ export class RenderManager {
   }
 
   private readonly followVisibility = () => {
-    if (document.hidden) this.stopRenderLoop();
-    else if (this.renderTargetsMap.size > 0) this.startRenderLoop();
+    if (document.hidden) {
+      this.stopRenderLoop();
+      console.info('RenderManager: 页面隐藏，暂停RAF渲染');
+    } else if (this.renderTargetsMap.size > 0) {
+      this.startRenderLoop();
+      console.info('RenderManager: 页面显示，恢复RAF渲染');
+    }
   };
 
   private readonly followFrames = (timeMs: number) => {

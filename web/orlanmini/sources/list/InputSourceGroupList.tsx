@@ -56,7 +56,7 @@ export interface SourceListHandle {
 }
 
 export interface InputSourceGroupListProps
-  extends Omit<SourceCellOptions, 'signalMenuSlot' | 'onSignalPress'>,
+  extends Omit<SourceCellOptions, 'signalMenuSlot' | 'onSignalPress' | 'isNotSupportEcho'>,
     ViewChoices,
     Pick<CustomGroupModalProps, 'maxCustomGroupLevel' | 'maxCustomGroupSiblingCount'> {
   ref?: Ref<SourceListHandle>;
@@ -230,6 +230,8 @@ export function InputSourceGroupList(props: InputSourceGroupListProps) {
     outerScroll: props.outerScroll,
     disabledCloseKeys: props.disabledCloseKeys,
     bulkExpandCommand: bulk.revision > 0 ? bulk : undefined,
+    // A list that begins with rows has no pictures to show in its cards either.
+    isNotSupportEcho: props.defaultSourceDisplay === SourceDisplay.list,
     inputEchoParams: props.inputEchoParams,
     showBackup: props.showBackup,
     supportSelectedInterfaceType: props.supportSelectedInterfaceType,

@@ -14,6 +14,7 @@ export interface SourceCardOptions {
   showBackup?: boolean;
   /** The live pictures of all devices. Each card takes those of its own device. */
   inputEchoParams?: readonly InputEchoParams[];
+  isNotSupportEcho?: boolean;
   /** The types of connectors whose sources can look selected. */
   supportSelectedInterfaceType?: readonly InterfaceType[];
   /** The entries that leave the menu of a source open. */
@@ -71,6 +72,7 @@ export const SourceRowCard = memo(function SourceRowCard(props: SourceRowCardPro
         type={type}
         showBackup={props.showBackup}
         inputEchoParams={findSourceEchoParams(signal, props.inputEchoParams)}
+        isNotSupportEcho={props.isNotSupportEcho}
         selectedSignalKey={isActive ? signalTreeKey(groupId, signal) : ''}
         isShowSignalMenu={isShowSignalMenu}
         moreActionNode={props.moreActionNode}
