@@ -17,13 +17,14 @@ export function openRequest(url: URL, options: http.RequestOptions): http.Client
 
 /**
  * Whether an address is that of a command to a device service, and not of a file. The service takes the shell's requests
- * for the console's own, so the shell must not fetch any such address that a device has named.
+ * for the console's own, so the shell must not fetch any such address that a device has named. Files lie below the same
+ * path, but no command has an extension, as they do.
  */
 export function isServiceCommand(address: string): boolean {
   try {
     // A server may decode a path before it resolves the "..", which an address parser does not.
-    const path = decodeURIComponent(new URL(address).pathname);
-    return posix.normalize(path).startsWith('/vesko/');
+    const path = posix.normalize(decodeURIComponent(new URL(address).pathname));
+    return path.startsWith('/vesko/') && posix.extname(path).length < 2;
   } catch {
     return true;
   }

@@ -302,18 +302,18 @@ test('a quit leaves a virtual device running until it has given the file that is
   await expect.poll(passASecond).toBe(0);
 });
 
-test('a key configuration is written whatever its name', async () => {
+test('a key configuration is written whatever its name, also from below the path of the commands', async () => {
   const desk = createServer((_, response) => response.end('configuration')).listen(0, '127.0.0.1');
   onTestFinished(() => void desk.close());
   await once(desk, 'listening');
   const { bridge, at } = await startWithDevices();
   const connectUrl = `http://127.0.0.1:${(desk.address() as AddressInfo).port}`;
-  const importData = { connectUrl, resPath: 'keys/Gala%3A%20Act%202%3F.profile' };
-  expect(await bridge.handleCustomKeyExport({ filePath: at(''), importData })).toMatchObject({
+  const resPath = ['keys/Gala%3A%20Act%202%3F.profile', '/vesko/v1/keys/Default.Orlan%20Mini%20Profile'];
+  expect(await bridge.handleCustomKeyExport({ filePath: at(''), importData: { connectUrl, resPath } })).toMatchObject({
     code: 0,
-    fileName: 'Gala_ Act 2_.profile',
+    fileName: 'Gala_ Act 2_.profile, Default.Orlan Mini Profile',
   });
-  expect(readdirSync(at(''))).toEqual(['Gala_ Act 2_.profile']);
+  expect(readdirSync(at('')).sort()).toEqual(['Default.Orlan Mini Profile', 'Gala_ Act 2_.profile']);
 });
 
 test('a desk cannot have the shell give a command where it is to fetch a key configuration', async () => {
