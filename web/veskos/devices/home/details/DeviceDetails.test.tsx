@@ -37,7 +37,7 @@ test('a small desk, which has no cards, is not asked to choose one', async () =>
   expect(findArea(SMALL_DESK)).toBeNull();
 });
 
-test('a question about a device is withdrawn when a backup replaces all that it holds', async () => {
+test('a backup that replaces all that a device holds covers its page, and withdraws a question about it', async () => {
   const { service } = await startLiveConsole();
   await setPageLanguage(LocaleId.enUS);
   const { container, findByRole, queryByRole } = open(A, '/general');
@@ -45,4 +45,8 @@ test('a question about a device is withdrawn when a backup replaces all that it 
   await findByRole('dialog');
   service.cause(A, 'condition', { status: DeviceBusinessState.isApplyRestore });
   await expect.poll(() => queryByRole('dialog')).toBeNull();
+  const overlay = () => container.querySelector('#J_LayoutLoading')?.textContent;
+  expect(overlay()).toMatch(/restor/i);
+  service.cause(A, 'condition', { status: DeviceBusinessState.businessFree });
+  await expect.poll(overlay).toBeUndefined();
 });

@@ -1,7 +1,9 @@
 import { useLocation, useNavigate } from 'react-router';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { KitIcon } from '../../../../kit/controls/iconFont';
+import { LayoutLoading, LoadingContext, LoadingType } from '../../../api/loading/LayoutLoading';
 import { useDeviceDataStore } from '../../../api/stores/deviceData';
+import { getDeviceStateTip } from '../../../device/capabilities/deviceState';
 import { leaveDevice } from '../../../device/project/deviceActions';
 import { PROJECT_REPLACING_STATES } from '../../../foundation/enums/device';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
@@ -27,11 +29,10 @@ export function DeviceDetails() {
 
 function Details({ sn }: { sn: string }) {
   const condition = useDeviceCondition(sn);
-  const isReplaced = useDeviceValue(
-    sn,
-    DeviceStoreKey.baseInfo,
-    (device) => device !== undefined && PROJECT_REPLACING_STATES.includes(device.status),
+  const replacement = useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) =>
+    PROJECT_REPLACING_STATES.find((status) => status === device?.status),
   );
+  const isReplaced = replacement !== undefined;
   useSwitchFailureAlerts(sn);
   const { tabs, shown, hasAttributes } = useDeviceTabs(sn);
   const { Content } = shown;
@@ -48,6 +49,11 @@ function Details({ sn }: { sn: string }) {
           </div>
         </div>
         {hasAttributes && <AttributeArea sn={sn} />}
+        {isReplaced && (
+          <LoadingContext value={{ styleType: LoadingType.conditionLoading, label: getDeviceStateTip(replacement) }}>
+            <LayoutLoading />
+          </LoadingContext>
+        )}
       </div>
     </article>
   );

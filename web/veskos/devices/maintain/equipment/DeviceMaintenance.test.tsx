@@ -30,6 +30,28 @@ test('what is ticked while a device is slow to take its restart stays ticked', a
   await expect.poll(readTicked).toEqual([B]);
 });
 
+test('an export of logs covers the page on which it was begun, until the operator wants to see the table', async () => {
+  const { other } = await startLiveConsole();
+  setPageLanguage(LocaleId.enUS);
+  const saveFile = async () => ({ code: 0, data: { filePath: '/logs/show.log' } });
+  Object.assign(window, { desktopBridge: { saveFile } });
+  onTestFinished(() => void Reflect.deleteProperty(window, 'desktopBridge'));
+  const router = createMemoryRouter([{ path: '*', element: <DeviceMaintenance /> }]);
+  const { container } = render(<RouterProvider router={router} />, { wrapper: PageLanguageProvider });
+  const findOverlay = () => container.querySelector<HTMLElement>('.progress-overlay');
+
+  // What another console exports covers nothing here.
+  other('PUT vexhub/logexport/stream', { body: { snList: [B], exportPath: '/logs' } });
+  await expect.poll(() => useDeviceMaintainStore.getState().upgradeProgress[B]?.rate).toBeGreaterThan(0);
+  expect(findOverlay()).toBeNull();
+
+  act(() => setSelectedDevice(new Set([A])));
+  fireEvent.click(container.querySelector('[data-command=device-log-export-title]') ?? expect.unreachable());
+  await expect.poll(() => findOverlay()?.textContent).toMatch(/%Exporting logs… Please wait/);
+  fireEvent.click(screen.getByRole('button', { name: 'View Details' }));
+  expect(findOverlay()).toBeNull();
+});
+
 test('a filter for a model whose last device has gone hides no other device', async () => {
   await startLiveConsole();
   useDeviceMaintainStore.setState({ filteredValue: ['Gone'] });

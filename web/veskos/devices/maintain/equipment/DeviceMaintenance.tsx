@@ -1,5 +1,5 @@
 import { type ComponentType, useMemo, useState } from 'react';
-import { useNavigate } from 'react-router';
+import { useLocation, useNavigate } from 'react-router';
 import { useStore } from 'zustand';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import type { KitIconName } from '../../../../kit/controls/iconFont';
@@ -9,6 +9,7 @@ import { type MaintainDeviceRow, NO_INSPECTION, useDeviceMaintainStore } from '.
 import { setSelectedDevice, untickRows, useDeviceUpgradePageStore } from '../../../api/stores/deviceUpgrade';
 import { hasSenderCardSupport } from '../../../device/cards/senderCardSupport';
 import { ROUTES } from '../../../foundation/config/routes';
+import { DeviceOperateType } from '../../../foundation/enums/tasks';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
@@ -18,6 +19,7 @@ import { Toolbar } from '../../../foundation/ui/Toolbar';
 import { DiagnosticsDialog } from '../../home/notices/DiagnosticsDialog';
 import { listScreensAtStake } from '../../settings/ScreensAtStake';
 import { useDeviceMaintainOnOffLine } from '../firmware/useDeviceMaintainOnOffLine';
+import { type BegunWork, BegunWorkOverlay } from './BegunWorkOverlay';
 import { DeviceTable } from './DeviceTable';
 import { inspectDevices } from './deviceTasks';
 import { exportDeviceLogs, exportSoftwareLog } from './exportLogs';
@@ -48,6 +50,8 @@ export function DeviceMaintenance() {
   // The open dialog, with the rows as they were when it opened: the devices become busy while it is still there.
   const [dialog, setDialog] = useState<{ Content: Dialog; rows: readonly MaintainDeviceRow[] }>();
   const [testedSn, setTestedSn] = useState<string>();
+  const [begun, setBegun] = useState<BegunWork>();
+  const { key: visit } = useLocation();
   useDeviceMaintainOnOffLine();
 
   const devices = useMemo(() => rows.filter(({ isSubCard }) => !isSubCard), [rows]);
@@ -80,6 +84,8 @@ export function DeviceMaintenance() {
       cb={() => (obstacle ? toast.info(formatMessage({ id: obstacle })) : run())}
     />
   );
+  const cover = (operateType: BegunWork['operateType'], rows: readonly MaintainDeviceRow[]) =>
+    setBegun({ operateType, keys: rows.map(({ key }) => key), visit });
   const ask = (Content: Dialog) => () => setDialog({ Content, rows: selected });
 
   function check(): void {
@@ -108,7 +114,7 @@ export function DeviceMaintenance() {
         {operate(
           'device-log-export-title',
           'project-export',
-          () => void exportDeviceLogs(selectedDevices),
+          () => void exportDeviceLogs(selectedDevices, () => cover(DeviceOperateType.LOGEXPORT, selectedDevices)),
           noneTicked ?? notForCards,
         )}
         <span className="spring" />
@@ -135,10 +141,14 @@ export function DeviceMaintenance() {
       {dialog && (
         <dialog.Content
           rows={dialog.rows}
-          onDone={() => untickRows(dialog.rows)}
+          onDone={() => {
+            untickRows(dialog.rows);
+            if (dialog.Content === UpgradeDialog) cover(DeviceOperateType.UPGRADE, dialog.rows);
+          }}
           onClose={() => setDialog(undefined)}
         />
       )}
+      {begun?.visit === visit && <BegunWorkOverlay work={begun} />}
       <SenderCardTestModal sn={testedSn} visible={testedSn !== undefined} onCancel={() => setTestedSn(undefined)} />
       {inspectSn && (
         <DiagnosticsDialog

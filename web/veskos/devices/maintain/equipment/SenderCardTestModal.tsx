@@ -13,6 +13,7 @@ import {
   getNodeToolingtestNetData,
   postNodeToolingtestNetOperate,
 } from '../../../api/endpoints/monitoring';
+import { useSettingPageStore } from '../../../api/loading/settingPageStore';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import { hasSenderCardSupport } from '../../../device/cards/senderCardSupport';
 import { givesData } from '../../../device/core/DeviceManager';
@@ -68,6 +69,11 @@ const isTestable = (device: DeviceRecord) =>
 function ChosenCardTest({ firstSn, onCancel }: { firstSn: string; onCancel(): void }) {
   const formatMessage = useFormatMessage();
   const { setSelectedDeviceIp } = useDeviceContext();
+  useEffect(() => {
+    const { setShowSenderTestModal } = useSettingPageStore.getState();
+    setShowSenderTestModal(true);
+    return () => setShowSenderTestModal(false);
+  }, []);
   const devices = useDeviceListStore((state) => state.allDeviceList).filter(isTestable);
   const sn = useTestedSn(devices, firstSn);
   return (

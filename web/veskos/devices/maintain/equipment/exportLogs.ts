@@ -19,7 +19,7 @@ function splitPath(path: string): { exportPath: string; fileName: string } {
 const getProductName = () => ConfigManage.getCfg()?.productName ?? '';
 
 /** Exports the logs of devices. Each writes a file of its own, whose name begins as the operator has chosen. */
-export const exportDeviceLogs = (rows: readonly MaintainDeviceRow[]) =>
+export const exportDeviceLogs = (rows: readonly MaintainDeviceRow[], onBegun?: () => void) =>
   chooseTarget(
     {
       titleId: 'device-log-export-title',
@@ -32,6 +32,7 @@ export const exportDeviceLogs = (rows: readonly MaintainDeviceRow[]) =>
       const snList = rows.map(({ sn }) => sn);
       const exporting = DeviceLogExportProgress.getInstance();
       const exportId = exporting.begin(snList);
+      onBegun?.();
       // The answer is not awaited: the request may stay open until the last device is done, and the devices tell how it
       // goes on.
       void sendOnce(putLogexportStream({ snList, ...splitPath(path) })).then((failure) => {
