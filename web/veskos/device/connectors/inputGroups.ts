@@ -1,6 +1,7 @@
 import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
 import { InterfaceCategory, InterfaceType } from '../../foundation/enums/interface';
 import { SourceLinkMode } from '../../foundation/enums/source';
+import { SIGNAL_PRESENT_STATES } from '../../foundation/tables/interfaceIcons';
 import { CONTROL_DEVICE_MODELS } from '../../foundation/tables/modelLists';
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { InterfaceRecord } from '../../foundation/types/interface';
@@ -54,4 +55,13 @@ export function groupDeviceInputs(interfaces: Interfaces, device: InputDevice, g
     groups.set(key, group);
   }
   return [...groups.values()];
+}
+
+/** Lists the inputs with a signal, then the internal source, and at last the inputs without a signal. */
+export function putSignalsFirst(inputs: Interfaces): InterfaceRecord[] {
+  const rankOf = ({ auxiliaryInfo, state }: InterfaceRecord) => {
+    if (auxiliaryInfo.connectorInfo.type === InterfaceType.InterSource) return 1;
+    return SIGNAL_PRESENT_STATES.includes(state) ? 0 : 2;
+  };
+  return inputs.toSorted((a, b) => rankOf(a) - rankOf(b));
 }
