@@ -5,6 +5,7 @@ import { InterfaceCategory } from '../../foundation/enums/interface';
 import { TimingSelect } from '../../foundation/enums/timing';
 import { GlobalInstances } from '../../foundation/instances/globalInstances';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import type { DeviceRecord } from '../../foundation/types/device';
 import { deviceManager } from '../core/DeviceManager';
 import type { DeviceInterface } from '../settings/interfaceSetting';
 import { isInterfaceColourCarried } from './interfaceBandwidth';
@@ -64,17 +65,22 @@ test.each([
   expect(bench.asked).toEqual(expected);
 });
 
-test('the operator reads the printed name of a connector that cannot carry a colour, whatever is checked', async () => {
+test('a connector that cannot carry a colour is named as it is printed, or for its timing after its slot', async () => {
   const record = createInput(1920);
-  const printed = { ...record, auxiliaryInfo: { ...record.auxiliaryInfo, alias: 'IN 1' } };
+  const printed = { ...record, auxiliaryInfo: { ...record.auxiliaryInfo, alias: 'CAM' } };
   GlobalInstances.getInstance().setDeviceManager(deviceManager);
   deviceManager.registerDevice('A');
   deviceManager.updateDeviceStoreByKey('A', DeviceStoreKey.interfaceList, [printed]);
+  const subcards = [{ slotId: 2, connectors: [{ ...printed, index: 0 }] }];
+  deviceManager.updateDeviceStoreByKey('A', DeviceStoreKey.baseInfo, { sn: 'A', subcards } as unknown as DeviceRecord);
   bench.estimates.push({ interfaceId: 1, currentBandwidth: 2, maxBandwidth: 1 });
-  for (const hasDynamicRate of [1, 0]) {
+  for (const [hasDynamicRate, name] of [
+    [1, 'CAM '],
+    [0, 'IN 3-1 '],
+  ] as const) {
     bench.hasDynamicRate = hasDynamicRate;
     toastStore.setState({ newest: undefined });
     expect(await isInterfaceColourCarried(record, { tag: 'colorDepth', value: 10 })).toBe(false);
-    expect(toastStore.getState().newest?.text).toMatch(/^IN 1 /);
+    expect(toastStore.getState().newest?.text).toMatch(new RegExp(`^${name}`));
   }
 });

@@ -11,7 +11,7 @@ import type { DeviceInterface } from '../settings/interfaceSetting';
 import { describeDevice } from '../settings/section';
 import { listBandwidthFlaws, warnOfBandwidth } from './bandwidthVerdict';
 import { type ColourTag, fetchRectifiedColorDepth } from './colourDepth';
-import { getConnectorTypeName, nameConnector } from './connectorLabel';
+import { getConnectorTypeName, getInterfaceSlotLabel, nameConnector } from './connectorLabel';
 
 interface ColourChange {
   tag: ColourTag;
@@ -32,9 +32,10 @@ const warnOfEstimates = (
   { sn, type }: DeviceInterface,
   reply: ServiceReply<BandwidthEstimate[] | null>,
   listFlaws: typeof listBandwidthFlaws,
+  name = nameConnector,
 ) =>
   ((isSuccess(reply) && reply.data) || [])
-    .map((one) => warnOfBandwidth(listFlaws(one), nameConnector(sn, one.interfaceId), getConnectorTypeName(type)))
+    .map((one) => warnOfBandwidth(listFlaws(one), name(sn, one.interfaceId), getConnectorTypeName(type)))
     .includes(true);
 
 /** Checks new colours with the short timing of a connector. */
@@ -55,6 +56,9 @@ export async function checkEdidColorBandwidth(record: DeviceInterface, change: C
   return warnOfEstimates(record, reply, (estimate) => listBandwidthFlaws({ ...estimate, state: undefined }));
 }
 
+const nameAfterSlot: typeof nameConnector = (sn, interfaceId) =>
+  getInterfaceSlotLabel(sn, interfaceId) || nameConnector(sn, interfaceId);
+
 /** Checks new colours with the full timing of a connector. */
 export async function checkEdidTimingBandwidth(record: DeviceInterface, change: ColourChange): Promise<boolean> {
   const { sn, interfaceId, actualTiming, presetTiming } = record;
@@ -66,7 +70,7 @@ export async function checkEdidTimingBandwidth(record: DeviceInterface, change: 
   const reply = await postInterfaceTimingCheck([{ interfaceId, tagName, ...toColours(record, change), timing }], {
     sn,
   });
-  return warnOfEstimates(record, reply, listBandwidthFlaws);
+  return warnOfEstimates(record, reply, listBandwidthFlaws, nameAfterSlot);
 }
 
 /**
