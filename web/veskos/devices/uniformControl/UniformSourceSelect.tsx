@@ -71,6 +71,7 @@ export function UniformSourceSelect(props: UniformSourceSelectProps) {
         {option.status === SignalState.superLoad && <KitIcon type="icon-Warning1" />}
         {option.groupName === SIGNAL_GROUP_NAME && option.name !== nameOf(option) && <b className="tag shared">G</b>}
         <span className="ellipsis">{nameOf(option)}</span>
+        {option.slotName !== option.name && <span className="quiet">{option.slotName}</span>}
         {option.value === sourceValue && <KitIcon type="icon-check-line" />}
       </button>
     </li>

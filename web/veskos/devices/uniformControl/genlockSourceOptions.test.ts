@@ -16,12 +16,18 @@ const genlockConfig = {
 
 const slot = (interfaceId: number, interfaceType: number, type = 6) =>
   ({
-    ...{ interfaceId, general: { name: `Camera ${interfaceId}` }, sourceGroupName: 'Input 1', state: 1 },
+    ...{
+      interfaceId,
+      general: { name: `Camera ${interfaceId}` },
+      sourceGroupName: 'Input 1',
+      slotName: `IN 1-${interfaceId}`,
+      state: 1,
+    },
     actualThumbTiming: { frame: 50 },
     auxiliaryInfo: { connectorInfo: { interfaceType, workMode: 0, type } },
   }) as InputSlot;
 
-const ask = (frame: number | undefined, interfaceDisabled = false) =>
+const ask = (frame: number | undefined, interfaceDisabled = false, sourceDisabled = false) =>
   buildGenlockSourceOptions({
     genlockConfig,
     deviceInfo: {
@@ -30,7 +36,7 @@ const ask = (frame: number | undefined, interfaceDisabled = false) =>
         frame === undefined ? undefined : ({ genlock: { frame }, extGenlock: { frame: 5000 } } as GenlockInfo),
     },
     interfaceDisabled,
-    sourceList: [slot(1, 2), slot(2, 4), slot(3, 2, 34)],
+    sourceList: [{ ...slot(1, 2), sourceDisabled }, slot(2, 4), slot(3, 2, 34)],
   });
 
 test('a device offers its own rate, its genlock input, and those inputs that have a beat', () => {
@@ -38,9 +44,10 @@ test('a device offers its own rate, its genlock input, and those inputs that hav
   expect(options).toMatchObject([
     { name: 'frame', value: '1', disabled: false },
     { name: 'genlock', value: '3', refresh: 5000 },
-    { name: 'Camera 1', refresh: 50, groupName: 'Input 1', status: 1 },
+    { name: 'Camera 1', refresh: 50, groupName: 'Input 1', slotName: 'IN 1-1', status: 1, disabled: false },
   ]);
   expect(options).toHaveLength(3);
+  expect(ask(6000, false, true).map(({ disabled }) => disabled)).toEqual([false, false, true]);
   expect(options.map(({ value }) => fromSourceValue(value))).toEqual([
     { type: internalFrame },
     { type: genlock },

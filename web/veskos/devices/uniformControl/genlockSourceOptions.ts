@@ -18,9 +18,11 @@ export interface GenlockSourceOption {
   value: string;
   type: GenlockSourceKind;
   disabled: boolean;
-  /** The name of the group that an input is in. This and the next field are only for inputs. */
+  /** The name of the group that an input is in. This and the next fields are only for inputs. */
   groupName?: string;
   status?: SignalState;
+  /** The short name of the slot of an input, as it is printed on the device. */
+  slotName?: string;
 }
 
 interface Question {
@@ -89,7 +91,13 @@ export function buildGenlockSourceOptions(question: Question): GenlockSourceOpti
           return interfaceType === InterfaceCategory.Input && workMode === ConnectorBackupRole.main;
         })
         .filter((slot) => !isExcludedSyncInput(slot))
-        .map((slot) => ({ ...toOption(slot), name: slot.general.name, groupName: slot.sourceGroupName }));
+        .map((slot) => ({
+          ...toOption(slot),
+          name: slot.general.name,
+          groupName: slot.sourceGroupName,
+          slotName: slot.slotName,
+          disabled: interfaceDisabled || Boolean(slot.sourceDisabled),
+        }));
       return [...shared, ...own];
     }
     if (val === genlock && MODELS_WITHOUT_GENLOCK_INPUT.includes(modelId)) return [];

@@ -24,26 +24,28 @@ const SLOTS = [
   },
 ];
 
-const list = (modelId: ModelId, cardModel = 30976) =>
-  buildInputSlotList({ modelId, subcards: [{ modelId: cardModel, connectors: CONNECTORS }] }, SLOTS).map(
-    ({ interfaceId, sourceGroupName }) => [interfaceId, sourceGroupName],
-  );
+const list = (modelId: ModelId, options: object = {}, cardModel = 30976) =>
+  buildInputSlotList({
+    curDeviceDetails: { modelId, subcards: [{ modelId: cardModel, connectors: CONNECTORS }] },
+    inputSlotData: SLOTS,
+    ...options,
+  }).map(({ slotName, sourceGroupName, sourceDisabled }) => [slotName, sourceGroupName, sourceDisabled]);
 
-test('inputs are listed under their slot, or under their own name, by the model', () => {
+test('inputs are named after their slot, their connector or their place, by the model', () => {
   expect(list(ModelId.Fyrn3)).toEqual([
-    [1, 'IN 3'],
-    [2, 'IN 3'],
+    ['IN 3-2', 'IN 3', undefined],
+    ['Main', 'IN 3', undefined],
   ]);
-  expect(list(ModelId.Zarn1)).toEqual([
-    [1, 'IN 3'],
-    [2, 'IN 3'],
-    [3, 'IN 3'],
+  expect(list(ModelId.Zarn1, { usedInputSourceIds: [3] })).toEqual([
+    ['IN 3-1', 'IN 3', false],
+    ['Main', 'IN 3', false],
+    ['IN 3-10', 'IN 3', true],
   ]);
+  expect(list(ModelId.Yorv2, { usedInputSourceIds: [3] })[2]).toEqual(['Main', 'Main', undefined]);
   // A connector without a name of its own is named after its slot on a box too.
-  expect(list(ModelId.Yorv2)).toEqual([
-    [3, 'IN 3'],
-    [1, 'IN 3'],
-    [2, 'Main'],
-  ]);
-  expect(list(ModelId.Zarn1, 15_728_928)).toEqual([]);
+  expect(list(ModelId.Yorv2)[0]).toEqual(['IN 3-10', 'IN 3', undefined]);
+  expect(list(ModelId.Zarn1, { interfaceType: [4] })).toEqual([['OUT 3-3', 'OUT 3', undefined]]);
+  expect(list(ModelId.Zarn1, {}, 15_728_928)).toEqual([]);
+  // This card counts its connectors from 7.
+  expect(list(ModelId.Zarn1, {}, 30_983).at(-1)?.[0]).toBe('IN 3-3');
 });
