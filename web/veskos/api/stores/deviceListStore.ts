@@ -19,10 +19,13 @@ export interface DeviceListState {
   /** The devices whose cabinets have settings that are not saved yet. Such settings are lost at power-off. */
   needHardenSns: ReadonlySet<string>;
   setLockFinish(isFinished: boolean): void;
+  /** The devices that are selected in the list of devices. Those of the chosen screen are, once it was worked at. */
+  selectedDeviceSN: readonly string[];
+  setSelectedDeviceSN(snList: readonly string[]): void;
   setNeedHardenSns(snSet: ReadonlySet<string>): void;
 }
 
-export const useDeviceListStore = create<DeviceListState>((set) => ({
+export const useDeviceListStore = create<DeviceListState>((set, get) => ({
   allDeviceList: [],
   deviceList: [],
   virtualDeviceList: [],
@@ -31,5 +34,9 @@ export const useDeviceListStore = create<DeviceListState>((set) => ({
   lockFinish: false,
   needHardenSns: new Set(),
   setLockFinish: (lockFinish) => set({ lockFinish }),
+  selectedDeviceSN: [],
+  setSelectedDeviceSN(selectedDeviceSN) {
+    if (selectedDeviceSN.join() !== get().selectedDeviceSN.join()) set({ selectedDeviceSN });
+  },
   setNeedHardenSns: (needHardenSns) => set({ needHardenSns }),
 }));

@@ -24,16 +24,16 @@ export function DeviceMaintenancePage() {
   const activeTab = useDeviceUpgradePageStore((page) => page.activeTab);
   const hasCabinets = useDeviceListStore(({ deviceList }) => deviceList.some(maintainTabDeviceTest));
   const shown = hasCabinets ? activeTab : 'device-upgrade-equipment';
-  useEffect(
-    () => () => {
+  useEffect(() => {
+    useDeviceListStore.getState().setSelectedDeviceSN([]);
+    return () => {
       setSelectedDevice();
       resetDeviceMaintain();
       // The format painter is switched off with the page, as its source may have other settings by the time the
       // operator comes back.
       exitFormat();
-    },
-    [],
-  );
+    };
+  }, []);
   const Content = CONTENTS[shown];
   return (
     <div className="maintenance-page">

@@ -1,6 +1,7 @@
 import { memo } from 'react';
 import { StateMark } from '../../../../kit/controls/smallControls';
 import { useDeviceDataStore } from '../../../api/stores/deviceData';
+import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import { getDeviceModelDisplayName } from '../../../api/stores/deviceModelName';
 import { virtualDevicesAtom } from '../../../device/project/virtualDeviceList';
 import { startingDevicesAtom } from '../../../device/project/virtualDevices';
@@ -13,6 +14,7 @@ import { DeviceActivity } from '../condition/DeviceActivity';
 import { DeviceUpgradeStatus } from '../condition/DeviceUpgradeStatus';
 import { DeviceListItemIcons } from './DeviceListItemIcons';
 import { DeviceMenu } from './DeviceMenu';
+import { handleDeviceSelectClick } from './deviceSelection';
 import { LinkGroupingBox } from './LinkGroupingTools';
 import { showDevice } from './showDevice';
 
@@ -25,12 +27,22 @@ export const DeviceListItem = memo(function DeviceListItem({ sn }: { sn: string 
   const ip = useDeviceValue(sn, baseInfo, (device) => device?.ip ?? '');
   const model = useDeviceValue(sn, baseInfo, (device) => device && getDeviceModelDisplayName(device));
   const isEntered = useDeviceDataStore(({ selectDeviceKey }) => selectDeviceKey === sn);
+  const isSelected = useDeviceListStore(({ selectedDeviceSN }) => selectedDeviceSN.includes(sn));
   const isVirtual = useAtomValue(virtualDevicesAtom).some((device) => device.sn === sn);
   const isStarting = useAtomValue(startingDevicesAtom).includes(sn);
   const formatMessage = useFormatMessage();
   return (
     <div className="device-row" data-sn={sn}>
-      <button type="button" className="enter list-row" aria-current={isEntered} onClick={() => showDevice(sn)}>
+      <button
+        type="button"
+        className="enter list-row"
+        aria-current={isEntered}
+        aria-pressed={isSelected || undefined}
+        onClick={(event) => {
+          handleDeviceSelectClick(event, { sn });
+          if (!event.ctrlKey && !event.shiftKey) void showDevice(sn);
+        }}
+      >
         <strong className="name ellipsis" title={name}>
           <SearchedText text={name} />
         </strong>

@@ -33,7 +33,7 @@ export function LinkGroupingTools() {
         icon="settings-link"
         label={formatMessage({ id: 'link-group-add' })}
         disabled={!hasEnough}
-        onClick={() => linkGroupingAtom.set([])}
+        onClick={() => linkGroupingAtom.set(listSelectedCandidates())}
       />
     );
   }
@@ -56,6 +56,15 @@ export function LinkGroupingTools() {
       />
     </>
   );
+}
+
+/** Gives the devices to begin with: those that are selected in the list, when there are several that can be linked. */
+function listSelectedCandidates(): string[] {
+  const { deviceList, selectedDeviceSN } = useDeviceListStore.getState();
+  const candidates = listLinkCandidates(deviceList).filter(
+    ({ sn, disabled }) => !disabled && selectedDeviceSN.includes(sn),
+  );
+  return candidates.length === maxCountOfLink ? candidates.map(({ sn }) => sn) : [];
 }
 
 /** The box that ticks a device for a group. Only a device that is in no group and can be linked has one. */

@@ -14,6 +14,7 @@ import { startCreateScreen } from '../../../screens/lifecycle/saveScreen';
 import { ScreenListPane } from '../../../screens/list/ScreenListPane';
 import { readOrderedScreens } from '../../../screens/list/screenOrder';
 import { selectListedScreen } from '../../../screens/list/selectListedScreen';
+import { useSelectedScreenDevices } from '../../../screens/page/useSelectedScreenDevices';
 import { useScreenStore } from '../../../screens/stores/screenStore';
 import { CorrectionView } from '../correction/CorrectionView';
 import type { WallControl } from '../diagram/WallView';
@@ -43,6 +44,7 @@ export function LedWallPage() {
   const selectedId = useScreenStore((state) => state.selectedId);
   // The chosen wall may be deleted, by this console or by another. Then another one is chosen.
   useEffect(chooseLedScreen, [selectedId]);
+  useSelectedScreenDevices();
   useProjectEnd(sn ? [sn] : [], () => {
     closeSwiftLayout();
     clearWallSelection();
