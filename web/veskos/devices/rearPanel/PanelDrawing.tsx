@@ -87,7 +87,7 @@ function PanelSlot({ sn, element, picture, isLending }: PanelSlotProps) {
 
   const cardName = isEmpty
     ? formatMessage({ id: 'panel-slot-empty' })
-    : (getCardModelName(modelId, description, locale) ?? reportedName ?? String(modelId));
+    : (getCardModelName(modelId, description, locale) ?? element.cardName ?? reportedName ?? String(modelId));
   const title = PLAIN_SLOTS.includes(label) || cardName === label ? cardName : `${label} · ${cardName}`;
   const open = () => lastDeviceClickAtom.set(click);
   const { width = 0, height = 0 } = size ?? {};

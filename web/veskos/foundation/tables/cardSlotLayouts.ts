@@ -19,6 +19,7 @@ export interface CardTemplate {
 }
 
 interface CardSlot {
+  name: string;
   /** The number of the slot. 100 is the main control card, and 110 the power supply. */
   index: number;
   slotType: InterfaceCategory;
@@ -70,6 +71,7 @@ const pairs = (name: string, first: number, count: number, type: InterfaceCatego
   );
 
 const powerSlot: CardSlot = {
+  name: '电源卡',
   index: 110,
   slotType: InterfaceCategory.power,
   subcard: {
@@ -82,6 +84,7 @@ const powerSlot: CardSlot = {
 function mainSlot(modelId: ModelId): CardSlot {
   const place = [MAIN_SLOT, modelId] as const;
   return {
+    name: '主控卡',
     index: MAIN_SLOT,
     slotType: Mix,
     subcard: {
@@ -97,12 +100,14 @@ function mainSlot(modelId: ModelId): CardSlot {
 }
 
 const inputSlot = (index: number, name: string, first: number): CardSlot => ({
+  name: '输入卡',
   index,
   slotType: Mix,
   subcard: { modelId: INPUT_CARD, name, connectorsGroup: pairs('Input', first, 2, Input, [DP_1_2, HDMI_2_0]) },
 });
 
 const outputSlot: CardSlot = {
+  name: '输出卡',
   index: 2,
   slotType: Mix,
   subcard: {
@@ -113,6 +118,7 @@ const outputSlot: CardSlot = {
 };
 
 const fibreSlot = (modelId: number, groups: readonly CardTemplate[]): CardSlot => ({
+  name: '输入卡，光口',
   index: 3,
   slotType: Mix,
   subcard: {

@@ -22,6 +22,6 @@ export const FIXED_SLOT_LAYOUT: readonly SlotPlace[] = [
 ];
 
 export const MIXED_SLOT_LAYOUT_5141: readonly SlotPlace[] = [
-  ...slots(SubcardType.Mix, 0, 5, () => ''),
+  ...slots(SubcardType.Mix, 0, 5, () => '混合卡槽'),
   { name: 'MainControl', slotType: SubcardType.Main, index: MAIN_SLOT },
 ];

@@ -78,12 +78,21 @@ test.each(DEVICES)('every connector of %s has a place of its own on the panel', 
   );
   expect(findOverlaps(connectors)).toEqual([]);
   expect(findOverlaps(layout.elements.map((slot) => ({ id: slot.id, place: toRectangle(slot) })))).toEqual([]);
-  // The labels are the same in every language.
-  expect(layout.elements.map(({ label }) => label).join()).not.toMatch(/\p{Script=Han}/u);
   for (const { id, place } of connectors) {
     expect(place.x >= 0 && place.x + place.width <= layout.size.width, id).toBe(true);
     expect(place.y >= 0 && place.y + place.height <= layout.size.height, id).toBe(true);
   }
+});
+
+test('a frame that does not describe its slots gets the names of its slots and cards from its model', () => {
+  const namesOf = (sn: string) => open(sn).layout?.elements.map(({ label, cardName }) => [label, cardName]);
+  expect(namesOf('SIM28943P')).toEqual(
+    expect.arrayContaining([
+      ['输入卡', '输入卡INPUT 5-6'],
+      ['输出卡', '输出卡'],
+    ]),
+  );
+  expect(namesOf('SIM5141P')).toContainEqual(['混合卡槽', undefined]);
 });
 
 test('a frame names the connectors that form one input, and an unknown card stands as a blank', () => {

@@ -126,7 +126,7 @@ const bottomOf = (list: readonly PanelSlotElement[]) =>
  */
 export const describePanelShape = ({ cards, sockets }: Pick<PanelSource, 'cards' | 'sockets'>): string =>
   JSON.stringify([
-    4,
+    5,
     cards.map(({ slotId, modelId, connectors = [] }) => [slotId, modelId, connectors.map(({ index }) => index)]),
     sockets.map(({ id }) => id),
   ]);
@@ -172,6 +172,7 @@ function placeCard(
     cardType: (card && PANEL_CARD_TYPES[card.cardType]) ?? PanelCardType.input,
     online: card?.online ?? SubcardOnlineState.pullOut,
     label: slot.name,
+    cardName: slot.cardName,
     position,
     size,
     supportSelect: card !== undefined,

@@ -7,8 +7,10 @@ import type { SubcardRecord } from '../../../foundation/types/device';
 
 export interface PanelSlot {
   slotId: number;
-  /** The name that is printed at the slot, or nothing. */
+  /** The name that is printed at the slot. */
   name: string;
+  /** The name of the card that belongs there, where the model's layout has one. */
+  cardName?: string;
   /** The cards in the slot: none in an empty one, and two where a card sits on another. */
   cards: readonly SubcardRecord[];
   /** The connectors that form one input or output, where that is known. */
@@ -37,11 +39,8 @@ export function listPanelSlots(device: Device): PanelSlot[] {
   const { modelId, cards, description } = device;
   const layout = chooseCardSlotLayout(device);
   const described = description?.slot()?.brief() ?? [];
-  // What is printed at these slots is not known. Their cards have names of their own.
-  const ofModel =
-    layout?.Slots.map(({ index }) => ({ index, name: '' })) ??
-    (modelId === ModelId.KetlaPro ? MIXED_SLOT_LAYOUT_5141 : FIXED_SLOT_LAYOUT);
-  const known = described.length > 0 ? described : ofModel;
+  const ofModel = modelId === ModelId.KetlaPro ? MIXED_SLOT_LAYOUT_5141 : FIXED_SLOT_LAYOUT;
+  const known = described.length > 0 ? described : (layout?.Slots ?? ofModel);
 
   const names = new Map<number, string>();
   for (const { index, name } of known) if (!names.has(index)) names.set(index, name);
@@ -51,6 +50,7 @@ export function listPanelSlots(device: Device): PanelSlot[] {
     const inSlot = cards.filter((card) => card.slotId === slotId && card.modelId !== BoardModelId._100000);
     const template = layout?.Slots.find(({ index }) => index === slotId)?.subcard;
     const isMeant = inSlot.some((card) => card.modelId === template?.modelId);
-    return { slotId, name, cards: inSlot, groups: isMeant ? template?.connectorsGroup : undefined };
+    const ofCard = isMeant ? { cardName: template?.name, groups: template?.connectorsGroup } : undefined;
+    return { slotId, name, cards: inSlot, ...ofCard };
   });
 }

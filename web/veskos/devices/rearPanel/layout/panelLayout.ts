@@ -77,6 +77,8 @@ export interface PanelElement {
 
 export interface PanelSlotElement extends PanelElement {
   slotId: number;
+  /** The name of the card, for a device that does not describe it. */
+  cardName?: string;
   cardType: PanelCardType;
   online: SubcardOnlineState;
   isOnLine?: boolean;
