@@ -33,7 +33,10 @@ export const synchronisationHandlers: Handlers<typeof SYNCHRONISATION_ENDPOINTS>
     for (const { modelId, enable, masterDevice } of advanceCtrl) {
       // The primary device that the cables choose may belong to another project.
       const isCabled = devices.some((device) => device.baseInfo.modelId === modelId && followsCables(device));
-      const isKnown = isCabled || devices.some(({ baseInfo }) => baseInfo.sn === masterDevice);
+      const earlier = project.uniformControl?.advanceCtrl.find((one) => one.modelId === modelId)?.masterDevice;
+      // One that has left the project since it was chosen stays until another one is.
+      const isKnown =
+        isCabled || masterDevice === earlier || devices.some(({ baseInfo }) => baseInfo.sn === masterDevice);
       if (enable && masterDevice && !isKnown) refuse(`${masterDevice} is not in the project`);
     }
     project.uniformControl = { updateTime: step.machine.now(), advanceCtrl };

@@ -194,14 +194,22 @@ test('a model that has left the project keeps no other one from being changed', 
   expect(useMultiDeviceSync.getState().curWorkInfo.advanceCtrl).not.toContainEqual(gone);
 });
 
-test('a primary device that has left the project keeps no other model from being changed', async () => {
-  await startLiveConsole();
-  const told = { modelId: Fyrn3, nodeId: 1, updateTime: Date.now() };
-  emitReport(A, DeviceReportTag.uniformControlTag, [{ ...told, advanceCtrl: [{ enable: 1, master: 'GONE' }] }]);
-  expect(useMultiDeviceSync.getState().curWorkInfo.advanceCtrl).toContainEqual(
-    expect.objectContaining({ masterDevice: 'GONE' }),
-  );
+test('a primary device that has left the project is missed until another is chosen, and bars no other model', async () => {
+  const { service, other } = await startLiveConsole();
+  const endpoint = 'PUT vexhub/project/union-switch';
+  await expect.poll(readWholeUniformControl).toBeDefined();
+  const { projectId = '' } = readWholeUniformControl() ?? {};
+  const gone = { modelId: Fyrn3, enable: 1, masterDevice: 'GONE' };
+  for (const enable of [0, 1]) other(endpoint, { body: { projectId, advanceCtrl: [{ ...gone, enable }] } });
+  const readShown = () => useMultiDeviceSync.getState().curWorkInfo.advanceCtrl;
+  const readKept = () => service.state.projects.flatMap(({ uniformControl }) => uniformControl?.advanceCtrl ?? []);
+  await expect.poll(readShown).toContainEqual(gone);
+
+  await pushUniformControlOnEnter();
   expect(await changeUniformControl([ModelId.Yorv2], { enable: 1 })).toBeUndefined();
+  for (const read of [readShown, readKept]) expect(read()).toContainEqual(gone);
+  expect(await changeUniformControl([Fyrn3], { masterDevice: B })).toBeUndefined();
+  expect(readKept()).toContainEqual({ ...gone, masterDevice: B });
 });
 
 test('there is nothing to send on entering until every online device has told its setting', async () => {

@@ -243,18 +243,12 @@ const toBody = (settings: Settings): UniformControlBody => ({
 const readToldSettings = () => mergeAdvanceCtrl([], listEntries(), '');
 
 /**
- * Leaves out models whose devices have all left the project, and chosen primary devices that have. The service would
- * refuse these, and with them the settings of all models.
+ * Leaves out models whose devices have all left the project. A primary device that has left it stays: the page says that
+ * it is missing, until the operator chooses another one.
  */
 function listPresent(settings: Settings): Settings {
   const { deviceList } = useDeviceListStore.getState();
-  const choosing = listUniformDeviceTypes().filter((type) => type.isSupportSelectMaster);
-  return settings
-    .filter(({ modelId }) => deviceList.some((device) => device.modelId === modelId))
-    .map((one) => {
-      const isChosen = choosing.some(({ modelId }) => modelId === one.modelId);
-      return isChosen && !deviceList.some(({ sn }) => sn === one.masterDevice) ? { ...one, masterDevice: '' } : one;
-    });
+  return settings.filter(({ modelId }) => deviceList.some((device) => device.modelId === modelId));
 }
 
 /**
