@@ -55,6 +55,7 @@ export const PRESET_ENDPOINTS = {
     body: listOf({ sn: v.string(), data: listOf({ guid: filledText, name: v.string(), serial: v.optional(id) }) }),
   }),
   'POST vexhub/preset/delete': ofService({
+    timeoutMs: 6000,
     body: listOf({ sn: v.string(), data: guids, info: v.optional(listOf({ serials: v.array(id) })) }),
   }),
   'POST vexhub/preset/apply': ofService({
