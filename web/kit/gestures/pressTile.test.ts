@@ -64,3 +64,24 @@ test('a drag goes on when its tile leaves the list, and ends with the list', () 
   send('pointerup', 270, 200, 30);
   expect([heard, isHeldStill()]).toEqual([['move 260', 'move 270', 'end'], false]);
 });
+
+test('every mouse button drags a tile but the one for menus, and only the main one clicks it', () => {
+  const tile = document.body.appendChild(document.createElement('div'));
+  onTestFinished(() => tile.remove());
+  const heard: string[] = [];
+  const drag = { move: () => heard.push('move'), drop: () => heard.push('drop'), end() {} };
+  let button = 0;
+  tile.addEventListener('pointerdown', (press) => pressTile(press, drag, () => heard.push('click')));
+  const send = (type: string, clientX: number) =>
+    tile.dispatchEvent(new PointerEvent(type, { clientX, button, pointerId: 1, isPrimary: true, bubbles: true }));
+  const after = (pressed: number, ...xs: number[]) => {
+    heard.length = 0;
+    button = pressed;
+    send('pointerdown', 0);
+    for (const x of xs) send('pointermove', x);
+    send('pointerup', xs.at(-1) ?? 0);
+    return heard.join(' ');
+  };
+  expect([0, 1, 2, 3].map((pressed) => after(pressed, 20))).toEqual(['move drop', 'move drop', '', 'move drop']);
+  expect([0, 1, 2].map((pressed) => after(pressed))).toEqual(['click', '', '']);
+});

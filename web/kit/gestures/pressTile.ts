@@ -36,10 +36,15 @@ export function takePress(cancel?: () => void): void {
   cancelPress = cancel;
 }
 
-/** Follows a press on a tile, which may become a drag to the canvas. */
+const [MAIN_BUTTON, WHEEL_BUTTON, MENU_BUTTON] = [0, 1, 2];
+
+/** Follows a press on a tile, which may become a drag to the canvas. Every button drags but the one for menus. */
 export function pressTile(press: PointerEvent, drag: TileDrag, onClick?: () => void): void {
-  if (press.button !== 0 || !press.isPrimary) return;
+  if (press.button === MENU_BUTTON || !press.isPrimary) return;
   takePress();
+  // The browser would begin to scroll by itself, and take the pointer for that.
+  if (press.button === WHEEL_BUTTON)
+    press.target?.addEventListener('mousedown', (event) => event.preventDefault(), { once: true });
   cancelPress = trackPointerDrag(press, {
     onStart(move) {
       if (isScrolling(press, move, drag)) {
@@ -61,7 +66,7 @@ export function pressTile(press: PointerEvent, drag: TileDrag, onClick?: () => v
       isDragging = false;
       drag.end();
     },
-    onClick,
+    onClick: press.button === MAIN_BUTTON ? onClick : undefined,
   });
 }
 
