@@ -11,6 +11,8 @@ interface SelectorItemProps {
   onChange(item: InterfaceSelectorItem): void;
   /** Why nothing can be changed now. */
   obstacle?: string;
+  /** The number of an output's group, by which outputs are labelled. */
+  outputNumber?: number;
   /** Whether the connector only repeats another. */
   isCopyMode?: boolean;
   isSingleChoice?: boolean;
@@ -26,13 +28,15 @@ export function SelectorItem(props: SelectorItemProps) {
     item,
     onChange,
     obstacle,
+    outputNumber,
     isCopyMode = false,
     isSingleChoice = false,
     isOnAir = false,
     isStLook = false,
   } = props;
-  const { isChecked, isInterlace, hideInterlace, disableChecked, name, interfaceType } = item;
+  const { isChecked, isInterlace, hideInterlace, disableChecked, index, name, interfaceType } = item;
   const formatMessage = useFormatMessage();
+  const label = outputNumber === undefined ? name : `OUT ${outputNumber}-${index + 1}`;
   const isMarkHidden = item.hideChecked && !isSingleChoice;
   return (
     <li
@@ -46,10 +50,10 @@ export function SelectorItem(props: SelectorItemProps) {
         className="choice"
         aria-pressed={isChecked}
         disabled={disableChecked || isCopyMode || obstacle !== undefined}
-        title={obstacle || name}
+        title={obstacle || label}
         onClick={() => onChange(toggleItem(item))}
       >
-        <strong className="ellipsis">{name}</strong>
+        <strong className="ellipsis">{label}</strong>
         {!isMarkHidden && <i data-single={isSingleChoice} />}
       </button>
       {isChecked && !hideInterlace && (

@@ -32,6 +32,7 @@ export function SelectorList(props: SelectorListProps) {
             <SelectorItem
               key={item.interfaceId}
               {...{ item, obstacle, isSingleChoice }}
+              outputNumber={group.outputNumber}
               isOnAir={onAir.has(item.interfaceId)}
               onChange={(changed) => change(group, changed)}
             />

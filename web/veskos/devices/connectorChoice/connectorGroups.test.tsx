@@ -1,3 +1,6 @@
+// @vitest-environment happy-dom
+
+import { render } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { describedBy } from '../../../../tests/support/describedDevice';
 import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
@@ -19,6 +22,7 @@ import {
   toRemoveInterlaceList,
   withinLimit,
 } from './connectorGroups';
+import { SelectorList } from './SelectorList';
 
 const { HDMI_2_0, SDI_12G } = InterfaceType;
 
@@ -139,6 +143,18 @@ test('a plain list is applied when enough is chosen and no limit is exceeded', (
   const limit = (selectNum: number, most: number) =>
     next && withinLimit([{ ...lone, selectNum }], next, most).isInterlace;
   expect([limit(2, 1), limit(2, 2), limit(1, 1)]).toEqual([false, true, true]);
+});
+
+test('a group of outputs has the number that is printed at it, and inputs keep their names', () => {
+  const output = { ...connector(2, true), auxiliaryInfo: { connectorInfo: { workMode: 0, interfaceType: 4 } } };
+  const labelsOf = (record: InterfaceRecord) => {
+    const groups = buildConnectorGroups(describe(group(1, 2)), { modelId: 30983, connectors: [record] });
+    const { container } = render(
+      <SelectorList groups={groups} onChange={() => {}} maxInterlaced={1} onAir={new Set()} />,
+    );
+    return container.querySelector('.choice')?.textContent;
+  };
+  expect([output as InterfaceRecord, connector(2, true)].map(labelsOf)).toEqual(['OUT 4-3', 'IN 2']);
 });
 
 test('a card offers the choice only where its device does not leave it out', () => {

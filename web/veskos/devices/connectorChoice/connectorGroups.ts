@@ -12,6 +12,8 @@ import type { InterfaceRecord } from '../../foundation/types/interface';
 export interface InterfaceSelectorItem {
   interfaceId: number;
   groupIndex: number;
+  /** The number of the connector on its card, from 0. */
+  index: number;
   name: string;
   type: InterfaceType;
   /** The name of the type. */
@@ -29,6 +31,8 @@ export interface InterfaceSelectorItem {
 export interface InterfaceSelectorGroup {
   groupIndex: number;
   groupName: string;
+  /** The number that is printed at a group of outputs, by which these are labelled. */
+  outputNumber?: number;
   /** The number of connectors in the group that can work. With 1, a choice replaces the one before. 0 is no limit. */
   selectNum: number;
   selectorList: InterfaceSelectorItem[];
@@ -38,9 +42,9 @@ const isMain = ({ auxiliaryInfo }: Pick<InterfaceRecord, 'auxiliaryInfo'>) =>
   auxiliaryInfo.connectorInfo.workMode === ConnectorBackupRole.main;
 
 function toItem(record: InterfaceRecord, groupIndex: number): InterfaceSelectorItem {
-  const { interfaceId, general, type, state, auxiliaryInfo } = record;
+  const { interfaceId, interfaceIdObj, general, type, state, auxiliaryInfo } = record;
   return {
-    ...{ interfaceId, groupIndex, type, name: general.name },
+    ...{ interfaceId, groupIndex, type, index: interfaceIdObj.connectorId, name: general.name },
     interfaceType: INTERFACE_TYPE_NAME[type] ?? '',
     connectorState: state,
     workMode: auxiliaryInfo.connectorInfo.workMode,
@@ -80,6 +84,7 @@ export const buildConnectorGroups = (
     return {
       groupIndex,
       groupName: `${isInput ? 'INPUT' : 'OUTPUT'} ${group.text('PrintKeyNo') ?? ''}`,
+      outputNumber: isInput ? undefined : group.number('PrintKeyNo'),
       selectNum: group.number('SelectNum') ?? 0,
       selectorList: own,
     };
