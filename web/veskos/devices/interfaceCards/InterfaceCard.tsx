@@ -42,10 +42,11 @@ export function InterfaceCard({ sn, tab, groupName, screenName, isActive, onClic
   const typeName = INTERFACE_TYPE_NAME[type] ?? EMPTY_VALUE_TEXT;
   const slot = groupName || auxiliaryInfo.alias || getInterfaceSlotLabel(sn, record.interfaceId);
   const capacity = CAPACITY_NAMES[auxiliaryInfo.connectorInfo.capacity];
-  // An output without a name of its own has that of its slot, which stands in place of its picture.
-  const origin = isInput ? typeName : slot !== general.name && slot;
   const signal = describeSignal(record);
   const signalText = formatMessage({ id: signal.textId });
+  const timing = isInput ? signal.timing : formatTiming(record.presetThumbTiming);
+  // A signal that needs attention says so beside the rate, since nobody sees that by the colour alone.
+  const trouble = isInput && signal.tone === 'attention' && ` · ${signalText}`;
   const title = isInput ? general.name || slot : record.typeString || typeName;
   return (
     <li>
@@ -65,9 +66,10 @@ export function InterfaceCard({ sn, tab, groupName, screenName, isActive, onClic
           {title}
         </strong>
         <StateMark tone={signal.tone} title={signalText}>
-          {isInput ? signal.timing || signalText : formatTiming(record.presetThumbTiming) || EMPTY_VALUE_TEXT}
+          {timing || EMPTY_VALUE_TEXT}
+          {trouble}
         </StateMark>
-        {origin && <span className="quiet ellipsis">{origin}</span>}
+        <span className="quiet ellipsis">{isInput ? typeName : slot}</span>
         <span className="quiet ellipsis">
           {isInput ? slot : screenName || EMPTY_VALUE_TEXT}
           <OriginDevice record={props.record} />

@@ -34,3 +34,17 @@ test('the card of a shared input follows the signal and the name at the device i
   await expect.poll(readCard).toMatch(/Scoreboard/);
   expect(readCard()).not.toMatch(/^live/);
 });
+
+test('a card says when the rate is not known, and names the slot of an output also where that is its name', async () => {
+  const { service } = await startLiveConsole();
+  await showPageLanguage(LocaleId.enUS);
+  const read = (tab: InterfaceCardTab, id: number) => {
+    const { container } = render(<InterfaceCards sn={A} tab={tab} />, { wrapper: PageLanguageProvider });
+    const lines = container.querySelector(`[data-interface="${id}"]`)?.children ?? [];
+    return [...lines].slice(2).map(({ textContent }) => textContent);
+  };
+  service.cause(A, 'signal', { interfaceId: 1, signal: 'none' });
+  await expect.poll(() => read(InterfaceCardTab.Input, 1)[0]).toBe('--');
+  const output = readDeviceInterfaceList(A).find(({ general }) => /^OUT \d+-\d+$/.test(general.name));
+  expect(read(InterfaceCardTab.Output, output?.interfaceId ?? 0)[1]).toBe(output?.general.name);
+});
