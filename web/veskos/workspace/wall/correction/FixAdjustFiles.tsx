@@ -79,6 +79,7 @@ export function FixAdjustFiles({ guid, cabinets, obstacle }: FixAdjustFilesProps
       (access) =>
         window.desktopBridge?.CTLFixAdjustImport({
           ...{ filePath, maxBytes: MAX_CABINET_FILE_BYTES },
+          buttonLabel: formatMessage({ id: 'BCP-cabinet-import' }),
           importData: { ...access, params: { cabinetId: cabinet?.cabinetID } },
         }),
       () => {
