@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { DeviceOnlineState } from '../enums/device';
 import { ScreenGroupKind } from '../enums/screen';
 import { getBackupDeviceItemClass } from './backupDeviceItemClass';
+import { highlightKeyword, highlightSearchText } from './highlightKeyword';
 import { buildScreenGroupOrder } from './screenGroupOrder';
 import { splitAtKeyword } from './splitAtKeyword';
 
@@ -12,6 +13,19 @@ test.for([
   ['a b', '', ['a b']],
 ] as const)('the text %j is split at the keyword %j', ([text, keyword, pieces]) => {
   expect(splitAtKeyword(text, keyword)).toEqual(pieces);
+});
+
+const marked = (text: string) => `<span style="color:#52c1ff;">${text}</span>`;
+
+test.for([
+  ['Ab abaB', 'ab', `${marked('Ab')} ${marked('ab')}${marked('aB')}`],
+  ['<b a="\'">', '', '&lt;b a=&quot;&#39;&quot;&gt;'],
+  ['<i>&amp', 'amp', `&lt;i&gt;&amp;${marked('amp')}`],
+  ['a<b', '<', `a${marked('&lt;')}b`],
+  [undefined, 'a', ''],
+] as const)('highlighting in %j the keyword %j', ([text, keyword, markup]) => {
+  expect(highlightKeyword(text, keyword)).toBe(markup);
+  expect(highlightSearchText(text, keyword)).toBe(markup.replaceAll('#52c1ff', '#2D9CDB'));
 });
 
 test('the screen order follows the groups, and the screens within each kind', () => {

@@ -2,9 +2,10 @@ import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { PanelRadio } from '../../../kit/controls/smallControls';
 import { SearchInput } from '../../../kit/controls/textInputs';
 import { hostTileDrags } from '../../../kit/gestures/pressTile';
+import { SECOND_HIGHLIGHT_COLOUR } from '../../foundation/layout/highlightKeyword';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { SearchContext } from '../../foundation/ui/SearchedText';
+import { SearchColourContext, SearchContext } from '../../foundation/ui/SearchedText';
 import { DragBoxOverlay } from './DragBoxOverlay';
 import { SourceDialogHost } from './SourceDialogHost';
 import './sourceLibrary.css';
@@ -40,7 +41,9 @@ export function SourceLibraryFrame<Tab extends MessageId>(props: SourceLibraryFr
         />
       </header>
       <div ref={panel} role="tabpanel" aria-label={formatMessage({ id: tab })}>
-        <SearchContext value={wanted}>{children(wanted)}</SearchContext>
+        <SearchColourContext value={SECOND_HIGHLIGHT_COLOUR}>
+          <SearchContext value={wanted}>{children(wanted)}</SearchContext>
+        </SearchColourContext>
       </div>
       <DragBoxOverlay />
       <SourceDialogHost />
