@@ -1,8 +1,12 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { type PluginFault, readPlugin } from '../../../../../simulator/plugin/readPlugin';
-import { ResourceAssessPlugin } from './ResourceAssessPlugin';
+import { startModuleThread } from './moduleFrame';
+import { ASSESS_REQUIRED_METHODS, ResourceAssessPlugin } from './ResourceAssessPlugin';
 
-vi.mock('./moduleFrame', () => import('../../../../../tests/support/moduleThread'));
+vi.mock('./moduleFrame', async () => {
+  const { startModuleThread: start } = await import('../../../../../tests/support/moduleThread');
+  return { startModuleThread: vi.fn(start) };
+});
 
 beforeEach(() => vi.stubGlobal('location', new URL('http://127.0.0.1:32080/web/veskos/')));
 afterEach(() => vi.unstubAllGlobals());
@@ -20,7 +24,25 @@ test('a device cannot have the page give a command where it is to fetch the plug
   expect(asked).toEqual([own, own, 'http://10.0.0.5/files/plug-in?v=digest', own]);
 });
 
-test.for<PluginFault>(['silent', 'throwing', 'looping'])(
+test('a plug-in that answers nothing to one question stays in use', async () => {
+  vi.stubGlobal('fetch', async () => new Response('module'));
+  const { port1: port, port2: module } = new MessageChannel();
+  onTestFinished(() => port.close());
+  const answers = [ASSESS_REQUIRED_METHODS, undefined, '{"code":0}'];
+  const answer = (id: number) => module.postMessage({ id, answer: answers[id] });
+  module.onmessage = ({ data }) => answer(data.id);
+  vi.mocked(startModuleThread).mockImplementationOnce(async () => {
+    setTimeout(() => answer(0));
+    return { port, end() {} };
+  });
+  const plugin = new ResourceAssessPlugin('A');
+  await plugin.init('/plug-in', '');
+  expect(await plugin.assessLayerResource([])).toBeNull();
+  expect(plugin.pluginEnable).toBe(true);
+  expect(await plugin.assessLayerResource([])).toEqual({ code: 0 });
+});
+
+test.for<PluginFault>(['throwing', 'looping'])(
   'a %s plug-in costs one question, and its file is not started again',
   async (fault) => {
     vi.stubGlobal('fetch', async () => new Response(readPlugin(fault) as BufferSource));

@@ -168,17 +168,14 @@ export class ResourceAssessPlugin {
   }
 
   /**
-   * Tells the module the news and asks it, in one message. A module that has ended is not asked again, and neither is one
-   * that has nothing to say to what every module must answer.
+   * Tells the module the news and asks it, in one message. A module that has ended is not asked again. An empty answer
+   * counts for its question alone.
    */
   async ask(news: readonly ModuleCall[], question: ModuleCall): Promise<unknown> {
     const module = this.wasmInstance;
     if (!module) throw new Error('no module');
     try {
-      const answer = await module.call(...news, question);
-      const mustAnswer = (ASSESS_REQUIRED_METHODS as readonly string[]).includes(question[0]);
-      if (!answer && mustAnswer) module.giveUp('the module answers nothing');
-      return parse(answer);
+      return parse(await module.call(...news, question));
     } finally {
       if (!module.isOpen() && this.wasmInstance === module) this.cleanup();
     }
