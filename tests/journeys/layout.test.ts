@@ -15,7 +15,7 @@ const WINDOWS = [{ width: 2560, height: 1440 }, { width: 1920, height: 1080 }, S
 const LAST_PARTS: Record<string, string | undefined> = {
   '/device': '.cards li',
   '/screen': '.connector-chip',
-  '/screen-led': '.dual-card',
+  '/screen-led': '.port-backup',
   '/editor': '.source-tile',
   '/mvr': '.mvr-templates button',
   '/monitor': '.counts',

@@ -59,3 +59,14 @@ test('ports that back each other up freely are named by their numbers, and not b
   render(<PortBackupSection wall={own} />, { wrapper: PageLanguageProvider });
   expect(screen.getByRole('combobox', { name: 'Port backup' }).closest('.ant-select')?.textContent).toContain('3-1');
 });
+
+test('a partner for dual-card backup is offered only where there can be one', () => {
+  const readField = () => {
+    cleanup();
+    render(<PortBackupSection wall={wall} />, { wrapper: PageLanguageProvider });
+    return screen.queryByRole('combobox', { name: 'Partner device' });
+  };
+  expect(readField()).not.toBeNull();
+  useDeviceListStore.setState(({ deviceList }) => ({ deviceList: deviceList.slice(0, 1) }));
+  expect(readField()).toBeNull();
+});

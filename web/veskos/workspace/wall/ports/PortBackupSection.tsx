@@ -29,7 +29,8 @@ export function PortBackupSection({ wall }: { wall: OpenWall }) {
   const candidates = findDualCardBackupCandidates(devices, sn);
   // The partner is listed while it is away too, so that it can be given up.
   const partners = devices.filter((device) => candidates.includes(device) || device.sn === dualCard?.sn);
-  const hasPartners = partners.length > 0 || Boolean(dualCard?.sn);
+  // Dual-card backup takes a second device of the same kind. Without one there is nothing to choose.
+  const supportDualRvcardsBackup = partners.length > 0 || Boolean(dualCard?.sn);
   const standby = ports.filter(({ backupState }) => backupState === OnOff.on);
   const isFree = standby.length > 0 && mode === undefined;
   const numberOf = (id: number) => (ports.find(({ netportID }) => netportID === id)?.netportIndex ?? 0) + 1;
@@ -41,6 +42,7 @@ export function PortBackupSection({ wall }: { wall: OpenWall }) {
   return (
     <FoldingSection titleId="wall-port-backup">
       <Select
+        className="port-backup"
         aria-label={formatMessage({ id: 'wall-port-backup' })}
         disabled={Boolean(obstacle)}
         title={obstacle}
@@ -55,24 +57,26 @@ export function PortBackupSection({ wall }: { wall: OpenWall }) {
         onChange={(chosen) => void setPortBackup(sn, { pairs: buildNetportBackupPairs(ports, chosen ?? undefined) })}
       />
       <p className="quiet">{formatMessage({ id: 'wall-backup-drag' })}</p>
-      <div className="fenn-field-row dual-card">
-        <span className="fenn-field-label">{formatMessage({ id: 'wall-dual-card' })}</span>
-        <Select
-          aria-label={formatMessage({ id: 'wall-dual-card-partner' })}
-          disabled={Boolean(obstacle) || !hasPartners}
-          style={{ width: '100%' }}
-          // A partner that was chosen elsewhere is not known here. So none is shown as chosen, and it can be given up.
-          value={dualCard?.sn ?? (hasPartners ? UNKNOWN : '')}
-          placeholder={formatMessage({ id: 'wall-backup-free' })}
-          options={[
-            { value: '', label: formatMessage({ id: hasPartners ? 'wall-backup-free' : 'wall-dual-card-none' }) },
-            ...partners.map((device) => ({ value: device.sn, label: device.deviceName })),
-          ]}
-          onChange={(partner) =>
-            void setPortBackup(sn, { dualCard: { enable: partner ? OnOff.on : OnOff.off, sn: partner ?? '' } })
-          }
-        />
-      </div>
+      {supportDualRvcardsBackup && (
+        <div className="fenn-field-row dual-card">
+          <span className="fenn-field-label">{formatMessage({ id: 'wall-dual-card' })}</span>
+          <Select
+            aria-label={formatMessage({ id: 'wall-dual-card-partner' })}
+            disabled={Boolean(obstacle)}
+            style={{ width: '100%' }}
+            // A partner that was chosen elsewhere is not known here. So none is shown as chosen, and it can be given up.
+            value={dualCard?.sn ?? UNKNOWN}
+            placeholder={formatMessage({ id: 'wall-backup-free' })}
+            options={[
+              { value: '', label: formatMessage({ id: 'wall-backup-free' }) },
+              ...partners.map((device) => ({ value: device.sn, label: device.deviceName })),
+            ]}
+            onChange={(partner) =>
+              void setPortBackup(sn, { dualCard: { enable: partner ? OnOff.on : OnOff.off, sn: partner ?? '' } })
+            }
+          />
+        </div>
+      )}
     </FoldingSection>
   );
 }
