@@ -6,6 +6,7 @@ import { A, B } from '../../../../tests/support/showBench';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { DeviceBusinessState } from '../../foundation/enums/device';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
+import { EditorAttrKind } from '../../foundation/enums/editor';
 import { LayerSourceType, PictureType, ResourceCategory } from '../../foundation/enums/source';
 import { TransferStatus } from '../../foundation/enums/tasks';
 import { UploadErrorType as Flaw, PictureTransferMessage as State } from '../../foundation/enums/timing';
@@ -14,6 +15,7 @@ import { useAlertStore } from '../../foundation/stores/alerts';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo, readDevicePictureList } from '../../foundation/stores/readDeviceSections';
 import type { PictureRecord } from '../../foundation/types/picture';
+import { useEditorStore } from '../layerEditorStore';
 import { capturePicture, checkCapturePicture } from './capturePicture';
 import { findFileFlaw, findSmallFlaw, findUploadFlaw } from './checkPictures';
 import { cropGalleryPicture, importDroppedGalleryPictures } from './chooseImport';
@@ -69,6 +71,18 @@ test('of two imports that begin while their files are being read, one is refused
   const drop = (name: string) => importDroppedGalleryPictures(A, BKG, [toUpload(name).file]);
   expect(await Promise.all([drop('One.png'), drop('Two.png')])).toEqual([undefined, expect.any(String)]);
   await expect.poll(() => getGalleryImport(A)?.actionState).toBe(State.ImportSuccess);
+  await expect.poll(() => readNames().slice(4)).toEqual(['One']);
+});
+
+test('no picture is imported while a live background is edited', async () => {
+  const { readNames } = await startGallery();
+  vi.stubGlobal('createImageBitmap', async () => ({ width: 640, height: 360, close() {} }));
+  onTestFinished(() => void vi.unstubAllGlobals());
+  const drop = () => importDroppedGalleryPictures(A, BKG, [toUpload('One.png').file]);
+  useEditorStore.setState({ curEditorAttr: EditorAttrKind.LiveBKGAttr });
+  expect(await drop()).toMatch(/live BKG|实时BKG/);
+  useEditorStore.setState({ curEditorAttr: undefined });
+  expect(await drop()).toBeUndefined();
   await expect.poll(() => readNames().slice(4)).toEqual(['One']);
 });
 

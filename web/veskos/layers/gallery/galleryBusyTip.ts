@@ -4,6 +4,7 @@ import { PictureTransferMessage } from '../../foundation/enums/timing';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { currentDeviceManager, readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import { isEditingLiveBkg } from '../liveBkg/liveBkgEditStore';
 import { getGalleryImport } from './galleryImportStore';
 import { isTransferRunning } from './galleryTransfers';
 
@@ -25,11 +26,19 @@ export function getGalleryBusyTip(sn: string): string | undefined {
   return id && formatMessage({ id }, { selectDeviceName });
 }
 
+/** Says why no picture can be brought in or deleted while the operating page edits a live background. */
+export const getLiveBkgObstacle = (): string | undefined =>
+  isEditingLiveBkg() ? formatMessage({ id: 'gallery-live-bkg' }) : undefined;
+
 /**
  * Says why no other transfer can begin. Each device has one at a time, and a second would hide how the first one ends.
  */
 export function getTransferObstacle(sn: string): string | undefined {
   const transfer = getGalleryImport(sn);
   const isRunning = transfer && isTransferRunning(transfer);
-  return getGalleryBusyTip(sn) ?? (isRunning ? formatMessage({ id: transfer.actionState }) : undefined);
+  return (
+    getLiveBkgObstacle() ??
+    getGalleryBusyTip(sn) ??
+    (isRunning ? formatMessage({ id: transfer.actionState }) : undefined)
+  );
 }

@@ -10,6 +10,8 @@ import { exportGalleryPictures } from '../../../layers/gallery/exportPictures';
 import { getTransferObstacle } from '../../../layers/gallery/galleryBusyTip';
 import { useGalleryImportStore } from '../../../layers/gallery/galleryImportStore';
 import { type PictureSelection, selectPictures } from '../../../layers/gallery/galleryStore';
+import { useEditorStore } from '../../../layers/layerEditorStore';
+import { isEditingLiveBkg } from '../../../layers/liveBkg/liveBkgEditStore';
 import { GalleryCapacityBar } from './GalleryCapacityBar';
 import type { GalleryDialog } from './galleryDialogs';
 
@@ -26,6 +28,7 @@ interface GalleryToolsProps {
 
 export function GalleryTools({ sn, kind, pictures, shown, selection, onOpen }: GalleryToolsProps) {
   const formatMessage = useFormatMessage();
+  useEditorStore(isEditingLiveBkg);
   const transferTip = useGalleryImportStore(() => getTransferObstacle(sn));
   const busy = { title: transferTip, disabled: transferTip !== undefined };
   if (selection) return <SelectionTools {...{ sn, pictures, shown, selection, transferTip, onOpen }} />;

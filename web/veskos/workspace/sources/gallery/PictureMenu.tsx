@@ -6,6 +6,7 @@ import { IconButton } from '../../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { PopupMenu } from '../../../foundation/ui/PopupMenu';
 import { cropGalleryPicture } from '../../../layers/gallery/chooseImport';
+import { getLiveBkgObstacle } from '../../../layers/gallery/galleryBusyTip';
 import type { GalleryDialog } from './galleryDialogs';
 
 interface PictureMenuProps {
@@ -40,7 +41,11 @@ export function PictureMenu({ sn, picture, onOpen }: PictureMenuProps) {
       icon: <Trash2 aria-hidden />,
       label: 'common-delete',
       danger: true,
-      onClick: () => onOpen({ kind: 'delete', pictures: [picture] }),
+      onClick() {
+        const reason = getLiveBkgObstacle();
+        if (reason) toast.info(reason);
+        else onOpen({ kind: 'delete', pictures: [picture] });
+      },
     },
   ] as const;
   const label = formatMessage({ id: 'source-library-more' }, { name: picture.general.name });
