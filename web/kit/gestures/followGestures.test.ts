@@ -96,6 +96,11 @@ test.each<[what: string, events: Event[], heard: string[]]>([
     ['press front', 'move 50,20'],
   ],
   ['the right button', [down(20, 20, { button: 2 }), move(90, 90)], []],
+  [
+    'no drag any more once a second finger comes',
+    [down(20, 20, finger(1)), move(60, 20, finger(1)), down(300, 20, finger(2)), up(70, 20, finger(1))],
+    ['press back', 'move 25,5', 'cancel'],
+  ],
 ])('a press means %s', (_, events, expected) => {
   const { heard, play } = openSurface();
   play(...events);

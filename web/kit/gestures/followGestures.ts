@@ -44,6 +44,8 @@ export interface Press<Item> extends Place<Item> {
   locate(event: PointerEvent): Point;
   /** Makes the press begin a rubber band. */
   trackBand(handlers: BandHandlers<Item>): DragHandlers;
+  /** Makes the press move the view. */
+  trackPan(): DragHandlers;
 }
 
 export interface Band<Item> {
@@ -118,7 +120,12 @@ export function followGestures<Item>(
     if (event.button === MIDDLE_BUTTON || isPanning()) return trackPan(event);
     const place = toPlace(event);
     const { press, hasMenu } = readSurface();
-    const handlers = press({ ...place, locate, trackBand: (handlers) => trackBand(place.point, handlers) });
+    const handlers = press({
+      ...place,
+      locate,
+      trackBand: (handlers) => trackBand(place.point, handlers),
+      trackPan: () => trackPan(event),
+    });
     if (!handlers || !hasMenu?.()) return handlers;
     return { ...handlers, onClick: (release) => isLongPress(event, release) || handlers.onClick?.(release) };
   }
@@ -130,6 +137,8 @@ export function followGestures<Item>(
   function onPress(event: PointerEvent): void {
     if (event.isPrimary) fingers.clear();
     if (event.pointerType === 'touch') fingers.set(event.pointerId, toElementPoint(element, event));
+    // Two fingers move the view, and nothing in it.
+    if (fingers.size > 1) cancelDrag?.();
     if (!event.isPrimary || (event.button !== MAIN_BUTTON && event.button !== MIDDLE_BUTTON)) return;
     cancelDrag?.();
     // The focus moves here first, so that a field that is being typed in commits its text for what is still selected.

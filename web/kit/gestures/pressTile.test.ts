@@ -1,13 +1,14 @@
 // @vitest-environment happy-dom
 import { expect, onTestFinished, test } from 'vitest';
 import type { Point } from '../../common/geometry/shapes';
-import { hostTileDrags, pressTile } from './pressTile';
+import { pressTile } from './pressTile';
+import { type ListDragRule, hostListDrags, trackListDrag } from './trackListDrag';
 
-/** Puts a finger on a tile of a list, at the point 200, 200. */
-function pressWithFinger(isScrolledAfterRest = false) {
+/** Puts a finger on a tile of a list, at the point 200, 200. With a rule the tile follows that. */
+function pressWithFinger(isScrolledAfterRest = false, rule?: ListDragRule) {
   const list = document.body.appendChild(document.createElement('div'));
   const tile = list.appendChild(document.createElement('div'));
-  const stop = hostTileDrags(list);
+  const stop = hostListDrags(list);
   onTestFinished(() => {
     stop();
     list.remove();
@@ -17,9 +18,12 @@ function pressWithFinger(isScrolledAfterRest = false) {
     (what: string) =>
     ({ x }: Point) =>
       heard.push(`${what} ${x}`);
-  tile.addEventListener('pointerdown', (press) =>
-    pressTile(press, { move: note('move'), drop: note('drop'), end: () => heard.push('end'), isScrolledAfterRest }),
-  );
+  const [move, drop, end] = [note('move'), note('drop'), () => heard.push('end')];
+  const onPoint = (tell: (point: Point) => unknown) => (event: PointerEvent) => void tell({ x: event.clientX, y: 0 });
+  tile.addEventListener('pointerdown', (press) => {
+    if (rule) trackListDrag(press, { onMove: onPoint(move), onDrop: onPoint(drop), onCancel: end }, rule);
+    else pressTile(press, { move, drop, end, isScrolledAfterRest });
+  });
   function send(type: string, clientX: number, clientY: number, atMs: number): void {
     const init = { clientX, clientY, pointerId: 1, pointerType: 'touch', isPrimary: true, bubbles: true };
     const event = new PointerEvent(type, init);
@@ -53,6 +57,21 @@ test.each<[what: string, x: number, y: number, atMs: number, isDrag: boolean, is
   send('pointerup', 200, 300, atMs + 2);
   expect([heard.at(-1), isHeldStill()]).toEqual([isDrag ? 'drop 200' : 'end', false]);
 });
+
+test.each<[ListDragRule['scrolls'], what: string, x: number, y: number, atMs: number, isDrag: boolean]>([
+  ['horizontal', 'sideways at once', 60, 5, 100, false],
+  ['horizontal', 'sideways after a rest', 60, 5, 300, true],
+  ['horizontal', 'upwards at once', 5, -60, 100, true],
+  ['both', 'sideways at once', 60, 5, 100, false],
+  ['both', 'downwards after a rest', 5, 60, 300, true],
+])(
+  'in a list that scrolls in the way "%s", a finger that leaves %s drags or scrolls',
+  (scrolls, _, x, y, atMs, isDrag) => {
+    const { heard, send } = pressWithFinger(false, { scrolls });
+    send('pointermove', 200 + x, 200 + y, atMs);
+    expect(heard).toEqual([isDrag ? `move ${200 + x}` : 'end']);
+  },
+);
 
 test('a drag goes on when its tile leaves the list, and ends with the list', () => {
   const { tile, heard, send, stop, isHeldStill } = pressWithFinger();

@@ -31,6 +31,30 @@ test('a press becomes a drag after five pixels, and stays one when it comes back
   ]);
 });
 
+test('a finger that rolls by less than 14 pixels taps', () => {
+  const playByFinger = (toPx: number) => {
+    const heard: string[] = [];
+    const press = new PointerEvent('pointerdown', { pointerId: 1, pointerType: 'touch' });
+    trackPointerDrag(press, { onDrop: () => heard.push('drop'), onClick: () => heard.push('click') });
+    for (const type of ['pointermove', 'pointerup']) window.dispatchEvent(point(type, toPx));
+    return heard;
+  };
+  expect([playByFinger(13), playByFinger(14)]).toEqual([['click'], ['drop']]);
+});
+
+test('what another finger or the palm does ends no drag', () => {
+  const menu = new PointerEvent('contextmenu', { pointerId: 2 });
+  expect(
+    play(
+      point('pointermove', 20),
+      point('pointerdown', 90, 2),
+      menu,
+      point('pointerup', 90, 2),
+      point('pointerup', 30),
+    ),
+  ).toEqual(['move', 'drop']);
+});
+
 test('the browser drags no marked text away from under a press', () => {
   const start = () => new Event('dragstart', { cancelable: true });
   const [during, afterwards] = [start(), start()];
@@ -45,7 +69,6 @@ test('without a threshold a press is a drag that can be dropped and cancelled', 
 
 test.each([
   ['Escape', new KeyboardEvent('keydown', { key: 'Escape' })],
-  ['a second finger', point('pointerdown', 90, 2)],
   ['scrolling', point('pointercancel', 20)],
   ['the loss of focus', new Event('blur')],
 ])('after %s nothing is dropped', (_, event) => {

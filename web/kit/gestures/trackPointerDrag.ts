@@ -1,6 +1,13 @@
 import type { Point } from '../../common/geometry/shapes';
 
-const DRAG_THRESHOLD_PX = 5;
+/**
+ * How far a pointer goes before its press is a drag. A finger rolls as it taps. It must not have to go further than
+ * browsers let it before they scroll, which is 15 pixels.
+ */
+const DRAG_THRESHOLD_PX = { touch: 14, other: 5 };
+
+export const getDragThreshold = ({ pointerType }: Pick<PointerEvent, 'pointerType'>) =>
+  DRAG_THRESHOLD_PX[pointerType === 'touch' ? 'touch' : 'other'];
 
 export interface DragHandlers {
   /** Called once, before the first move. */
@@ -11,13 +18,16 @@ export interface DragHandlers {
   onCancel?(): void;
   /** Called when the pointer was released before it became a drag. */
   onClick?(event: PointerEvent): void;
+  /** Whether another finger that comes down anywhere cancels, as on what is being carried out of a list. */
+  endsWithSecondFinger?: boolean;
 }
 
-type Press = Pick<PointerEvent, 'pointerId' | 'clientX' | 'clientY'>;
+type Press = Pick<PointerEvent, 'pointerId' | 'pointerType' | 'clientX' | 'clientY'>;
 
 /**
- * Follows a pressed pointer over the whole window. Escape, a second finger, a context menu, the browser taking the
- * pointer for scrolling and the loss of focus all cancel. Gives a function that cancels too, for a view that goes.
+ * Follows a pressed pointer over the whole window. Escape, its context menu, the browser taking it for scrolling and the
+ * loss of focus all cancel. Other fingers and the palm do not, unless asked to. Gives a function that cancels too, for a
+ * view that goes.
  *
  * With a threshold of 0 the press itself has begun the drag. It then ends with a drop or is cancelled, and is never a
  * click.
@@ -25,7 +35,7 @@ type Press = Pick<PointerEvent, 'pointerId' | 'clientX' | 'clientY'>;
 export function trackPointerDrag(
   press: Press,
   handlers: DragHandlers,
-  thresholdPx = DRAG_THRESHOLD_PX,
+  thresholdPx = getDragThreshold(press),
   /** Whether the pointer has gone far enough to drag. */
   hasLeft = (by: Point) => Math.hypot(by.x, by.y) >= thresholdPx,
 ): () => void {
@@ -33,6 +43,8 @@ export function trackPointerDrag(
   const ending = new AbortController();
   const options = { signal: ending.signal, capture: true };
   let isDragging = thresholdPx === 0;
+
+  const isOwn = (event: Event) => !('pointerId' in event) || event.pointerId === pointerId;
 
   function cancel(): void {
     if (ending.signal.aborted) return;
@@ -47,7 +59,7 @@ export function trackPointerDrag(
   }
 
   function move(event: PointerEvent): void {
-    if (event.pointerId !== pointerId) return;
+    if (!isOwn(event)) return;
     if (!isDragging) {
       if (!hasLeft({ x: event.clientX - clientX, y: event.clientY - clientY })) return;
       isDragging = true;
@@ -57,7 +69,7 @@ export function trackPointerDrag(
   }
 
   function release(event: PointerEvent): void {
-    if (event.pointerId !== pointerId) return;
+    if (!isOwn(event)) return;
     ending.abort();
     if (isDragging) handlers.onDrop?.(event);
     else handlers.onClick?.(event);
@@ -65,11 +77,13 @@ export function trackPointerDrag(
 
   window.addEventListener('pointermove', move, options);
   window.addEventListener('pointerup', release, options);
-  window.addEventListener('pointercancel', (event) => event.pointerId === pointerId && cancel(), options);
-  window.addEventListener('pointerdown', (event) => event.pointerId !== pointerId && cancel(), options);
+  window.addEventListener('pointercancel', (event) => isOwn(event) && cancel(), options);
+  if (handlers.endsWithSecondFinger)
+    window.addEventListener('pointerdown', (event) => !isOwn(event) && cancel(), options);
   window.addEventListener('keydown', (event) => event.key === 'Escape' && callOff(event), options);
-  window.addEventListener('contextmenu', () => isDragging && cancel(), options);
-  // Marked text under the press, as after Ctrl+A, would be dragged by the browser, which then takes the pointer.
+  window.addEventListener('contextmenu', (event) => isDragging && isOwn(event) && cancel(), options);
+  // Otherwise the browser would mark text on the way. What is marked already, as after Ctrl+A, it would drag by itself.
+  window.addEventListener('selectstart', (event) => event.preventDefault(), options);
   window.addEventListener('dragstart', (event) => event.preventDefault(), options);
   // The event is not captured, because the press itself moves the focus from one element to another.
   window.addEventListener('blur', cancel, { signal: ending.signal });

@@ -1,6 +1,7 @@
 import { useRef } from 'react';
 import { AnswerButtons, type AnswerProps } from './AnswerButtons';
 import { MessageBody, type MessageProps } from './MessageBody';
+import { useSecondTapIgnored } from './secondTap';
 
 export interface ConfirmModalContentProps extends MessageProps, AnswerProps {
   showInfoIcon?: boolean;
@@ -11,6 +12,8 @@ export interface ConfirmModalContentProps extends MessageProps, AnswerProps {
 export function ConfirmModalContent({ showInfoIcon, resolve, ...props }: ConfirmModalContentProps) {
   // Whether a button was pressed. They can still be reached while the dialog fades out, and must not answer twice.
   const isAnswered = useRef(false);
+
+  const secondTapIgnored = useSecondTapIgnored(true);
 
   function answer(handler?: () => void): void {
     if (isAnswered.current) return;
@@ -26,8 +29,8 @@ export function ConfirmModalContent({ showInfoIcon, resolve, ...props }: Confirm
         {...props}
         handleOk={() => answer(props.handleOk)}
         handleCancel={() => answer(props.handleCancel)}
-        cancelButton={{ 'data-tester-id': 'KWWmR4T' }}
-        okButton={{ 'data-tester-id': 'QyRlGKY' }}
+        cancelButton={{ ...secondTapIgnored, 'data-tester-id': 'KWWmR4T' }}
+        okButton={{ ...secondTapIgnored, 'data-tester-id': 'QyRlGKY' }}
       />
     </>
   );

@@ -3,6 +3,7 @@ import { type MouseEvent, type RefObject, useEffect, useRef, useState } from 're
 import { useKitSize } from '../../config/componentConfig';
 import { KitIcon } from '../iconFont';
 import type { TesterIdProps } from '../testerId';
+import { useSecondTapIgnored } from './secondTap';
 import './modals.css';
 
 export interface KitModalProps extends Omit<ModalProps, 'onOk'>, TesterIdProps {
@@ -62,11 +63,13 @@ export function KitModal({
     }
   }
 
+  const secondTapIgnored = useSecondTapIgnored(rest.open);
   const panel = useRef<HTMLDivElement>(null);
   return (
     <Modal
       {...rest}
       panelRef={panel}
+      wrapProps={secondTapIgnored}
       closeIcon={closeIcon}
       okButtonProps={{ ...okButtonProps, size }}
       cancelButtonProps={{ ...cancelButtonProps, size }}

@@ -5,6 +5,7 @@ import { AnswerButtons, type AnswerProps } from './AnswerButtons';
 import { DIALOG_MANNERS } from './dialogManners';
 import { MessageBody, type MessageProps } from './MessageBody';
 import { getMacLook } from './macLook';
+import { useSecondTapIgnored } from './secondTap';
 import type { TipKind } from './TipIcon';
 
 export interface MessageModalProps extends MessageProps, AnswerProps, TesterIdProps {
@@ -26,8 +27,10 @@ export interface MessageModalProps extends MessageProps, AnswerProps, TesterIdPr
 export function MessageModal(props: MessageModalProps) {
   const { title, width = DIALOG_MANNERS.width, className = 'modal-component', closable = true } = props;
   const isClosable = Boolean(title) || closable;
+  const secondTapIgnored = useSecondTapIgnored(props.isModalVisible);
   return (
     <Modal
+      wrapProps={secondTapIgnored}
       {...DIALOG_MANNERS}
       {...(isClosable && getMacLook())}
       open={props.isModalVisible}

@@ -55,6 +55,26 @@ test('OK runs once at a time, and a call from an earlier opening does not releas
   expect(finishers).toHaveLength(3);
 });
 
+test.each<[what: string, click: PointerEventInit, afterMs: number, isTaken: boolean]>([
+  ['the second tap of a double tap', { pointerType: 'touch' }, 200, false],
+  ['a tap', { pointerType: 'touch' }, 600, true],
+  ['the second click of a double click', { pointerType: 'mouse', detail: 2 }, 200, false],
+  ['a click', { pointerType: 'mouse', detail: 1 }, 0, true],
+])('a dialog that has just opened is answered by %s %o after %i ms: %s', async (_, click, afterMs, isTaken) => {
+  vi.spyOn(performance, 'now').mockReturnValue(1000);
+  const [onOk, handleOk] = [vi.fn(), vi.fn()];
+  render(
+    <>
+      <KitModal open onOk={onOk} />
+      <MessageModal isModalVisible confirmText="Yes" handleOk={handleOk} />
+    </>,
+  );
+  vi.spyOn(performance, 'now').mockReturnValue(1000 + afterMs);
+  for (const label of ['OK', 'Yes'])
+    fireEvent(screen.getByText(label), new PointerEvent('click', { bubbles: true, ...click }));
+  expect([onOk.mock.calls.length, handleOk.mock.calls.length]).toEqual([Number(isTaken), Number(isTaken)]);
+});
+
 test('a dialog that its owner stops drawing gives the focus back to where it was opened', () => {
   const draw = (isOpen: boolean) => (
     <>

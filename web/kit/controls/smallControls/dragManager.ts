@@ -1,3 +1,6 @@
+import { type ListDragRule, trackListDrag } from '../../gestures/trackListDrag';
+import { trackPointerDrag } from '../../gestures/trackPointerDrag';
+
 // Drags by pointer events, because the browser's own drag and drop does not answer to a finger.
 
 export interface DragItem<Source = unknown> {
@@ -25,10 +28,6 @@ export interface DragHandlers {
   onDragEnd?(result: DropResult | undefined): void;
 }
 
-type PointerStart = Pick<PointerEvent, 'pointerId' | 'clientX' | 'clientY' | 'button' | 'isPrimary'>;
-
-const DRAG_THRESHOLD_PX = 5;
-
 const zones = new WeakMap<Element, DropZone>();
 
 export function addDropZone(element: Element, zone: DropZone): () => void {
@@ -38,12 +37,11 @@ export function addDropZone(element: Element, zone: DropZone): () => void {
 
 /**
  * Begins a drag, from the pointer-down of a thing that can be dropped on a `DropTarget`. That thing needs a
- * `touch-action` that leaves the drag to the page. A press that hardly moves stays a click. Escape calls the drag off.
+ * `touch-action` that leaves the drag to the page, or the rule of the list in which it stands. A press that hardly moves
+ * stays a click. Escape calls the drag off.
  */
-export function beginDrag(start: PointerStart, item: DragItem, handlers: DragHandlers = {}): void {
-  if (start.button !== 0 || !start.isPrimary) return;
-  const listening = new AbortController();
-  let isDragging = false;
+export function beginDrag(press: PointerEvent, item: DragItem, handlers: DragHandlers = {}, rule?: ListDragRule): void {
+  if (press.button !== 0 || !press.isPrimary) return;
   let hovered: DropZone | undefined;
 
   function hover(zone: DropZone | undefined): void {
@@ -53,37 +51,22 @@ export function beginDrag(start: PointerStart, item: DragItem, handlers: DragHan
     zone?.hover(item);
   }
 
-  function move({ clientX: x, clientY: y }: PointerEvent): void {
-    isDragging ||= Math.hypot(x - start.clientX, y - start.clientY) >= DRAG_THRESHOLD_PX;
-    if (!isDragging) return;
-    hover(findZone(x, y, item.type));
-    handlers.onDragMove?.({ x, y });
-  }
-
   function end(release?: PointerEvent): void {
-    listening.abort();
-    if (!isDragging) return;
     hover(undefined);
     const result = release && findZone(release.clientX, release.clientY, item.type)?.drop(item);
     handlers.onDragEnd?.(result);
   }
 
-  /** Ends the drag alone. A dialog in which it runs would close by the same key, and lose what was entered. */
-  function callOff(event: KeyboardEvent): void {
-    if (isDragging) event.stopPropagation();
-    end();
-  }
-
-  const options = { signal: listening.signal, capture: true };
-  const isOwn = (event: PointerEvent) => event.pointerId === start.pointerId;
-  window.addEventListener('pointermove', (event) => isOwn(event) && move(event), options);
-  window.addEventListener('pointerup', (event) => isOwn(event) && end(event), options);
-  window.addEventListener('pointercancel', (event) => isOwn(event) && end(), options);
-  window.addEventListener('keydown', (event) => event.key === 'Escape' && callOff(event), options);
-  window.addEventListener('blur', (event) => event.target === window && end(), options);
-  // Otherwise the browser selects text on the way, or begins a drag of its own.
-  window.addEventListener('selectstart', (event) => event.preventDefault(), options);
-  window.addEventListener('dragstart', (event) => event.preventDefault(), options);
+  const tracked = {
+    onMove({ clientX: x, clientY: y }: PointerEvent) {
+      hover(findZone(x, y, item.type));
+      handlers.onDragMove?.({ x, y });
+    },
+    onDrop: end,
+    onCancel: () => end(),
+  };
+  if (rule) trackListDrag(press, tracked, rule);
+  else trackPointerDrag(press, tracked);
 }
 
 /** The innermost zone at this point that takes items of this type. */

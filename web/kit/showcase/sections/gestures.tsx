@@ -21,7 +21,7 @@ export default function Gestures() {
         <div
           className="kit-tile"
           style={{ touchAction: 'none', cursor: 'grab', background: 'var(--button)' }}
-          onPointerDown={(event) => beginDrag(event, { type: 'function', source: 'Opacity' }, handlers)}
+          onPointerDown={(event) => beginDrag(event.nativeEvent, { type: 'function', source: 'Opacity' }, handlers)}
         >
           Opacity
         </div>

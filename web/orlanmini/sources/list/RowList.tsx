@@ -2,7 +2,7 @@ import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react'
 import { Virtuoso, type VirtuosoHandle } from 'react-virtuoso';
 import type { TesterIdProps } from '../../../kit/controls/testerId';
 import { useSteady } from '../../../kit/form/useSteady';
-import { hostTileDrags } from '../../../kit/gestures/pressTile';
+import { hostListDrags } from '../../../kit/gestures/trackListDrag';
 import type { SourceDisplay } from '../model/records';
 import { groupTreeKey } from '../model/sourceKeys';
 import { type ListRow, totalHeightOf } from '../rows/listRow';
@@ -59,7 +59,7 @@ export function RowList<Row extends ListRow>(props: RowListProps<Row>) {
       return index >= 0;
     },
   });
-  useEffect(() => (root ? hostTileDrags(root) : undefined), [root]);
+  useEffect(() => (root ? hostListDrags(root) : undefined), [root]);
 
   return (
     <div ref={setRoot} className={className}>

@@ -7,6 +7,7 @@ import { KitModal } from '../../../kit/controls/modals';
 import { KitInputNumber } from '../../../kit/controls/numberInput';
 import { beginDrag, DropTarget, SelectWithSuffix } from '../../../kit/controls/smallControls';
 import { FoldingSection } from '../../../kit/form/SettingSection';
+import { hostListDrags } from '../../../kit/gestures/trackListDrag';
 import { ConsoleFunctionType, ConsoleKeyCode } from '../../foundation/enums/desk';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { IconButton } from '../../foundation/ui/IconButton';
@@ -116,6 +117,7 @@ function CardList({ cards, onChange }: CardListProps) {
           box.onDragEnd(result);
         },
       },
+      { scrolls: 'both' },
     );
   }
 
@@ -131,7 +133,7 @@ function CardList({ cards, onChange }: CardListProps) {
               onHover={setOverList}
               onDrop={(from) => onChange(placeCard(cards, isAtTop ? 0 : cards.length - 1, from))}
             >
-              <ol>
+              <ol ref={hostListDrags}>
                 {cards.map((card, place) => (
                   <DropTarget<number, number>
                     // The place is the key, since a card has no id and the same command may come several times.

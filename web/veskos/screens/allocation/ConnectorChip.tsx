@@ -40,8 +40,8 @@ export function ConnectorChip({ connector, guid, usedBy }: ConnectorChipProps) {
       title={[name !== alias && name, `${alias} · ${typeName ?? ''}`, measures, use, warning]
         .filter(Boolean)
         .join('\n')}
-      onPointerDown={(event) => {
-        if (event.isPrimary && event.button === 0) cancelDrag.current = dragConnector(event, connector);
+      onPointerDown={({ nativeEvent }) => {
+        cancelDrag.current = dragConnector(nativeEvent, connector);
       }}
       onClick={({ detail: pointerClicks }) => pointerClicks === 0 && void dropConnector({ guid, connector })}
     >

@@ -1,5 +1,6 @@
 import { useState, type WheelEvent } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
+import { hostListDrags } from '../../../kit/gestures/trackListDrag';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
 import { useEmptyText } from '../../device/hooks/useEmptyText';
@@ -69,7 +70,7 @@ export function InterfaceBar() {
         </div>
         {connectors.length > 0 && <p title={hint}>{hint}</p>}
       </header>
-      <div key={sn} className="cards" data-one-tab-stop onWheel={scrollSideways}>
+      <div key={sn} ref={hostListDrags} className="cards" data-one-tab-stop onWheel={scrollSideways}>
         {Array.from(cardNames, ([slotId, cardName]) => (
           <fieldset key={slotId}>
             <legend className="group-title">{cardName}</legend>

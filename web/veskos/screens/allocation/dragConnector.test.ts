@@ -12,7 +12,8 @@ vi.mock('../../foundation/logging/logger');
 const A = 'SIM30006A';
 const [MAIN, LEFT] = [`${A}-1`, `${A}-2`];
 
-const at = (type: string, clientX: number) => new window.PointerEvent(type, { clientX, clientY: 0, pointerId: 1 });
+const at = (type: string, clientX: number) =>
+  new window.PointerEvent(type, { clientX, clientY: 0, pointerId: 1, isPrimary: true });
 
 /** Shows this screen alone, with the pointer always over one place. */
 function putPointerOver(guid: string, replaces?: DeviceKey): void {

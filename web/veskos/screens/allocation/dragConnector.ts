@@ -1,6 +1,7 @@
 import type { Point, Size } from '../../../common/geometry/shapes';
 import { isEqual } from '../../../common/isEqual';
-import { trackPointerDrag } from '../../../kit/gestures/trackPointerDrag';
+import { trackListDrag } from '../../../kit/gestures/trackListDrag';
+import type { DragHandlers } from '../../../kit/gestures/trackPointerDrag';
 import { toast } from '../../../kit/toast/toast';
 import { ownedBy } from '../../api/stores/owners';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
@@ -29,9 +30,9 @@ const MAX_BOX_WIDTH_PX = 160;
 export const connectorDragAtom = ownedBy('project', createAtom<ConnectorDrag | undefined>('connector-drag', undefined));
 
 /** Follows a press on a connector of the bar. Gives the function that cancels it. */
-export function dragConnector(press: Parameters<typeof trackPointerDrag>[0], connector: Connector): () => void {
+export function dragConnector(press: PointerEvent, connector: Connector): () => void {
   const end = () => connectorDragAtom.set(undefined);
-  return trackPointerDrag(press, {
+  const handlers: DragHandlers = {
     onMove: ({ clientX: x, clientY: y }) => onBottomInterfaceDragMove(connector, { x, y }),
     onDrop({ clientX: x, clientY: y }) {
       const shown = connectorDragAtom.get();
@@ -43,7 +44,8 @@ export function dragConnector(press: Parameters<typeof trackPointerDrag>[0], con
       } else void dropConnector(drop);
     },
     onCancel: end,
-  });
+  };
+  return trackListDrag(press, handlers, { scrolls: 'horizontal' });
 }
 
 /**

@@ -1,5 +1,5 @@
 import { type RefObject, useEffect, useRef, useState } from 'react';
-import { hostTileDrags } from '../../../kit/gestures/pressTile';
+import { hostListDrags } from '../../../kit/gestures/trackListDrag';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PanelSection } from '../../foundation/ui/PanelSection';
@@ -85,7 +85,7 @@ interface PresetCardsProps {
 }
 
 function PresetCards({ ref, presets, onOpen }: PresetCardsProps) {
-  useEffect(() => (ref.current ? hostTileDrags(ref.current) : undefined), [ref]);
+  useEffect(() => (ref.current ? hostListDrags(ref.current) : undefined), [ref]);
   return (
     <ul ref={ref} className="base-preset-list-all">
       {presets.map((preset) => (

@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { PanelRadio } from '../../../kit/controls/smallControls';
 import { SearchInput } from '../../../kit/controls/textInputs';
-import { hostTileDrags } from '../../../kit/gestures/pressTile';
+import { hostListDrags } from '../../../kit/gestures/trackListDrag';
 import { SECOND_HIGHLIGHT_COLOUR } from '../../foundation/layout/highlightKeyword';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -26,7 +26,7 @@ export function SourceLibraryFrame<Tab extends MessageId>(props: SourceLibraryFr
   const formatMessage = useFormatMessage();
   const [search, setSearch] = useState('');
   const panel = useRef<HTMLDivElement>(null);
-  useEffect(() => (panel.current ? hostTileDrags(panel.current) : undefined), []);
+  useEffect(() => (panel.current ? hostListDrags(panel.current) : undefined), []);
   const wanted = search.trim();
   return (
     <section className="source-library" aria-label={formatMessage({ id: 'device-source-list' })}>

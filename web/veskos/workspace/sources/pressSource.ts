@@ -1,5 +1,6 @@
 import type { Point } from '../../../common/geometry/shapes';
-import { pressTile, type TileDrag, takePress } from '../../../kit/gestures/pressTile';
+import { pressTile, type TileDrag } from '../../../kit/gestures/pressTile';
+import { takePress } from '../../../kit/gestures/trackListDrag';
 import { toast } from '../../../kit/toast/toast';
 import { isScreenSource } from '../../device/sources/sourceKinds';
 import { logger } from '../../foundation/logging/logger';

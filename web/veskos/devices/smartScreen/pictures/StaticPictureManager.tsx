@@ -152,7 +152,7 @@ export function StaticPictureManager() {
       </header>
       <SlideshowFields polling={polling} />
       {isRead && pictures.length === 0 && <p className="no-rows">{formatMessage({ id: 'dorazi-no-pictures' })}</p>}
-      <ul ref={tiles.listRef} aria-description={formatMessage({ id: 'dorazi-order-hint' })}>
+      <ul ref={tiles.hostTiles} aria-description={formatMessage({ id: 'dorazi-order-hint' })}>
         {pictures.map((picture) => (
           <StaticPictureCard
             key={picture.id}

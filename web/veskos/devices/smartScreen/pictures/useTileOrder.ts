@@ -1,5 +1,6 @@
-import { type KeyboardEvent, type PointerEvent, useEffect, useRef, useState } from 'react';
-import { trackPointerDrag } from '../../../../kit/gestures/trackPointerDrag';
+import { type KeyboardEvent, type PointerEvent, useCallback, useEffect, useRef, useState } from 'react';
+import { hostListDrags, trackListDrag } from '../../../../kit/gestures/trackListDrag';
+import type { DragHandlers } from '../../../../kit/gestures/trackPointerDrag';
 
 const ARROWS = ['ArrowLeft', 'ArrowRight', 'ArrowUp', 'ArrowDown'];
 
@@ -8,7 +9,7 @@ const ARROWS = ['ArrowLeft', 'ArrowRight', 'ArrowUp', 'ArrowDown'];
  * room for it. The list keeps its elements in order, and only shows them in another one, so that the focus stays.
  */
 export function useTileOrder(ids: readonly number[], move: (id: number, targetId: number) => void) {
-  const listRef = useRef<HTMLUListElement>(null);
+  const listRef = useRef<HTMLUListElement | null>(null);
   const cancel = useRef<() => void>(undefined);
   const [held, setHeld] = useState<{ id: number; at: number }>();
   const order = held ? ids.filter((id) => id !== held.id).toSpliced(held.at, 0, held.id) : ids;
@@ -24,10 +25,14 @@ export function useTileOrder(ids: readonly number[], move: (id: number, targetId
     if (dropped && target !== undefined && target !== dropped.id) move(dropped.id, target);
   }
 
+  const hostTiles = useCallback((list: HTMLUListElement) => {
+    listRef.current = list;
+    return hostListDrags(list);
+  }, []);
+
   /** Follows a press on a tile. The browser tells of a click after a drag too, on the tile that has followed it. */
   function startDrag(press: PointerEvent, id: number, onClick: () => void): void {
-    if (press.button !== 0) return;
-    cancel.current = trackPointerDrag(press, {
+    const handlers: DragHandlers = {
       onStart: () => setHeld({ id, at: latest.current.ids.indexOf(id) }),
       onMove({ clientX, clientY }) {
         const tiles = [...(listRef.current?.children ?? [])];
@@ -41,7 +46,8 @@ export function useTileOrder(ids: readonly number[], move: (id: number, targetId
       onDrop: drop,
       onCancel: () => setHeld(undefined),
       onClick,
-    });
+    };
+    cancel.current = trackListDrag(press.nativeEvent, handlers, { scrolls: 'both' });
   }
 
   function pressKey(event: KeyboardEvent, id: number): void {
@@ -61,5 +67,5 @@ export function useTileOrder(ids: readonly number[], move: (id: number, targetId
     }
   }
 
-  return { listRef, order, held, startDrag, pressKey, letGo: () => setHeld(undefined) };
+  return { hostTiles, order, held, startDrag, pressKey, letGo: () => setHeld(undefined) };
 }

@@ -39,16 +39,18 @@ test.each(['a', 'A'])('Ctrl+%s selects all cabinets, whether Caps Lock is on or 
 });
 
 test.each([
-  ['moves by a drag', () => {}, 1],
-  ['stays when its selection has ended before the drop', clearWallSelection, 0],
-])('a cabinet %s', (_, happen, moves) => {
+  ['moves by a drag', 'mouse', () => {}, 1],
+  ['stays when its selection has ended before the drop', 'mouse', clearWallSelection, 0],
+  ['stays under a finger that pans, unless it is selected', 'touch', () => {}, 0],
+])('a cabinet %s', (_, pointerType, happen, moves) => {
   const cabinet = { key: 'A_1', sn: 'A', cabinetID: 1, x: 0, y: 0, width: 100, height: 100 } as WallCabinet;
   const index = { search: () => [] };
   const scene = { cabinets: [cabinet], canvases: [], index, find: () => cabinet };
   const wall = { scene, shares: [], cabinets: new Map() } as unknown as OpenWall;
   const { unmount } = render(<WallEditor wall={wall} control={null} />, { wrapper: PageLanguageProvider });
   const view = { viewport: { scale: 1 }, showDrag: vi.fn() };
-  const press = { cabinet, view, point: { x: 0, y: 0 }, locate: () => ({ x: 50, y: 0 }) };
+  const place = { point: { x: 0, y: 0 }, locate: () => ({ x: 50, y: 0 }) };
+  const press = { cabinet, view, ...place, event: { pointerType }, trackPan: () => ({ onDrop: view.showDrag }) };
   const drag = diagram.props?.press?.(press as unknown as WallPress);
   const event = {} as PointerEvent;
   act(() => drag?.onStart?.(event));
@@ -56,7 +58,7 @@ test.each([
   act(happen);
   drag?.onDrop?.(event);
   expect(moveWallCabinets).toHaveBeenCalledTimes(moves);
-  expect(view.showDrag).toHaveBeenLastCalledWith(undefined);
+  expect(view.showDrag).toHaveBeenCalled();
   unmount();
   vi.clearAllMocks();
 });

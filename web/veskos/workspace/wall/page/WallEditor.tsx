@@ -137,6 +137,9 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
     if (row) return strokePlaces(event);
     const { cabinet, isAdding, view, point, locate } = event;
     if (!cabinet || isAdding) return undefined;
+    // A finger that pans a wall must not move a cabinet, as that cannot be undone.
+    const isFinger = event.event.pointerType === 'touch';
+    if (isFinger && !selection.has(cabinet.key)) return { ...event.trackPan(), onClick: () => selectOnWall([cabinet]) };
     const moved = selection.has(cabinet.key) ? selected : [cabinet];
     const keys = new Set(moved.map(({ key }) => key));
     const box = getBoundingRect(moved);

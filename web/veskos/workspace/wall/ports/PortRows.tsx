@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react';
-import { trackPointerDrag } from '../../../../kit/gestures/trackPointerDrag';
+import { hostListDrags, trackListDrag } from '../../../../kit/gestures/trackListDrag';
+import type { DragHandlers } from '../../../../kit/gestures/trackPointerDrag';
 import { toast } from '../../../../kit/toast/toast';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
@@ -53,8 +54,8 @@ export function PortRows({ wall, isIdle }: { wall: OpenWall; isIdle: boolean }) 
   useEffect(() => () => cancelDrag.current?.(), [sn]);
 
   function drag(event: React.PointerEvent, masterOrBackup: number): void {
-    if (event.button !== 0 || !event.isPrimary || obstacle || !findPairable(masterOrBackup)) return;
-    cancelDrag.current = trackPointerDrag(event.nativeEvent, {
+    if (obstacle || !findPairable(masterOrBackup)) return;
+    const handlers: DragHandlers = {
       onStart: () => setDragged(masterOrBackup),
       onCancel: () => setDragged(undefined),
       onDrop({ clientX, clientY }) {
@@ -66,11 +67,12 @@ export function PortRows({ wall, isIdle }: { wall: OpenWall; isIdle: boolean }) 
         if (bar) toast.info(bar);
         else void pairPorts(sn, { masterNetportId, backupNetportId: masterOrBackup });
       },
-    });
+    };
+    cancelDrag.current = trackListDrag(event.nativeEvent, handlers, { scrolls: 'both' });
   }
 
   return (
-    <ul className="port-rows" aria-label={formatMessage({ id: 'screen-led-network-list' })}>
+    <ul ref={hostListDrags} className="port-rows" aria-label={formatMessage({ id: 'screen-led-network-list' })}>
       {rows.map((port) => {
         const { netportID, netportIndex, fiberPortId, cabinetNum, placedNum, useRatio, linkState } = port;
         const index = fiberPortId || netportIndex + 1;

@@ -1,0 +1,62 @@
+import { expect, test } from 'vitest';
+import { openCanvasPage } from '../support/canvasPage';
+import { openPage } from '../support/operator';
+import { T_BAR } from '../support/show/switchingVerbs';
+import { A, MAIN } from '../support/showBench';
+
+const WALL = { width: 3840, height: 1080 };
+const ON_AIR = 65537;
+const DELETE = ' [aria-label="Delete"]';
+const BOX = 'SIM25116A';
+
+test('on air, a finger that rolls moves no layer, and a palm stops no T-bar', async () => {
+  const { page, service, until, setPgmEdit, locateWindow, pointAt, measure } = await openCanvasPage({
+    widthPx: 1600,
+    heightPx: 900,
+  });
+  const readWindow = () => service.state.devices[A]?.layerList.find(({ layerId }) => layerId === ON_AIR)?.window;
+  const onAir = readWindow();
+  const programme = await locateWindow(MAIN, 'PGM', WALL);
+  await setPgmEdit(MAIN, true);
+  const [x, y] = programme(500, 400);
+  const rolling = await page.touchscreen.touchStart(x, y);
+  await rolling.move(x + 9, y + 4);
+  await rolling.end();
+  await until(`${DELETE}:not(:disabled)`);
+  expect(readWindow()).toEqual(onAir);
+
+  const readPercent = () => service.state.devices[A]?.screenList.find(({ guid }) => guid === MAIN)?.tbar.percent;
+  const { height: travelPx } = await measure('.switching-block .track');
+  const sign = await page.$eval(T_BAR, (handle) => (handle.closest('[data-direction=up]') ? -1 : 1));
+  const grip = await pointAt(T_BAR);
+  const hand = await page.touchscreen.touchStart(...grip);
+  await hand.move(grip[0], grip[1] + sign * travelPx * 0.4);
+  await expect.poll(readPercent).toBeGreaterThan(20);
+  const palm = await page.touchscreen.touchStart(...programme(3000, 900));
+  await hand.move(grip[0], grip[1] + sign * travelPx * 0.7);
+  await expect.poll(readPercent).toBeGreaterThan(60);
+  await palm.end();
+  await hand.end();
+});
+
+test('a finger that swipes over the ports of a wall or over its cabinets changes neither', async () => {
+  const { page, service, until, pointAt } = await openPage('/screen-led');
+  await until('.wall-diagram canvas');
+  const readWall = () => {
+    const { netPortList, canvasList } = service.state.devices[BOX] ?? {};
+    return structuredClone({ netPortList, canvasList });
+  };
+  const before = readWall();
+  const swipe = async (from: [number, number], by: [number, number]) => {
+    const finger = await page.touchscreen.touchStart(...from);
+    for (const part of [0.3, 0.6, 1]) await finger.move(from[0] + by[0] * part, from[1] + by[1] * part);
+    await finger.end();
+  };
+  await until('[data-port="2"]');
+  await swipe(await pointAt('[data-port="1"]'), [0, 50]);
+  await swipe(await pointAt('[data-port="1"]'), [200, 0]);
+  await swipe(await pointAt('.wall-diagram .surface', 0.3, 0.5), [80, 40]);
+  // A request would have left by then.
+  await page.evaluate(() => new Promise((resolve) => setTimeout(resolve, 500)));
+  expect(readWall()).toEqual(before);
+});
