@@ -84,6 +84,14 @@ test('a press that moves nothing leaves the box where it is', () => {
   expect([take(), readPlace()]).toEqual([['start 0,0,0,0', 'stop 0,0,0,0'], '0px 0px']);
 });
 
+test('a finger that rolls as it taps moves nothing', () => {
+  const { box, move, lift, take, readPlace } = showBox();
+  fireEvent.pointerDown(box, { clientX: 10, pointerId: 1, pointerType: 'touch', isPrimary: true, button: 0 });
+  move(9, 4);
+  lift();
+  expect([take().at(-1), readPlace()]).toEqual([expect.stringMatching(/^stop 0,0,/), '0px 0px']);
+});
+
 test('on one axis the other never changes, and the guides stay', () => {
   const { press, move, lift, take, countGuides } = showBox({ dragAxis: 'x' });
   press();

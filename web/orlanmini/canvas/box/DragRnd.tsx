@@ -9,7 +9,7 @@ import {
 } from 'react';
 import type { Point, Rectangle, Size } from '../../../common/geometry/shapes';
 import { toElementPoint } from '../../../kit/gestures/toElementPoint';
-import { type DragHandlers, trackPointerDrag } from '../../../kit/gestures/trackPointerDrag';
+import { type DragHandlers, getDragThreshold, trackPointerDrag } from '../../../kit/gestures/trackPointerDrag';
 import { LAYER_WINDOW_BOUNDS } from '../../../veskos/foundation/tables/canvasLimits';
 import type { DragLineHooks } from '../guides/DragLine';
 import {
@@ -82,6 +82,11 @@ export interface DragRndProps extends DragLineHooks {
 
 /** How far the pointer goes on the display before the box follows it. */
 const DEAD_ZONE_PX = 3;
+
+/** Whether a pointer has moved so far from its press that it means to drag. A finger needs more than a mouse. */
+const hasLeft = (press: PointerEvent, now: Pick<PointerEvent, 'clientX' | 'clientY'>) =>
+  Math.hypot(now.clientX - press.clientX, now.clientY - press.clientY) >=
+  (press.pointerType === 'touch' ? getDragThreshold(press) : DEAD_ZONE_PX);
 const LEAST_SIZE: Size = { width: LAYER_WINDOW_BOUNDS.minw, height: LAYER_WINDOW_BOUNDS.minh };
 const ORIGIN: Point = { x: 0, y: 0 };
 
@@ -151,6 +156,7 @@ export function DragRnd(props: DragRndProps) {
       press,
       {
         onMove,
+        endsWithSecondFinger: true,
         onDrop(event) {
           onDrop(event);
           setHeld(undefined);
@@ -195,7 +201,7 @@ export function DragRnd(props: DragRndProps) {
         const { onDrag, onDragCustom, position, bounds, limitValue } = latest.current;
         const by = follow(event);
         if (!onDrag) return;
-        isCommitted ||= Math.hypot(event.clientX - press.clientX, event.clientY - press.clientY) >= DEAD_ZONE_PX;
+        isCommitted ||= hasLeft(press, event);
         wasMoved.current = isCommitted;
         if (!isCommitted) return report(onDrag, event, shown, ORIGIN);
         limit ??= limitPosition({ ...shown, element: node, scale }, bounds, limitValue);
@@ -220,10 +226,13 @@ export function DragRnd(props: DragRndProps) {
     const largest = getLargestSize({ ...shown, element: node, scale }, direction, bounds, props);
     const from = locate(press, node);
     let box = shown;
+    let isCommitted = press.pointerType !== 'touch';
     wasMoved.current = true;
     onResizeStart?.(press, direction, node);
     track(press, {
       onMove(event) {
+        isCommitted ||= hasLeft(press, event);
+        if (!isCommitted) return;
         const by = subtract(locate(event, node), from);
         box = resizeBox(shown, by, { direction, least: LEAST_SIZE, largest, lockAspectRatio });
         setHeld({ ...box, given: latest.current.position });

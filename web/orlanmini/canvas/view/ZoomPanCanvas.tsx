@@ -103,6 +103,7 @@ export function ZoomPanCanvas({ content, onChange, onGroundClick, children }: Zo
     let last = press;
     stopDrag.current = trackPointerDrag(press, {
       onClick,
+      endsWithSecondFinger: true,
       onMove(event) {
         pan(toStep({ x: event.clientX - last.clientX, y: event.clientY - last.clientY }));
         last = event;
