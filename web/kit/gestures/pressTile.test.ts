@@ -2,7 +2,7 @@
 import { expect, onTestFinished, test } from 'vitest';
 import type { Point } from '../../common/geometry/shapes';
 import { pressTile } from './pressTile';
-import { type ListDragRule, hostListDrags, trackListDrag } from './trackListDrag';
+import { hostListDrags, type ListDragRule, trackListDrag } from './trackListDrag';
 
 /** Puts a finger on a tile of a list, at the point 200, 200. With a rule the tile follows that. */
 function pressWithFinger(isScrolledAfterRest = false, rule?: ListDragRule) {

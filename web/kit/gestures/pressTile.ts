@@ -20,7 +20,8 @@ export function pressTile(press: PointerEvent, drag: TileDrag, onClick?: () => v
     onMove: (move: PointerEvent) => drag.move(toPoint(move)),
     onDrop: (release: PointerEvent) => drag.drop(toPoint(release)),
     onCancel: drag.end.bind(drag),
-    onClick,
+    onClick: press.button === 0 ? onClick : undefined,
   };
-  trackListDrag(press, handlers, { scrolls: 'vertical', isScrolledAfterRest: drag.isScrolledAfterRest });
+  const { isScrolledAfterRest } = drag;
+  trackListDrag(press, handlers, { scrolls: 'vertical', isScrolledAfterRest, isAnyButton: true });
 }
