@@ -142,8 +142,8 @@ export async function validatePlanTimeRange(range: readonly TimeValue[] | null |
 }
 
 /**
- * Finds what is wrong with the ranges. The first that holds a value decides, so of each range only what lies after the
- * one before it counts.
+ * Finds what is wrong with the ranges, in whatever order they stand. The first that holds a value decides, so of each
+ * range only what lies outside those before it counts.
  */
 export function findRangeFlaw(ranges: readonly RelayRange[], isHumidity = false): string | undefined {
   for (const [at, { min, max }] of ranges.entries()) {
@@ -153,10 +153,19 @@ export function findRangeFlaw(ranges: readonly RelayRange[], isHumidity = false)
     if (max - min < SMALLEST_RANGE) {
       return formatMessage({ id: isHumidity ? 'humidity-strategy-tip' : 'temperature-strategy-tip' });
     }
-    const previous = ranges[at - 1];
-    if (previous && max - Math.max(min, previous.max) < SMALLEST_RANGE) {
+    if (findLongestRest({ min, max }, ranges.slice(0, at)) < SMALLEST_RANGE) {
       return formatMessage({ id: isHumidity ? 'humidity-strategy-tip' : 'temperature-strategy-duplicate' });
     }
   }
   return undefined;
+}
+
+/** Measures the longest stretch of a range that no earlier one holds. */
+function findLongestRest({ min, max }: Pick<RelayRange, 'min' | 'max'>, earlier: readonly RelayRange[]): number {
+  let [longest, from] = [0, min];
+  for (const one of earlier.toSorted((a, b) => a.min - b.min)) {
+    longest = Math.max(longest, Math.min(one.min, max) - from);
+    from = Math.max(from, one.max);
+  }
+  return Math.max(longest, max - from);
 }

@@ -110,6 +110,29 @@ test.each([
     ],
     undefined,
   ],
+  [
+    [
+      [30, 60],
+      [0, 30],
+    ],
+    undefined,
+  ],
+  [
+    [
+      [30, 60],
+      [0, 20],
+      [16, 34],
+    ],
+    undefined,
+  ],
+  [
+    [
+      [30, 60],
+      [0, 27],
+      [10, 40],
+    ],
+    'The temperature difference of the strategy cannot be less than 5℃',
+  ],
 ])('the temperature ranges %o', (ranges, flaw) => {
   expect(findRangeFlaw(ranges.map(([min = 0, max = 0], at) => ({ min, max, action: at ? on : off })))).toBe(flaw);
 });

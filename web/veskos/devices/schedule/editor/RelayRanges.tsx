@@ -28,7 +28,7 @@ export function RelayRanges({ unit, limits, ranges, onChange }: RelayRangesProps
   const maxLabel = formatMessage({ id: isHumidity ? 'plan-strategy-upper-limit' : 'max-temperature-value' });
 
   function add(): void {
-    const min = ranges.at(-1)?.max ?? limits.MIN;
+    const min = Math.max(limits.MIN, ...ranges.map(({ max }) => max));
     if (min + SMALLEST_RANGE > limits.MAX) {
       toast.warning(
         formatMessage({
