@@ -1,10 +1,11 @@
-import { DatePicker, type DatePickerProps, type GetProps } from 'antd';
+import { DatePicker, type DatePickerProps, type GetProps, TimePicker, type TimePickerProps } from 'antd';
 import type { Dayjs } from 'dayjs';
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { useKitSize } from '../../config/componentConfig';
 import { KitIcon } from '../iconFont';
 import { joinClasses } from '../joinClasses';
 import type { TesterIdProps } from '../testerId';
+import { MOMENT_FIELDS } from './momentField';
 import { withClearIcon } from './selectIcons';
 
 interface OwnProps extends TesterIdProps {
@@ -22,12 +23,38 @@ const PAGING_ICONS = {
   superNextIcon: <KitIcon type="icon-arrow-right-double-line" />,
 };
 
-export function KitDatePicker({ className, ...props }: KitDatePickerProps) {
-  return <DatePicker {...usePickerProps(props)} className={joinClasses('date-picker', className)} />;
+export function KitDatePicker({ className, value, ...props }: KitDatePickerProps) {
+  return (
+    <DatePicker
+      components={props.showTime ? MOMENT_FIELDS.dateTime : MOMENT_FIELDS.date}
+      {...usePickerProps(props)}
+      value={useSameMoment(value)}
+      className={joinClasses('date-picker', className)}
+    />
+  );
 }
 
 export function KitRangePicker(props: KitRangePickerProps) {
-  return <DatePicker.RangePicker {...usePickerProps(props)} />;
+  return <DatePicker.RangePicker components={MOMENT_FIELDS.date} {...usePickerProps(props)} />;
+}
+
+export function KitTimePicker({ value, ...props }: TimePickerProps) {
+  return <TimePicker components={MOMENT_FIELDS.time} {...props} value={useSameMoment(value)} />;
+}
+
+export function KitTimeRangePicker(props: GetProps<typeof TimePicker.RangePicker>) {
+  return <TimePicker.RangePicker components={MOMENT_FIELDS.time} {...props} />;
+}
+
+/**
+ * Gives the same object for as long as it is the same moment. A picker drops what is half typed or chosen whenever it is
+ * given another one, and views often make it anew.
+ */
+function useSameMoment(value: Dayjs | null | undefined): Dayjs | null | undefined {
+  const [same, setSame] = useState(value);
+  if (same?.valueOf() === value?.valueOf()) return same;
+  setSame(value);
+  return value;
 }
 
 function usePickerProps<Props extends Pick<KitDatePickerProps, 'size' | 'allowClear'> & OwnProps>(props: Props) {

@@ -2,7 +2,14 @@ export { Divider as KitDivider } from 'antd';
 export { ClosableAlert, type ClosableAlertProps } from './ClosableAlert';
 export { CustomSwitch, type CustomSwitchProps } from './CustomSwitch';
 export { DropTarget, type DropTargetProps } from './DropTarget';
-export { KitDatePicker, type KitDatePickerProps, KitRangePicker, type KitRangePickerProps } from './datePickers';
+export {
+  KitDatePicker,
+  type KitDatePickerProps,
+  KitRangePicker,
+  type KitRangePickerProps,
+  KitTimePicker,
+  KitTimeRangePicker,
+} from './datePickers';
 export { beginDrag, type DragHandlers, type DragItem, type DropResult } from './dragManager';
 export { MixedSelect, type MixedSelectProps } from './MixedSelect';
 export { PanelRadio, type PanelRadioItem, type PanelRadioProps } from './PanelRadio';

@@ -1,8 +1,8 @@
-import { Radio, Select, TimePicker } from 'antd';
+import { Radio, Select } from 'antd';
 import dayjs from 'dayjs';
-import { useContext, useEffect, useMemo, useState } from 'react';
+import { useContext, useEffect, useState } from 'react';
 import { findLanguage, SHARED_LANGUAGES } from '../../../../kit/config/sharedDictionaries/languages';
-import { KitDatePicker } from '../../../../kit/controls/smallControls';
+import { KitDatePicker, KitTimePicker } from '../../../../kit/controls/smallControls';
 import { useServiceReading } from '../../../device/hooks/useServiceReading';
 import { OnOff } from '../../../foundation/enums/screen';
 import { LocaleContext } from '../../../foundation/instances/localeContext';
@@ -34,10 +34,6 @@ export function ConsoleTimeSettings() {
   const [heldMs, holdAt] = useState<number>();
   useEffect(() => void readTimeZones().then(setZones), []);
   const wall = clock && toWallTime(heldMs ?? nowMs + clock.aheadMs, clock.timeZone);
-  // The date stays the same object while it can, as a picker drops what is half chosen in it whenever it is given
-  // another one.
-  const date = useMemo(() => dayjs(wall?.date), [wall?.date]);
-  const time = useMemo(() => dayjs(`${STEADY_DAY}T${wall?.time}`), [wall?.time]);
   // An earlier reading says nothing of a clock that cannot be read now.
   if (failure) return <ReadingFailure failure={failure} onRetry={readAgain} />;
   if (!clock) return null;
@@ -69,23 +65,25 @@ export function ConsoleTimeSettings() {
         <KitDatePicker
           aria-label={labels.date}
           {...picker}
-          value={date}
+          value={dayjs(wall?.date)}
           onChange={(chosen) => chosen && change({ date: chosen.format('YYYY-MM-DD') })}
         />
       </div>
       <div className="fenn-field-row" data-field="time" title={obstacle}>
         <span className="fenn-field-label">{labels.time}</span>
-        <TimePicker
+        <KitTimePicker
           aria-label={labels.time}
           {...picker}
           use12Hours={hasHalfDays}
+          // No picker reads the half of the day in all languages.
+          inputReadOnly={hasHalfDays}
           format={
             hasHalfDays
               ? (shown) =>
                   `${shown.format('hh:mm:ss')} ${formatMessage({ id: shown.hour() < 12 ? 'panel-time-forenoon' : 'panel-time-afternoon' })}`
               : 'HH:mm:ss'
           }
-          value={time}
+          value={dayjs(`${STEADY_DAY}T${wall?.time}`)}
           onChange={(chosen) => chosen && change({ time: chosen.format('HH:mm:ss') })}
         />
       </div>

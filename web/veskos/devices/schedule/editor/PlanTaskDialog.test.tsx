@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 
-import { cleanup, fireEvent, screen as page, render } from '@testing-library/react';
+import { act, cleanup, fireEvent, screen as page, render } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import type { ServiceReply } from '../../../api/client/serviceReply';
 import { deletePlan, postPlan, putPlan } from '../../../api/endpoints/schedule';
@@ -155,6 +155,31 @@ test.each([
   fireEvent.click(page.getByRole('button', { name: 'Save' }));
   if (flaw) expect((await page.findByRole('alert')).textContent).toBe(flaw);
   else await expect.poll(() => onClose.mock.calls.length).toBe(1);
+});
+
+test('a time and a date that are typed in short are saved, though Save is clicked at once', async () => {
+  await setPageLanguage(LocaleId.enUS);
+  vi.mocked(postPlan).mockResolvedValue({ code: 0, message: '', data: undefined } as ServiceReply);
+  const task = { kind: 'create', draft: toDraft(dimmer({})) } as const;
+  render(<PlanTaskDialog task={task} screen={{} as ScreenRecord} wall={wall} onClose={() => {}} />, {
+    wrapper: PageLanguageProvider,
+  });
+  const fields = [
+    [page.getByPlaceholderText('End Time'), '22:00'],
+    [page.getByDisplayValue('2030-01-01'), '2030/2/1'],
+  ] as const;
+  for (const [field, typed] of fields) {
+    act(() => field.focus());
+    fireEvent.change(field, { target: { value: typed } });
+    act(() => field.blur());
+  }
+  fireEvent.click(page.getByRole('button', { name: 'Save' }));
+  await expect
+    .poll(() => vi.mocked(postPlan).mock.lastCall?.[0][0])
+    .toMatchObject({
+      startDate: '2030-02-01',
+      brightnessStrategy: { startTime: '08:00:00', endTime: '22:00:00' },
+    });
 });
 
 test('a plan whose answer is lost is read back, and HDR ends only once it is taken, on the whole wall by one request', async () => {

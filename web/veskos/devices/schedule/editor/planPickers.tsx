@@ -1,8 +1,8 @@
-import { Checkbox, Select, Tag, TimePicker } from 'antd';
+import { Checkbox, Select, Tag } from 'antd';
 import dayjs, { type Dayjs } from 'dayjs';
 import { type ComponentProps, useContext } from 'react';
 import { findLanguage, SHARED_LANGUAGES } from '../../../../kit/config/sharedDictionaries/languages';
-import { KitDatePicker } from '../../../../kit/controls/smallControls';
+import { KitDatePicker, KitTimeRangePicker } from '../../../../kit/controls/smallControls';
 import { LocaleContext } from '../../../foundation/instances/localeContext';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { ALL_DAY, type TimePair } from './planDraft';
@@ -31,7 +31,8 @@ export function PlanDatePicker(props: {
       locale={locale}
       allowClear={!props.isRequired}
       value={props.date ? dayjs(props.date) : null}
-      onChange={(date) => props.onChange(date?.format('YYYY-MM-DD'))}
+      // The picker tells of its last value only a moment after it was left, which may be after a click on Save.
+      onCalendarChange={(date) => props.onChange((date as Dayjs | null)?.format('YYYY-MM-DD'))}
     />
   );
 }
@@ -42,7 +43,7 @@ export function PlanTimeRangePicker({ range, onChange }: { range: TimePair; onCh
   const isAllDay = range.every((time, index) => time === ALL_DAY[index]);
   return (
     <div className="plan-times">
-      <TimePicker.RangePicker
+      <KitTimeRangePicker
         aria-label={formatMessage({ id: 'open-close-time' })}
         locale={locale}
         // The picker leaves an end before the start as it is, so that the operator is told of it.
@@ -55,7 +56,7 @@ export function PlanTimeRangePicker({ range, onChange }: { range: TimePair; onCh
           formatMessage({ id: 'time-range-picker-end-placeholder' }),
         ]}
         value={[toTime(range[0]), toTime(range[1])]}
-        onChange={(times) => onChange([fromTime(times?.[0]), fromTime(times?.[1])])}
+        onCalendarChange={(times) => onChange([fromTime(times?.[0]), fromTime(times?.[1])])}
       />
       <Checkbox
         checked={isAllDay}

@@ -1,5 +1,5 @@
 import '../../../../../tests/support/drawnInProcess';
-import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
 import { startLiveConsole } from '../../../../../tests/support/liveConsole';
 import { TimecodeSourceKind } from '../../../foundation/enums/consoleSettings';
@@ -17,18 +17,25 @@ test('a range whose end is picked before its start is refused with a word, and n
   timecodeSettingsState.set({ ...timecodeSettingsState.get(), ...range, selectedSource: TimecodeSourceKind.GEN });
   render(<TimecodeSettingsForm />, { wrapper: PageLanguageProvider });
   const before = { ...service.state.timecode };
-  for (const [placeholder, time] of [
-    ['Start Time', '05:00:00'],
-    ['End Time', '04:00:00'],
-  ] as const) {
-    const field = screen.getByPlaceholderText(placeholder);
-    fireEvent.mouseDown(field);
-    fireEvent.click(field);
-    fireEvent.focus(field);
-    fireEvent.change(field, { target: { value: time } });
-    fireEvent.keyDown(field, { key: 'Enter' });
-  }
+  const field = screen.getByPlaceholderText('End Time');
+  act(() => field.focus());
+  fireEvent.change(field, { target: { value: '00:30:00' } });
+  fireEvent.keyDown(field, { key: 'Enter' });
+  act(() => field.blur());
   await expect.poll(() => toasts).toEqual(['The end time must be later than the start time.']);
   expect(timecodeSettingsState.get()).toMatchObject(range);
   expect(service.state.timecode).toEqual(before);
+});
+
+test('an end of the range that is typed in short is sent when the picker is left', async () => {
+  await startLiveConsole();
+  setPageLanguage(LocaleId.enUS);
+  const range = { startTime: '01:00:00:00', endTime: '02:00:00:00' };
+  timecodeSettingsState.set({ ...timecodeSettingsState.get(), ...range, selectedSource: TimecodeSourceKind.GEN });
+  render(<TimecodeSettingsForm />, { wrapper: PageLanguageProvider });
+  const end = screen.getByPlaceholderText('End Time');
+  act(() => end.focus());
+  fireEvent.change(end, { target: { value: '3:30' } });
+  act(() => end.blur());
+  expect(timecodeSettingsState.get()).toMatchObject({ startTime: '01:00:00:00', endTime: '03:30:00:00' });
 });

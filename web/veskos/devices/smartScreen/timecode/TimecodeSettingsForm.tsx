@@ -1,10 +1,15 @@
-import { TimePicker } from 'antd';
 import dayjs, { type Dayjs } from 'dayjs';
 import { Pause, Play, SkipBack } from 'lucide-react';
-import { type ReactNode, useCallback, useState, useSyncExternalStore } from 'react';
+import { type ReactNode, useCallback, useMemo, useState, useSyncExternalStore } from 'react';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
-import { CustomSwitch, SelectWithSuffix } from '../../../../kit/controls/smallControls';
+import {
+  CustomSwitch,
+  KitTimePicker,
+  KitTimeRangePicker,
+  SelectWithSuffix,
+} from '../../../../kit/controls/smallControls';
 import { KitInput } from '../../../../kit/controls/textInputs';
+import { useLiveState } from '../../../../kit/controls/useLiveState';
 import { toast } from '../../../../kit/toast/toast';
 import { TimecodePlayState, TimecodeSourceKind } from '../../../foundation/enums/consoleSettings';
 import { OnOff } from '../../../foundation/enums/screen';
@@ -36,6 +41,8 @@ import {
 
 const FORMAT = 'HH:mm:ss';
 const USER_BIT_LENGTH = 8;
+
+type TimeRange = [start: Dayjs | null, end: Dayjs | null];
 
 /** Gives a timecode as a picker takes it, on a day on which the clock is changed in no time zone. */
 const toDayjs = (timecode: string) => (timecode ? dayjs(`2024-01-10T${toSecond(timecode)}`) : null);
@@ -96,11 +103,18 @@ function GeneratorRows({ record }: { record: TimecodeRecord }) {
   const isPlaying = record.state === TimecodePlayState.PLAY;
   const hint = isPlaying ? formatMessage({ id: 'dorazi-timecode-playing' }) : undefined;
   const applicable = chooseCapturedTime(captureTime, record);
+  // Given another object, the picker would drop what is half picked.
+  const range = useMemo<TimeRange>(() => [toDayjs(startTime), toDayjs(endTime)], [startTime, endTime]);
+  /** The range while it is being picked. */
+  const [, live] = useLiveState<TimeRange | undefined>(undefined);
 
-  function setRange(times: (Dayjs | null)[] | null): void {
+  function setRange(): void {
+    const times = live.get();
+    live.set(undefined);
     const [start = '', end = ''] = (times ?? []).map((time) => time?.format(FORMAT) ?? '');
-    const range = choosePickedRange([start, end], record);
-    if (range) changeRange(range);
+    if (!times || (start === toSecond(startTime) && end === toSecond(endTime))) return;
+    const chosen = choosePickedRange([start, end], record);
+    if (chosen) changeRange(chosen);
     else toast.warning(formatMessage({ id: 'dorazi-timecode-end-before-start' }));
   }
 
@@ -122,15 +136,19 @@ function GeneratorRows({ record }: { record: TimecodeRecord }) {
         </KitButton>
       </Row>
       <Row labelId="dorazi-timecode-timerang">
-        <TimePicker.RangePicker
+        <KitTimeRangePicker
           aria-label={formatMessage({ id: 'dorazi-timecode-timerang' })}
           locale={locale}
           allowClear={false}
           // The picker would exchange an end before the start with it, unasked.
           order={false}
           placeholder={[formatMessage({ id: 'dorazi-timecode-start' }), formatMessage({ id: 'dorazi-timecode-end' })]}
-          value={[toDayjs(startTime), toDayjs(endTime)]}
+          value={range}
+          needConfirm={false}
+          onCalendarChange={(times) => live.set(times ?? undefined)}
           onChange={setRange}
+          // The picker itself tells nothing when it is left after one end alone was picked.
+          onBlur={({ target, relatedTarget }) => target.closest('.ant-picker')?.contains(relatedTarget) || setRange()}
         />
       </Row>
       <Row labelId="dorazi-timecode-fps">
@@ -160,7 +178,7 @@ function GeneratorTime({ record }: { record: TimecodeRecord }) {
   const start = chooseStart(record);
   return (
     <Row labelId="dorazi-timecode-info">
-      <TimePicker
+      <KitTimePicker
         aria-label={formatMessage({ id: 'dorazi-timecode-info' })}
         locale={locale}
         allowClear={false}
