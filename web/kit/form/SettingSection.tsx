@@ -16,7 +16,9 @@ interface SettingSectionProps<Thing, Value> {
   note?: string;
   /** Controls above the rows, such as a picture that shows what they do. */
   above?: ReactNode;
-  /** Controls under the rows. */
+  /** What stands right under single rows, by their unique names. */
+  under?: Readonly<Record<string, ReactNode>>;
+  /** Controls under all rows. */
   children?: ReactNode;
   /** Help, in place of a mere text. */
   help?: ReactNode;
@@ -26,7 +28,7 @@ interface SettingSectionProps<Thing, Value> {
 
 /** Draws a section for the things that are selected. Nothing is drawn when they support none of its fields. */
 export function SettingSection<Thing, Value>(props: SettingSectionProps<Thing, Value>) {
-  const { section, things, note, above, children, help, onReset } = props;
+  const { section, things, note, above, under, children, help, onReset } = props;
   const { titleId, helpId } = section;
   const message = useKitMessage();
   const { rows, header } = useSection(section, things);
@@ -51,7 +53,7 @@ export function SettingSection<Thing, Value>(props: SettingSectionProps<Thing, V
   return (
     <FoldingSection {...{ titleId, note, tools }}>
       {above}
-      <FieldRows rows={rows} />
+      <FieldRows rows={rows} under={under} />
       {children}
     </FoldingSection>
   );

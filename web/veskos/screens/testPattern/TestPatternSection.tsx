@@ -64,16 +64,21 @@ function TestPatternForm({ screen, isNew }: { screen: ScreenRecord; isNew: boole
   // While the pattern is off, there is nothing to apply: switching it on sends what was waiting.
   const isWaiting = pattern !== undefined && (isApplying || (isOn && !isSending));
   const flaw = shares.some(isResolutionExceeded) ? 'device-testPattern-screen-tips' : undefined;
-  return (
-    <SettingSection section={section} things={shares}>
-      {isWaiting && (
-        <div className="test-pattern-apply">
-          <p>{formatMessage({ id: flaw ?? 'device-testPattern-applyTip' })}</p>
-          <KitButton type="primary" disabled={flaw !== undefined} loading={isApplying} onClick={() => void apply()}>
-            {formatMessage({ id: 'common-action-apply' })}
-          </KitButton>
-        </div>
-      )}
-    </SettingSection>
+  const tip = formatMessage({ id: flaw ?? 'device-testPattern-applyTip' });
+  const button = isWaiting && (
+    <div className="test-pattern-apply">
+      <p title={tip}>{tip}</p>
+      <KitButton
+        type="primary"
+        size="small"
+        disabled={flaw !== undefined}
+        loading={isApplying}
+        onClick={() => void apply()}
+      >
+        {formatMessage({ id: 'common-action-apply' })}
+      </KitButton>
+    </div>
   );
+  // Under all rows it could lie below the edge of the panel, and the chosen type would look as if it were shown.
+  return <SettingSection section={section} things={shares} under={{ enable: button }} />;
 }
