@@ -25,6 +25,8 @@ test('what is empty, fractional, out of range or off the step is marked and not 
   );
   const { rerender } = render(draw(8192));
   const field = screen.getByLabelText<HTMLInputElement>('Width');
+  fireEvent.change(field, { target: { value: '1' } });
+  expect(screen.queryByRole('alert'), 'the first digit of a number').toBeNull();
   for (const text of ['', '100.5', '60', '9000', '1921', '-64', '1e3']) {
     fireEvent.change(field, { target: { value: text } });
     fireEvent.blur(field);

@@ -34,8 +34,9 @@ export function ExactNumberField({ state, label, onMove, onRelease, onFlaw }: Ex
       return undefined;
     },
   });
-  // A refused entry stays marked when another setting changes the range, since it has not been taken.
-  const isFlawed = typed !== undefined && (flaw !== undefined || !isAllowed(typed));
+  // A refused entry stays marked when another setting changes the range, since it has not been taken. One that is still
+  // being typed is marked only if no further digit could make it right.
+  const isFlawed = typed !== undefined && (flaw !== undefined || !/^\d*$/.test(typed) || Number(typed) > max);
 
   useEffect(() => {
     if (!isFlawed || !onFlaw) return undefined;

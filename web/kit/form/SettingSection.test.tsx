@@ -1,13 +1,16 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react';
+import { useState } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { useStore } from 'zustand';
 import { createStore } from 'zustand/vanilla';
 import { configureKit } from '../config/kitSettings';
+import { KitButton } from '../controls/buttonAndCollapse';
 import { createSetting } from './createSetting';
 import { SettingSection } from './SettingSection';
 import type { Section } from './section';
 import type { Edit } from './setting';
+import { type DraftSection, useDraft } from './useDraft';
 import { useSection } from './useSection';
 
 interface Wall {
@@ -191,6 +194,28 @@ test('a colour that is picked is one gesture, which ends with the choice', async
   fireEvent.click(await screen.findByRole('button', { name: '#1677FF' }));
   await waitFor(() => expect(store.getState().color).toEqual({ R: 22, G: 119, B: 255 }));
   await waitFor(() => expect(end).toHaveBeenCalledOnce());
+});
+
+test('Enter in a field presses the Apply button of its section, with what was typed', async () => {
+  const applied: number[] = [];
+  function Form() {
+    const draft = useDraft({ width: 1920 }, 'screen', { apply: async ({ width }) => applied.push(width) > 0 });
+    const [table] = useState<DraftSection<{ width: number }>>({
+      titleId: 'Size',
+      fields: [{ kind: 'number', path: 'width', labelId: 'Width' }],
+    });
+    return (
+      <SettingSection section={draft.toSection(table)} things={draft.things}>
+        <KitButton type="primary" disabled={!draft.isChanged} onClick={() => void draft.apply()} />
+      </SettingSection>
+    );
+  }
+  render(<Form />);
+  const field = screen.getByLabelText('Width');
+  act(() => field.focus());
+  fireEvent.change(field, { target: { value: '1280' } });
+  fireEvent.keyDown(field, { key: 'Enter' });
+  await waitFor(() => expect(applied).toEqual([1280]));
 });
 
 test('a refused value leaves the control', async () => {

@@ -1,7 +1,8 @@
 import { Tooltip } from 'antd';
-import type { ReactNode } from 'react';
+import type { KeyboardEvent, ReactNode } from 'react';
 import { useKitMessage } from '../config/useKitMessage';
 import { KitCollapse } from '../controls/buttonAndCollapse';
+import { commitTyping } from '../controls/commitTyping';
 import { KitIcon } from '../controls/iconFont';
 import { CustomSwitch } from '../controls/smallControls';
 import { FieldRows } from './FieldRows';
@@ -78,6 +79,16 @@ export const SectionTitle = ({ title, isFolded }: { title: string; isFolded: boo
   </span>
 );
 
+/** Has Enter in a field press the section's Apply button, with what was typed. */
+function applyByEnter({ key, repeat, nativeEvent, target, currentTarget: rows }: KeyboardEvent): void {
+  const isTyping = target instanceof Element && target.matches('input:is([role=spinbutton], [type=text]:not([role]))');
+  const button = rows.querySelector<HTMLElement>(':scope > .ant-btn-primary');
+  if (key !== 'Enter' || repeat || nativeEvent.isComposing || !isTyping || !button) return;
+  commitTyping();
+  // The button can be pressed only once the entry is drawn.
+  setTimeout(() => button.click());
+}
+
 /** A section with a title that folds it. The choice is remembered. */
 export function FoldingSection({ titleId, note, tools, startsFolded, children }: FoldingSectionProps) {
   const message = useKitMessage();
@@ -99,7 +110,10 @@ export function FoldingSection({ titleId, note, tools, startsFolded, children }:
         header={<SectionTitle {...{ title, isFolded }} />}
         extra={tools}
       >
-        <div className="fenn-section-rows">{children}</div>
+        {/* biome-ignore lint/a11y/noStaticElementInteractions: The keys are those of the fields in it. */}
+        <div className="fenn-section-rows" onKeyDown={applyByEnter}>
+          {children}
+        </div>
       </KitCollapse.Panel>
     </KitCollapse>
   );

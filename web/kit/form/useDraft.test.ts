@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { act, renderHook } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
-import { createDraft, type Review, useDraft } from './useDraft';
+import { createDraft, type LeftDrafts, type Review, useDraft } from './useDraft';
 
 interface Size {
   width: number;
@@ -70,6 +70,24 @@ test('what was edited stays beside what another console stores, and does not rea
   expect(result.current.value).toEqual({ width: 1280, height: 2160 });
   rerender({ stored: STORED, name: 'second' });
   expect(result.current.value).toEqual(STORED);
+});
+
+test('what was edited for one thing is there again after another one was shown, or none', async () => {
+  const left: LeftDrafts<Size> = new Map();
+  const open = (name: string) =>
+    renderHook((props) => useDraft(STORED, props.name, { left, apply: async () => true }), { initialProps: { name } });
+  const { result, rerender, unmount } = open('first');
+  await act(async () => void result.current.setting.set([], (old) => ({ ...old, width: 1280 })));
+  rerender({ name: 'second' });
+  expect(result.current.value).toEqual(STORED);
+  rerender({ name: 'first' });
+  expect(result.current.value.width).toBe(1280);
+  unmount();
+  const again = open('first');
+  expect(again.result.current).toMatchObject({ value: { width: 1280 }, isChanged: true });
+  await act(async () => void (await again.result.current.apply()));
+  again.unmount();
+  expect(open('first').result.current.value).toEqual(STORED);
 });
 
 test('a value that comes while a draft is applied begins the next draft, and replaces what was accepted', async () => {

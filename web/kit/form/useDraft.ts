@@ -33,7 +33,12 @@ export interface DraftRules<Value> {
    * fields depend on each other. Without it each edited field stays as it is.
    */
   keepEdits?(stored: Value, edited: Value, storedBefore: Value): Value;
+  /** Where the form keeps what was edited for a thing while it shows another one, or nothing. Without it that is dropped. */
+  left?: LeftDrafts<Value>;
 }
+
+/** What was edited and not applied, by the name of its thing, with the stored value in which it was edited. */
+export type LeftDrafts<Value> = Map<string, { value: Value; base: Value }>;
 
 export type DraftSection<Value, Id extends string = string> = Omit<Section<Draft<Value>, Value, Id>, 'setting'>;
 
@@ -48,16 +53,28 @@ export function useDraft<Value>(stored: Value, thingName: string, rules: DraftRu
     const ownRules = { ...rules };
     return { draft: createDraft(first, thingName, ownRules), ownRules, base: stored, thingName };
   }
-  const [shown, show] = useState(() => begin(stored));
+  function resume() {
+    const left = rules.left?.get(thingName);
+    return begin(left ? (rules.keepEdits ?? withoutChange)(stored, left.value, left.base) : stored);
+  }
+  const [shown, show] = useState(resume);
   const { draft, ownRules, base } = shown;
   const state = useStore(draft.store);
-  if (shown.thingName !== thingName) show(begin(stored));
+  if (shown.thingName !== thingName) show(resume());
   else if (!state.isApplying && !isEqual(base, stored)) {
     const before = state.accepted ?? base;
     const isEdited = !isEqual(state.value, before);
     show(begin(isEdited ? (rules.keepEdits ?? withoutChange)(stored, state.value, before) : stored));
   }
   useEffect(() => void Object.assign(ownRules, rules));
+  useEffect(
+    () => () => {
+      const { value, accepted = shown.base } = shown.draft.store.getState();
+      if (isEqual(value, accepted)) shown.ownRules.left?.delete(shown.thingName);
+      else shown.ownRules.left?.set(shown.thingName, { value, base: accepted });
+    },
+    [shown],
+  );
   // The first review comes at once, so that what cannot be applied says so before anything is changed.
   useEffect(() => void draft.review(), [draft]);
   return {
@@ -134,7 +151,10 @@ export function createDraft<Value>(stored: Value, thingName: string, rules: Draf
         await reviewing;
         const { error, value, flawedPaths } = store.getState();
         const isAccepted = error === undefined && flawedPaths.length === 0 && (await rules.apply(value));
-        if (isAccepted) store.setState({ accepted: value });
+        if (isAccepted) {
+          store.setState({ accepted: value });
+          rules.left?.delete(thingName);
+        }
         return isAccepted;
       } finally {
         store.setState({ isApplying: false });

@@ -13,6 +13,7 @@ import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import type { DeviceInterface } from '../settings/interfaceSetting';
+import { keepDrafts } from '../settings/keepDrafts';
 import { isAdvancedTimingClosed } from './groupTiming';
 import { RefreshRateInput } from './RefreshRateInput';
 import { reviewTiming } from './reviewTiming';
@@ -20,6 +21,8 @@ import { type BothTimings, doubleTimingForSplit, halveTimingForSplit } from './s
 import { readTimingOffer, type TimingChoice, toTimingChoice } from './timingChoice';
 import { createTimingSections, type TimingEntry, type TimingSection } from './timingFields';
 import './timingForm.css';
+
+const left = keepDrafts<TimingEntry>();
 
 export interface TimingFormProps {
   /** The name of the thing that the timing belongs to, such as a screen. With another name the form starts anew. */
@@ -103,6 +106,7 @@ export function TimingForm(props: TimingFormProps) {
       return apply({ ...choice, ...doubleTimingForSplit(choice, first) });
     },
     keepEdits,
+    left,
   });
 
   const hasAdvanced = !isOfStream && interfaces.some((connector) => !isAdvancedTimingClosed(connector));

@@ -8,6 +8,7 @@ import { useObstacle } from '../../../kit/form/useObstacle';
 import { setInterfaceReverseControl } from '../../device/connectors/reverseControl';
 import { deviceManager } from '../../device/core/DeviceManager';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
+import { keepDrafts } from '../../device/settings/keepDrafts';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
@@ -17,6 +18,8 @@ import { inputGainSection, readDriveSupport } from './inputGain';
 import { inputPictureSetting } from './inputPicture';
 
 const LAST_PORT = 65_535;
+
+const left = keepDrafts<{ ip: string; port: number }>();
 
 export function AdvancedTab({ record }: { record: DeviceInterface }) {
   return (
@@ -64,6 +67,7 @@ function RemoteControl({ record }: { record: DeviceInterface }) {
   const { ip = '', port = 0 } = reverseControl ?? {};
   const draft = useDraft({ ip, port }, `${sn} ${interfaceId}`, {
     apply: (value) => setInterfaceReverseControl(interfaceId, value, { sn }),
+    left,
   });
   if (!reverseControl) return null;
 
