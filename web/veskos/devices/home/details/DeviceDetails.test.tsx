@@ -7,8 +7,10 @@ import { A } from '../../../../../tests/support/showBench';
 import { useDeviceDataStore } from '../../../api/stores/deviceData';
 import { ROUTES } from '../../../foundation/config/routes';
 import { DeviceBusinessState } from '../../../foundation/enums/device';
+import { DeviceTreeClickEvent } from '../../../foundation/enums/interface';
 import { LocaleId } from '../../../foundation/messages/localeId';
 import { PageLanguageProvider, setPageLanguage } from '../../../foundation/ui/PageLanguage';
+import { lastDeviceClickAtom } from '../../attributes/deviceClick';
 import { DeviceDetails } from './DeviceDetails';
 
 afterEach(cleanup);
@@ -49,4 +51,14 @@ test('a backup that replaces all that a device holds covers its page, and withdr
   expect(overlay()).toMatch(/restor/i);
   service.cause(A, 'condition', { status: DeviceBusinessState.businessFree });
   await expect.poll(overlay).toBeUndefined();
+});
+
+test('the overview opens without the settings of an input that was chosen before', async () => {
+  await startLiveConsole();
+  await setPageLanguage(LocaleId.enUS);
+  vi.stubGlobal('localStorage', window.localStorage);
+  onTestFinished(() => void vi.unstubAllGlobals());
+  lastDeviceClickAtom.set({ type: DeviceTreeClickEvent.clickInterface, payload: { sn: A, interfaceId: 1 } });
+  const { getByRole } = open(A);
+  expect(getByRole('complementary', { name: 'Settings' }).textContent).toContain('Input Backup');
 });

@@ -1,3 +1,5 @@
+import { useEffect } from 'react';
+import { lastDeviceClickAtom } from '../../attributes/deviceClick';
 import { MapButton } from '../../map/MapButton';
 import { DeviceCards } from './DeviceCards';
 import { HealthFacts, IdentityFacts, NetworkFacts } from './DeviceFacts';
@@ -9,17 +11,21 @@ import { ScreenControlPanel } from './ScreenControlPanel';
  * The first tab of the device page, with the state of the entered device. Each section follows its own part of the
  * device's data.
  */
-export const Overview = ({ sn }: { sn: string }) => (
-  <>
-    <div className="facts">
-      <IdentityFacts sn={sn} />
-      <NetworkFacts sn={sn} />
-      <HealthFacts sn={sn} />
-      <FrontPicture sn={sn} />
-    </div>
-    <MapButton />
-    <DeviceScreens sn={sn} />
-    <ScreenControlPanel className="tile" />
-    <DeviceCards sn={sn} />
-  </>
-);
+export function Overview({ sn }: { sn: string }) {
+  // What was chosen before, perhaps long ago, is no part of the overview, and would cover the settings of the device.
+  useEffect(() => lastDeviceClickAtom.set(undefined), []);
+  return (
+    <>
+      <div className="facts">
+        <IdentityFacts sn={sn} />
+        <NetworkFacts sn={sn} />
+        <HealthFacts sn={sn} />
+        <FrontPicture sn={sn} />
+      </div>
+      <MapButton />
+      <DeviceScreens sn={sn} />
+      <ScreenControlPanel className="tile" />
+      <DeviceCards sn={sn} />
+    </>
+  );
+}
