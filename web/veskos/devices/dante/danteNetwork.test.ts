@@ -13,6 +13,7 @@ import { chooseConnector } from '../attributes/chooseConnector';
 import { lastDeviceClickAtom } from '../attributes/deviceClick';
 import {
   type DanteSettings,
+  findPortFlaws,
   hasDanteChanged,
   hasRedundancyConflict,
   isDanteAtDefaults,
@@ -48,6 +49,11 @@ test('the second port counts in redundant mode alone, and must then have an addr
   expect(toAddressPayload(301, { ...DEFAULTS[main], dhcp: DhcpMode.dynamic })).toEqual({
     ...{ interfaceId: 301, dhcp: 1, ip: '', netmask: '', gateway: '' },
   });
+});
+
+test('a port without a gateway gets the first address of its network', () => {
+  const network = { ...DEFAULTS[main], gateway: '' };
+  expect([findPortFlaws(network), toAddressPayload(301, network).gateway]).toEqual([{}, '192.168.50.1']);
 });
 
 test('the first port is written first, and its refusal keeps the second and the mode as they were', async () => {

@@ -9,6 +9,7 @@ import { confirmInterface } from '../../device/connectors/confirmInterface';
 import { confirmOnDevices } from '../../device/core/confirmOnDevices';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { findAddressFlaws } from '../../device/network/addressFlaws';
+import { fillGateway } from '../../device/network/fillGateway';
 import {
   DYNAMIC_NETWORK_DEFAULT,
   isAddressOccupied,
@@ -64,14 +65,17 @@ export function hasRedundancyConflict({ mode, ports }: DanteSettings): boolean {
 }
 
 export const findPortFlaws = (network: PortNetwork | undefined) =>
-  network?.dhcp === DhcpMode.static ? findAddressFlaws(network) : {};
+  network?.dhcp === DhcpMode.static ? findAddressFlaws(fillGateway(network)) : {};
 
-export const toAddressPayload = (interfaceId: number, { dhcp, ip, netmask, gateway }: PortNetwork) => ({
-  interfaceId,
-  ...(dhcp === DhcpMode.dynamic
-    ? DYNAMIC_NETWORK_DEFAULT
-    : { dhcp, ip: ip.trim(), netmask: netmask.trim(), gateway: gateway.trim() }),
-});
+export function toAddressPayload(interfaceId: number, network: PortNetwork) {
+  const { dhcp, ip, netmask, gateway } = fillGateway(network);
+  return {
+    interfaceId,
+    ...(dhcp === DhcpMode.dynamic
+      ? DYNAMIC_NETWORK_DEFAULT
+      : { dhcp, ip: ip.trim(), netmask: netmask.trim(), gateway: gateway.trim() }),
+  };
+}
 
 export type AddressPayload = ReturnType<typeof toAddressPayload>;
 

@@ -1,9 +1,12 @@
 import '../../../../tests/support/drawnInProcess';
 import { cleanup, fireEvent, render } from '@testing-library/react';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { DhcpMode, PortRole } from '../../foundation/enums/ports';
 import { OptPortForm } from './OptPortForm';
+import { applyOptPortNetwork } from './optPortNetwork';
+
+vi.mock('./optPortNetwork');
 
 afterEach(cleanup);
 
@@ -25,4 +28,15 @@ test.each([
   rerender(draw({ ...NETWORK, ...change }));
   const texts = listParts().map(({ value }) => value);
   expect([0, 4, 8].map((at) => texts.slice(at, at + 4).join('.'))).toEqual(shown);
+});
+
+test('the address of a port without a gateway can be changed, and the gateway is filled in', async () => {
+  const port = { sn: 'A', interfaceId: 1, netInfo: { ...NETWORK, gateway: '' } } as DeviceInterface;
+  const { container } = render(<OptPortForm port={port} role={PortRole.main} other={undefined} obstacle={undefined} />);
+  const last = container.querySelectorAll<HTMLInputElement>('input:not([role="combobox"])')[3] ?? expect.unreachable();
+  fireEvent.change(last, { target: { value: '9' } });
+  fireEvent.blur(last);
+  fireEvent.click(container.querySelector('.ant-btn-primary') ?? expect.unreachable());
+  const readSent = () => vi.mocked(applyOptPortNetwork).mock.lastCall?.[1];
+  await expect.poll(readSent).toEqual({ ...NETWORK, ip: '10.0.0.9' });
 });

@@ -4,6 +4,7 @@ import { useDraft } from '../../../kit/form/useDraft';
 import { withoutChange } from '../../../kit/form/withoutChange';
 import { ActionDialog } from '../../api/changes/ActionDialog';
 import { type AddressFlaws, findAddressFlaws } from '../../device/network/addressFlaws';
+import { fillGateway } from '../../device/network/fillGateway';
 import { OPT_NETWORK_DEFAULTS, type PortNetwork, toPortNetwork } from '../../device/network/portNetwork';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
 import { DhcpMode, PortRole } from '../../foundation/enums/ports';
@@ -41,7 +42,7 @@ export function OptPortForm({ port, role, other, obstacle }: OptPortFormProps) {
   const send = (wanted: PortNetwork, opened?: PortNetwork) =>
     applyOptPortNetwork({ port, other }, wanted, resetForm, opened);
   const draft = useDraft(stored, `${port.sn} ${port.interfaceId} ${resetCount}`, {
-    apply: (wanted) => send(wanted, stored),
+    apply: (wanted) => send(fillGateway(wanted), stored),
     keepEdits,
   });
   const { value } = draft;
@@ -53,7 +54,7 @@ export function OptPortForm({ port, role, other, obstacle }: OptPortFormProps) {
     void draft.setting.set(draft.things, (before) => ({ ...before, ...part }));
   }
   function apply(): void {
-    const found = isStatic ? findAddressFlaws(value) : {};
+    const found = isStatic ? findAddressFlaws(fillGateway(value)) : {};
     setFlaws(found);
     if (Object.keys(found).length === 0) void draft.apply();
   }

@@ -1,5 +1,6 @@
 import { isEqual } from '../../../../common/isEqual';
 import { type AddressFlaws, findAddressFlaws } from '../../../device/network/addressFlaws';
+import { fillGateway } from '../../../device/network/fillGateway';
 import type { NetworkAddresses } from '../../../device/network/NetworkAddressForm';
 import { EthernetPort, NetworkPortMode } from '../../../foundation/enums/consoleSettings';
 import { DhcpMode } from '../../../foundation/enums/ports';
@@ -118,12 +119,6 @@ export function toPortMode({ known }: NetworkDraft, mode: NetworkPortMode): Ethe
     }),
   };
 }
-
-/** Fills in a missing gateway with the first address of the network. */
-const fillGateway = (entry: EthernetPortSettings): EthernetPortSettings =>
-  entry.gateway === '' && entry.dhcp === DhcpMode.static && entry.ip
-    ? { ...entry, gateway: entry.ip.replace(/\d+$/, '1') }
-    : entry;
 
 type Application =
   | { settings: EthernetSettings; ports: AppliedPorts }
