@@ -5,6 +5,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { createAtom } from '../../foundation/stores/atom';
 import { PageLanguageProvider } from '../../foundation/ui/PageLanguage';
 import { AudioMatrixGrid } from './AudioMatrixGrid';
+import { GridView } from './GridView';
 import { buildGridScene } from './gridScene';
 import type { ChannelCard } from './matrixChannels';
 
@@ -55,4 +56,23 @@ test('the Enter key stays with its channels when the grid opens, and when lines 
   view.rerender(<Grid rows={['a']} />);
   press('Enter');
   expect(onToggle).toHaveBeenCalledTimes(2);
+});
+
+test('a crosspoint of interfaces that is opened stands in the middle of the view, with its channels', () => {
+  const cards = Array.from({ length: 20 }, (_, at) => card(`${at} `));
+  const matrix = { columnHeader: [], rowHeader: [], matrixData: [] };
+  const build = (isCollapsed: boolean) => buildGridScene({ matrix, rowCards: cards, columnCards: cards, isCollapsed });
+  const centre = vi.spyOn(GridView.prototype, 'centre');
+  const draw = (isCollapsed: boolean) => (
+    <AudioMatrixGrid scene={build(isCollapsed)} onCollapse={() => {}} onToggle={() => {}} onSwitch={() => {}} />
+  );
+  const { rerender } = render(draw(true), { wrapper: PageLanguageProvider });
+  for (const key of ['ArrowDown', ...Array(10).fill('ArrowDown'), ...Array(10).fill('ArrowRight'), 'Enter'])
+    fireEvent.keyDown(screen.getByRole('application'), { key });
+  rerender(draw(false));
+  const [view] = centre.mock.contexts as GridView[];
+  const { headerPx, unitPx } = view?.measures ?? expect.unreachable();
+  const middle = (300 - headerPx) / 2;
+  // The first of the three channels of the eleventh interface.
+  expect(view?.scroll).toEqual({ x: Math.round(30.5 * unitPx - middle), y: Math.round(30.5 * unitPx - middle) });
 });

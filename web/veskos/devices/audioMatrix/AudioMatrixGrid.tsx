@@ -139,7 +139,7 @@ export function AudioMatrixGrid({ scene, onCollapse, onToggle, onSwitch }: Audio
     const isOpened = view.scene.isCollapsed && !scene.isCollapsed;
     view.show(scene, measures);
     setCursor((own) => own && view.cursor);
-    if (isOpened && view.cursor) view.reveal(view.cursor);
+    if (isOpened && view.cursor) view.centre(view.cursor);
   }, [view, scene, measures]);
 
   function onKeyDown(event: KeyboardEvent): void {

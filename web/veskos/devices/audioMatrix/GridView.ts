@@ -72,6 +72,14 @@ export class GridView {
     this.moveTo({ x: reach(column, this.scroll.x, width), y: reach(row, this.scroll.y, height) });
   }
 
+  /** Moves the crosspoints until this one is in the middle, with those around it. */
+  centre({ row, column }: GridCursor): void {
+    const { headerPx, unitPx } = this.measures;
+    const place = (at: number, length: number) => (at + 0.5) * unitPx - (length - headerPx) / 2;
+    const { width, height } = this.surface.size;
+    this.moveTo({ x: place(column, width), y: place(row, height) });
+  }
+
   readonly pan = ({ x, y }: Point): void => this.moveTo({ x: this.scroll.x - x, y: this.scroll.y - y });
 
   private draw(): void {
