@@ -116,3 +116,21 @@ test('Escape ends the hanging of cabinets also while the button of their port ha
   expect([useLedScreenStore.getState().selectNetworkRow, diagram.props?.marks]).toEqual([undefined, undefined]);
   unmount();
 });
+
+test('a held arrow key moves a cabinet no faster than its device answers', async () => {
+  vi.mocked(moveWallCabinets).mockClear();
+  const cabinet = { key: 'A 1', sn: 'A', cabinetID: 1, ...rect(0, 0, 100, 100) };
+  const scene = { cabinets: [cabinet], canvases: [{}], find: () => cabinet };
+  const wall = { scene, shares: [], cabinets: new Map() } as unknown as OpenWall;
+  useLedScreenStore.setState({ currentCabinetIdsMap: new Map([['A', [1]]]) });
+  const { unmount } = render(<WallEditor wall={wall} control={null} />, { wrapper: PageLanguageProvider });
+  let answer = (_isTaken: boolean) => {};
+  vi.mocked(moveWallCabinets).mockImplementationOnce(() => new Promise((resolve) => (answer = resolve)));
+  const press = (repeat: boolean) => fireEvent.keyDown(screen.getByRole('button'), { key: 'ArrowLeft', repeat });
+  for (const isRepeated of [false, true, true]) press(isRepeated);
+  expect(moveWallCabinets).toHaveBeenCalledTimes(1);
+  await act(async () => answer(true));
+  press(true);
+  expect(moveWallCabinets).toHaveBeenCalledTimes(2);
+  unmount();
+});

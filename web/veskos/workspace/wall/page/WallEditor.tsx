@@ -53,6 +53,8 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
   const [marks, setMarks] = useState<readonly WallMark[]>([]);
   const [menuPlace, setMenuPlace] = useState<MenuPlace>();
   const isStroking = useRef(false);
+  /** How many moves by the arrow keys the devices have not answered yet. */
+  const moveCount = useRef(0);
   // The next project may have other sub-screens by the same keys.
   useProjectEnd([wall.sn], () => setMenuPlace(undefined));
   // The port was chosen beside the diagram, and its button still has the focus.
@@ -155,7 +157,7 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
       },
       onDrop() {
         // The selection has gone if the cabinets were taken off meanwhile, or replaced by those of a backup.
-        if (areSelected(moved)) moveOnWall(wall.guid, moved, by);
+        if (areSelected(moved)) void moveOnWall(wall.guid, moved, by);
         view.showDrag(undefined);
       },
       onCancel: () => view.showDrag(undefined),
@@ -198,8 +200,12 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
     } else if (event.key === 'Delete') {
       if (!event.repeat) void deleteSelected(wall, selected);
     } else if (step && first) {
-      // Of several selected cabinets, only the first is moved by a key.
-      moveOnWall(wall.guid, [first], step);
+      // A held key goes at the pace of the devices, or the cabinet would go on moving after it is let go.
+      if (!event.repeat || moveCount.current === 0) {
+        moveCount.current++;
+        // Of several selected cabinets, only the first is moved by a key.
+        void moveOnWall(wall.guid, [first], step).finally(() => moveCount.current--);
+      }
     } else return;
     event.preventDefault();
   }
@@ -209,6 +215,7 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
     setMenuPlace(toMenuPlace(scene, hit));
   }
 
+  const hintId = swift ? 'wall-swift-hint' : scene.cabinets.some(isEmptyPlace) ? 'wall-port-hint' : 'wall-port-first';
   const items = menuPlace && !swift ? (listWallCommands(wall, selected, menuPlace) ?? []) : [];
   return (
     <PopupMenu trigger="contextMenu" disabled={Boolean(swift)} items={items}>
@@ -230,7 +237,8 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
         {(swift || row) && (
           <p className="hint" role="status">
             {formatMessage({ id: 'wall-swift-left' }, { count: waiting.length })}
-            {waiting.length > 0 && ` · ${formatMessage({ id: swift ? 'wall-swift-hint' : 'wall-port-hint' })}`}
+            {waiting.length > 0 &&
+              ` · ${formatMessage({ id: hintId }, { button: formatMessage({ id: 'wall-draw-places' }) })}`}
           </p>
         )}
         {scene.canvases.length === 0 && <ScreenEmptyTips screenType={ScreenType.LED} />}
@@ -246,13 +254,12 @@ export const getUnplacedRecvCards = (cabinets: readonly CabinetRecord[] = [], ne
     .toSorted((a, b) => a.cabinetIndex - b.cabinetIndex);
 
 /** Moves what is selected: cabinets on their devices, and empty places in this console. */
-export function moveOnWall(guid: string, moved: readonly WallCabinet[], by: Point): void {
+export async function moveOnWall(guid: string, moved: readonly WallCabinet[], by: Point): Promise<void> {
   const places = moved.filter(isEmptyPlace).map(({ key }) => key);
   if (places.length > 0) void moveEmptyPlaces(places, by);
+  const isTaken = await moveWallCabinets(guid, toCabinetIds(moved), by);
   // After a refusal the cabinets are back where they were, and the empty places belong beside them.
-  void moveWallCabinets(guid, toCabinetIds(moved), by).then((isTaken) => {
-    if (!isTaken && places.length > 0) void moveEmptyPlaces(places, { x: -by.x, y: -by.y });
-  });
+  if (!isTaken && places.length > 0) void moveEmptyPlaces(places, { x: -by.x, y: -by.y });
 }
 
 function findSnap(scene: WallScene, wanted: Rectangle, moved: ReadonlySet<string>, reach: number) {
