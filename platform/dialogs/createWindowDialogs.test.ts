@@ -32,11 +32,18 @@ function hold(...paths: string[]): () => void {
   return end;
 }
 
-/** Opens a dialog to save a file, and gives the hands of an operator at its page. */
-async function openSaveDialog(home: string, start = 'show') {
+function startDesktop(home: string) {
   const desktop = new FakePlatform({ isPackaged: true, resourcesPath: '', appRoot: '' }, home);
-  const saved = createWindowDialogs(desktop).showSaveDialog({ defaultPath: join(home, start) });
-  const window = await vi.waitUntil(() => desktop.windows.find(({ loads }) => loads.length > 0), 15_000);
+  return { desktop, dialogs: createWindowDialogs(desktop) };
+}
+
+/** Opens a dialog to save a file, and gives the hands of an operator at its page. */
+const openSaveDialog = (home: string, start = 'show') => openDialogOn(startDesktop(home), join(home, start));
+
+async function openDialogOn({ desktop, dialogs }: ReturnType<typeof startDesktop>, defaultPath: string) {
+  const saved = dialogs.showSaveDialog({ defaultPath });
+  const isOpening = (window: (typeof desktop.windows)[number]) => window.loads.length > 0 && !window.isDestroyed();
+  const window = await vi.waitUntil(() => desktop.windows.find(isOpening), 15_000);
   const link: PageLink = {
     send: (message) => window.events.emit('page-message', structuredClone(message), window.postMessage),
     onMessage: (listener) => Object.assign(window, { postMessage: listener }),
@@ -176,4 +183,24 @@ test('on Windows a dialog works while a network drive is away', async () => {
   await expect.poll(next.places).toEqual(['Home', 'Desktop']);
   expect(asked.filter((path) => path === 'Z:\\')).toHaveLength(1);
   await next.cancel();
+});
+
+test('a dialog begins in the folder of the last choice, or at home when that is gone', async () => {
+  const home = makeFolder({ 'Desktop/a': '' });
+  const run = startDesktop(home);
+  const first = await openDialogOn(run, 'show');
+  await expect.poll(first.listed).toEqual(['Desktop']);
+  first.openPlace(join(home, 'Desktop'));
+  await expect.poll(first.listed).toEqual(['a']);
+  first.save();
+  expect(await first.saved).toBe(join(home, 'Desktop/show'));
+
+  const second = await openDialogOn(run, 'next');
+  await expect.poll(second.listed).toEqual(['a']);
+  expect([second.find('folder').value, second.find('name').value]).toEqual([join(home, 'Desktop'), 'next']);
+  await second.cancel();
+  renameSync(join(home, 'Desktop'), join(home, 'Gone'));
+  const third = await openDialogOn(run, 'next');
+  await expect.poll(third.listed).toEqual(['Gone']);
+  await third.cancel();
 });

@@ -23,10 +23,13 @@ import {
   listFolder,
 } from './fileChoice';
 
-type Desktop = Pick<Platform, 'createWindow' | 'getDisplays' | 'getPath'>;
+interface Desktop extends Pick<Platform, 'createWindow' | 'getDisplays' | 'getPath'> {
+  /** The folder of the last choice. The next dialog begins there, unless it is told where. */
+  lastFolder?: string;
+}
 
 /** A page of a browser never learns the path of a file, so the dialogs are windows of our own. */
-export function createWindowDialogs(host: Desktop): Omit<Dialogs, 'showUnsavedFile'> {
+export function createWindowDialogs(host: Omit<Desktop, 'lastFolder'>): Omit<Dialogs, 'showUnsavedFile'> {
   const open = new Set<PlatformWindow>();
   const desktop: Desktop = {
     getDisplays: () => host.getDisplays(),
@@ -83,7 +86,7 @@ async function chooseFiles(
   const window = createDialog<FileDialogSetup>(desktop, [820, 520], runFileDialog, {
     title: options.title || verb,
     buttonLabel: options.buttonLabel || verb,
-    folder: guessStart(options.defaultPath, home, rules),
+    folder: guessStart(options.defaultPath, desktop.lastFolder ?? home, rules),
     filterLabels: filters.map(({ name, extensions = [] }) => {
       const patterns = extensions.map((extension) => `*.${extension}`).join(' ');
       return name && patterns ? `${name} (${patterns})` : name || patterns || texts.allFiles;
@@ -96,7 +99,7 @@ async function chooseFiles(
 
   /** The folders that the operator has seen, by their paths. */
   const seen = new Map<string, string | undefined>();
-  let offered: { id: number; paths: string[] } | undefined;
+  let offered: { id: number; folder: string; paths: string[] } | undefined;
   let chosen: string[] = [];
 
   async function list(folder: string, filterIndex: number, suggestion?: string): Promise<FileDialogAnswer> {
@@ -112,7 +115,10 @@ async function chooseFiles(
 
   async function answer(request: FileDialogRequest): Promise<FileDialogAnswer | undefined> {
     if (request.kind === 'start') {
-      const { folder, name } = await findStart(options.defaultPath, home);
+      const { lastFolder } = desktop;
+      // The last folder may have been on a stick that is gone.
+      const isThere = lastFolder !== undefined && (await isFolder(lastFolder));
+      const { folder, name } = await findStart(options.defaultPath, isThere ? lastFolder : home);
       return list(folder, 0, name);
     }
     const folder = resolve(request.base, request.folder);
@@ -123,7 +129,7 @@ async function chooseFiles(
     const verdict = await judgeChoice({ ...request, folder, filter: filters[request.filterIndex] }, rules);
     if (verdict.kind === 'enter') return list(verdict.folder, request.filterIndex);
     if (verdict.kind !== 'chosen') return verdict.kind === 'nothing' ? undefined : verdict;
-    offered = { id: request.id, paths: verdict.paths };
+    offered = { id: request.id, folder, paths: verdict.paths };
     return { kind: 'chosen' };
   }
 
@@ -133,6 +139,7 @@ async function chooseFiles(
     if (request.kind === 'confirm') {
       if (offered?.id !== request.id) return;
       chosen = offered.paths;
+      desktop.lastFolder = offered.folder;
       return void window.destroy();
     }
     void answer(request).then((found) => found && reply({ ...found, id: request.id }));
