@@ -103,7 +103,7 @@ test('outputs that grow with their timing keep a blended screen regular, so noth
   const { service, readHeld } = await startBlended();
   const asked = vi.fn();
   onTestFinished(outputQuestionAtom.subscribe(asked));
-  await syncScreenEdid(MAIN, { width: 1280, height: 720 });
+  await syncScreenEdid(MAIN, { width: 1280, height: 720 }, []);
   const held = service.state.devices[A]?.screenList.find(({ guid }) => guid === MAIN)?.mosaic.outputs[0]?.pos;
   expect([asked.mock.calls, held, readHeld()[0]]).toEqual([[], { x: 0, y: 0, width: 1280, height: 720 }, basic]);
 });

@@ -23,7 +23,7 @@ import { setEdgeFusionMode } from './setEdgeFusionMode';
  */
 export type ChangeCause = 'overlap' | 'rotation' | 'timing';
 
-function findBasicBlended(guid: string): ScreenRecord | undefined {
+export function findBasicBlended(guid: string): ScreenRecord | undefined {
   const screen = readScreen(guid);
   const isBasic = ({ edgeFusion }: DeviceScreenInfo) => edgeFusion?.enable && edgeFusion.mode === EdgeFusionMode.basic;
   return screen && isOnAny(screen, isBasic) ? screen : undefined;

@@ -17,7 +17,9 @@ import { formatMessage } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import { type MosaicDraft, useScreenStore } from '../stores/screenStore';
+import { findBasicBlended } from './changeWithBlending';
 import { noteMosaicOutcome } from './failedMosaics';
+import { withoutOuterFeathers } from './withoutOuterFeathers';
 
 export interface ScreenMosaicTask extends MosaicDraft {
   guid: string;
@@ -128,7 +130,11 @@ function tellFailure(error: unknown): false {
 /** Draws tasks ahead. Each was made on what the earlier drafts show, so it carries their grid and their type on. */
 function showDrafts(tasks: readonly ScreenMosaicTask[]): ScreenMosaicTask[] {
   const { mosaicDrafts } = useScreenStore.getState();
-  const drafts = tasks.map((task) => ({ ...mosaicDrafts[task.guid], ...task }));
+  const settle = ({ outputList, ...task }: ScreenMosaicTask) => ({
+    ...task,
+    outputList: findBasicBlended(task.guid) ? withoutOuterFeathers(outputList) : outputList,
+  });
+  const drafts = tasks.map((task) => ({ ...mosaicDrafts[task.guid], ...settle(task) }));
   const byGuid = Object.fromEntries(drafts.map((draft) => [draft.guid, draft]));
   useScreenStore.setState({ mosaicDrafts: { ...mosaicDrafts, ...byGuid } });
   return drafts;

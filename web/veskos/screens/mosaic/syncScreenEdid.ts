@@ -3,6 +3,7 @@ import type { Axis } from '../../../common/geometry/snapping';
 import { isEqual } from '../../../common/isEqual';
 import { getOutputVisibleRect } from '../../device/geometry/outputGeometry';
 import { EdgeSide } from '../../foundation/enums/screen';
+import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import type { Feather } from '../../foundation/types/screen';
 import { readOutputGrid } from '../blending/outputGrid';
 import { getFrameSize } from '../blending/rotateOutputs';
@@ -14,18 +15,28 @@ import { changeOutputs, type Outputs, type ScreenOutput } from './changeOutputs'
 
 /**
  * Gives the frames of a screen's outputs the size of their new timing. Devices mostly do that themselves, so the screen
- * is read first, and only what is left to do is sent.
+ * is read first, and only what is left to do is sent. `before` are the outputs as they were with the old timing.
  */
-export async function syncScreenEdid(guid: string, { width, height }: Size): Promise<void> {
+export async function syncScreenEdid(guid: string, { width, height }: Size, before: Outputs): Promise<void> {
   const screen = readScreen(guid);
   if (!width || !height || !screen) return;
   await Promise.all(screen.snList.map(rereadScreens));
   const size = { width, height };
+  const resize = (newest: Outputs) => followFeathers(resizeOutputs(newest, size), before, resizeOutputs(before, size));
   const outputs = readScreen(guid)?.mosaic.outputs ?? [];
   // What bars a change of the outputs is no news when there is nothing to change.
-  if (isEqual(resizeOutputs(outputs, size), outputs)) return;
-  await changeOutputs(guid, (newest) => resizeOutputs(newest, size), { cause: 'timing' });
+  if (isEqual(resize(outputs), outputs)) return;
+  await changeOutputs(guid, resize, { cause: 'timing' });
 }
+
+/** Has the blending grow with the overlap also where a device has resized the frames, but left their feathers. */
+const followFeathers = (outputs: Outputs, before: Outputs, wanted: Outputs): Outputs =>
+  outputs.map((output) => {
+    const at = before.findIndex((old) => bottomInterfaceKey(old) === bottomInterfaceKey(output));
+    const [old, next] = [before[at], wanted[at]];
+    const isLeft = old && isEqual(output.feather, old.feather) && isEqual(output.area, old.area);
+    return isLeft && next ? { ...output, feather: next.feather, area: next.area } : output;
+  });
 
 /**
  * Gives outputs frames of this size. Their places and their blending grow with the frames, so that neighbours still meet

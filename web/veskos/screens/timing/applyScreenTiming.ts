@@ -57,7 +57,9 @@ export async function applyScreenTiming(screen: ScreenRecord, choice: TimingChoi
   const send = isAdvanced ? sendTiming(choice.timing) : sendThumbTiming(thumbTiming);
   const answers = await Promise.all(screens.map(send));
   // Some screens of a group may have taken the timing when others have not, and their outputs must follow.
-  for (const { guid } of screens.filter((_, at) => answers[at])) void syncScreenEdid(guid, thumbTiming);
+  for (const { guid, mosaic } of screens.filter((_, at) => answers[at])) {
+    void syncScreenEdid(guid, thumbTiming, mosaic.outputs);
+  }
   if (answers.includes(false)) return false;
   toast.success(formatMessage({ id: 'success-msg1' }));
   return true;

@@ -9,8 +9,11 @@ import { isOnAll } from '../../device/screenRules/commonState';
 import { findInterface } from '../../device/timing/connectorLabel';
 import type { TimingChoice } from '../../device/timing/timingChoice';
 import { ColorSpace } from '../../foundation/enums/colour';
+import { EdgeFusionMode, EdgeSide, OnOff } from '../../foundation/enums/screen';
 import { AssessCheckResult } from '../../foundation/enums/source';
 import { EdidTimingStandard, InterlaceMode, TimingSelect } from '../../foundation/enums/timing';
+import { placeOutput } from '../editor/moveOutputs';
+import { changeOutputs, deleteOutputs, type OutputChange } from '../mosaic/changeOutputs';
 import { applyScreenTiming } from './applyScreenTiming';
 import { mayInterrupt } from './mayInterrupt';
 import { checkScreenColorMaxBandwidth, isScreenColourCarried } from './screenBandwidth';
@@ -152,4 +155,25 @@ test('only a screen that the audience sees may lose its picture no sooner than a
   other('POST vexhub/screen/ftb', { body: { screenGuidList: [MAIN], ftb: { enable: 1, time: 0 } } });
   await expect.poll(() => isOnAll(getMain(), ({ ftb }) => ftb.enable)).toBe(true);
   expect(await mayInterrupt(getMain())).toBe(true);
+});
+
+test('a blended screen fades as far as before with a new timing, but no more where a neighbour has left', async () => {
+  const { other, device } = await startLiveScreens();
+  other('POST vexhub/screen/edge-fusion-mode', {
+    body: [{ guid: MAIN, enable: OnOff.on, mode: EdgeFusionMode.basic }],
+  });
+  await expect.poll(() => isOnAll(getMain(), ({ edgeFusion }) => edgeFusion.enable)).toBe(true);
+  const readWidths = () =>
+    device(A)
+      .screenList.find(({ guid }) => guid === MAIN)
+      ?.mosaic.outputs[0]?.feather.map(({ width }) => width);
+  const feather = [{ type: EdgeSide.right, enable: OnOff.on, gamma: 22, width: 90 }];
+  const blend: OutputChange = ([left, right]) =>
+    left && right ? [{ ...left, feather }, placeOutput(right, { x: 1740 })] : [];
+  expect(await changeOutputs(MAIN, blend, { cause: 'overlap' })).toBe(true);
+  expect(await applyScreenTiming(getMain(), toChoice({ width: 1280, height: 720, frame: 60 }))).toBe(true);
+  await expect.poll(readWidths).toEqual([60]);
+
+  expect(await deleteOutputs(MAIN, [`${B}_101`])).toBe(true);
+  expect(readWidths()).toEqual([]);
 });
