@@ -36,6 +36,10 @@ test('a device can be chosen for an LED wall as soon as one of its canvases is k
   expect(box()?.disabled).toBe(true);
   know([{ canvasID: 99 } as CanvasInfo]);
   await expect.poll(() => box()?.disabled).toBe(false);
+  // It is the only one, and so is proposed. The operator can still take it out.
+  expect(box()?.checked).toBe(true);
+  fireEvent.click(box() ?? expect.unreachable());
+  expect(box()?.checked).toBe(false);
 });
 
 test('a name that another console gives to a screen meanwhile is taken, and the own one is not while it is saved', async () => {

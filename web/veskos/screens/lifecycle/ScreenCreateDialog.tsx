@@ -55,9 +55,13 @@ export function ScreenCreateDialog({ kind: firstKind, initialInfo }: ScreenCreat
   const { choices, namesakes } = sent ?? live;
   // A ticked choice may have vanished meanwhile. What was a member before stays one: it may be back in a moment, and
   // only the operator takes members out.
-  const members = values.selectedInfo.filter(
+  const ticked = values.selectedInfo.filter(
     (key) => initialInfo.selectedInfo.includes(key) || choices.some((choice) => choice.key === key),
   );
+  // The only device that a new screen can have is ticked already, until the operator ticks by hand.
+  const possible = choices.filter(({ obstacle }) => !obstacle);
+  const isProposed = isNew && !isSuper && possible.length === 1 && values.selectedInfo === initialInfo.selectedInfo;
+  const members = isProposed && ticked.length === 0 ? possible.map(({ key }) => key) : ticked;
   const unfit = choices.find(({ key, obstacle }) => hasMembers && obstacle && members.includes(key));
   const nameFlaw = findNameFlaw(values.screenName, namesakes);
   const lack: MessageId | undefined =

@@ -206,3 +206,11 @@ test('black cabinets can be lit from the menu while one of them is without power
   const label = formatMessage({ id: 'wall-end-black' });
   expect(items).toContainEqual(expect.objectContaining({ key: TopologyEditOperation.blackScreen, label }));
 });
+
+test('the menu of an empty canvas begins with a command', () => {
+  copyCabinets([rect(0, 0, 100, 100) as WallCabinet]);
+  const scene = { areas: [], canvases: [], cabinets: [], chains: [], find: () => undefined };
+  const wall = { sn: 'A', groups: [], scene } as unknown as OpenWall;
+  const keys = listWallCommands(wall, [], { point: { x: 0, y: 0 } })?.map((item) => item?.key);
+  expect(keys).toEqual([TopologyEditOperation.paste]);
+});

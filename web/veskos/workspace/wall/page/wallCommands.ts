@@ -430,7 +430,10 @@ export function listWallCommands(
 function withoutLooseDividers(items: NonNullable<MenuProps['items']>): MenuProps['items'] {
   const isDivider = (item: (typeof items)[number] | undefined) =>
     item !== null && item !== undefined && 'type' in item && item.type === 'divider';
-  return items.filter((item, at) => !isDivider(item) || (at > 0 && at < items.length - 1 && !isDivider(items[at + 1])));
+  const first = items.findIndex((item) => !isDivider(item));
+  return items.filter(
+    (item, at) => !isDivider(item) || (at > first && at < items.length - 1 && !isDivider(items[at + 1])),
+  );
 }
 
 export const tellNoPortGroup = () => toast.info(formatMessage({ id: 'connect-info' }));
