@@ -94,9 +94,13 @@ async function importDocument(
     appLog.error('(文件导入)：PDF文件不存在：', path);
     return failed(ShellCode.invalidContent, 'PDF文件不存在');
   }
-  if (!soffice) return failed(ShellCode.invalidContent, '文件转换失败，未找到LibreOffice路径');
+  const noConverter = '文件转换失败，未找到LibreOffice路径';
+  if (!soffice) return failed(ShellCode.invalidContent, noConverter);
 
-  const failure = await keepingOlder(path, () => convert(soffice, source, path, outputDir, clock));
+  const failure = await keepingOlder(path, () => convert(soffice, source, path, outputDir, clock)).catch((error) => {
+    if (error?.code !== 'ENOENT' || !error.syscall?.startsWith('spawn')) throw error;
+    return noConverter;
+  });
   if (failure) return failed(ShellCode.invalidContent, failure);
   await rm(source).catch((error) => appLog.warn('(文件导入)：删除原始文件失败：', error));
   return { code: 0, message: '文件转换成功', data };

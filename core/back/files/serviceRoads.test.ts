@@ -353,7 +353,8 @@ test('a document becomes a PDF of its own, never an older one', async () => {
     writeFiles(at('bin'), { soffice: `#!/bin/sh\n${script}\n` });
     chmodSync(at('bin/soffice'), 0o755);
   };
-  vi.stubEnv('PATH', at('bin') + delimiter + process.env.PATH);
+  const { PATH } = process.env;
+  vi.stubEnv('PATH', at('bin') + delimiter + PATH);
   const importFile = async (name: string) => {
     const answer = await bridge.handlePdfFileValidate({ cfg, pathList: [at(name)] });
     if (answer.code !== 0 || !('data' in answer)) return answer;
@@ -380,6 +381,10 @@ test('a document becomes a PDF of its own, never an older one', async () => {
   await clock.advance(120_000);
   expect((await late).code).toBe(104);
   expect(readFileSync(join(official, 'Plan.pdf'), 'utf8')).toBe('older');
+
+  vi.stubEnv('PATH', '');
+  expect(await importFile('Plan.txt')).toMatchObject({ code: 103, message: expect.stringContaining('LibreOffice') });
+  vi.stubEnv('PATH', at('bin') + delimiter + PATH);
 
   installConverter('cp "$4" "$6/Plan.pdf"');
   expect(await importFile('Plan.txt')).toMatchObject({ code: 0, data: { name: 'Plan.pdf' } });

@@ -47,3 +47,13 @@ test('an import of several documents is under way until the last one is there, a
   expect([reason, taken]).toEqual([expect.stringMatching(/^Plan\.txt: .+$/), ['One.pdf', 'Two.pdf']]);
   expect([seen, fileListState.get().isImporting]).toEqual([[true, true], false]);
 });
+
+test('a document is refused with the name of the program that is missing for it', async () => {
+  await startLiveConsole();
+  const desktopBridge = {
+    handlePdfFileValidate: async () => ({ code: 0, data: { name: 'a.txt', fileName: 'a', fileType: '.txt' } }),
+    handlePdfFileImport: async () => ({ code: 103, message: '文件转换失败，未找到LibreOffice路径' }),
+  };
+  vi.stubGlobal('window', Object.assign(globalThis.window ?? {}, { desktopBridge }));
+  expect(await importDocuments(['a.txt'])).toContain('LibreOffice');
+});

@@ -67,7 +67,10 @@ async function importDocument(path: string): Promise<string | undefined> {
     fileName: encodeURIComponent(fileName),
     fileType: encodeURIComponent(fileType),
   });
-  if (made?.code !== ReplyCode.success) return explain(undefined);
+  if (made?.code !== ReplyCode.success) {
+    // Only the shell's message tells this from other failures.
+    return made?.message?.includes('LibreOffice') ? formatMessage({ id: 'document-no-converter' }) : explain(undefined);
+  }
   const failure = await addDocument(made.data);
   return failure && describeRefusal(failure);
 }
