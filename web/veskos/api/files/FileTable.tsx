@@ -62,6 +62,8 @@ export function FileTable({
 
   const handlersOf = (row: FileRow) => ({
     onClick({ detail }: MouseEvent) {
+      // The second click of a double click would take the choice back.
+      if (detail > 1) return;
       if (!row.isDir) onSelectRows(row.index, row);
       // This is a press of the Enter key, which cannot come twice like a click.
       else if (detail === 0) onFolderDoubleClick(row.filePath);

@@ -48,6 +48,8 @@ test('several pictures are chosen at once, and a damaged or huge one has an icon
   expect((await fileButton('a.png')).querySelector('img')).not.toBeNull();
 
   for (const name of ['a.png', 'b.png', 'c.png', 'b.png']) fireEvent.click(await fileButton(name));
+  // A double click leaves its file chosen.
+  fireEvent.click(await fileButton('c.png'), { detail: 2 });
   await act(async () => fireEvent.click(document.querySelector('.ant-btn-primary') ?? expect.unreachable()));
   expect(use).toHaveBeenCalledWith(['E:\\a.png', 'E:\\c.png'], expect.any(Function));
   expect(onClose).toHaveBeenCalled();

@@ -1,5 +1,5 @@
 import { Tooltip } from 'antd';
-import { useEffect, useState } from 'react';
+import { type MouseEvent, useEffect, useState } from 'react';
 import { Virtuoso } from 'react-virtuoso';
 import { useStore } from 'zustand';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
@@ -158,7 +158,9 @@ function Row({ item, isWaiting }: { item: ListedItem; isWaiting: boolean }) {
 
   const name = isUnbindItem(item) ? formatMessage({ id: 'common-unbind' }) : item.name;
   const { icon, bindNumber = 0 } = item;
-  function choose(): void {
+  function choose({ detail }: MouseEvent): void {
+    // The second click of a double click would take the choice back.
+    if (detail > 1) return;
     CustomConfigStore.getState().setWaitBindList(isWaiting ? [] : [item]);
     setTold(!isWaiting);
   }
