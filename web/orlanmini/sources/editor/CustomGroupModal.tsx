@@ -147,6 +147,8 @@ export function CustomGroupModal(props: CustomGroupModalProps) {
         >
           <KitInput
             autoFocus
+            // A proposed name is there to be typed over.
+            onFocus={({ target }) => target.select()}
             aria-label={nameLabel}
             data-tester-id="create-custom-group-name-input"
             data-figma-node-id={markOf('name-input')}
