@@ -1,7 +1,5 @@
 // Crops of inputs. The list changes with the device's report, so a refused request leaves nothing to take back.
-import type { Rectangle, Size } from '../../../common/geometry/shapes';
 import { type ChangeReply, type Failure, failedReply } from '../../api/client/serviceReply';
-import { RATIO_SCALE } from '../../api/contract/fields';
 import {
   deleteInterfaceCropSource,
   postInterfaceCropSource,
@@ -114,12 +112,4 @@ export function findCropNameFlaw(name: string, source: LibrarySource): MessageId
     .flatMap(({ crops }) => crops ?? [])
     .some((crop) => crop.cropId !== ownId && normalizeName(crop.name) === normalizeName(name));
   return isTaken ? 'common-name-repeat-msg' : undefined;
-}
-
-/** The edges are rounded, not the sizes, so that a crop which ends at the border does not pass it. */
-export function toCropRatios({ x, y, width, height }: Rectangle, input: Size): CropRatios {
-  const across = (pixels: number) => Math.round((pixels / input.width) * RATIO_SCALE);
-  const down = (pixels: number) => Math.round((pixels / input.height) * RATIO_SCALE);
-  const [xRatio, yRatio] = [across(x), down(y)];
-  return { xRatio, yRatio, widthRatio: across(x + width) - xRatio, heightRatio: down(y + height) - yRatio };
 }

@@ -3,6 +3,7 @@ import { startLiveReports } from '../../../../tests/support/liveReports';
 import { rect } from '../../../../tests/support/rect';
 import { isLinked } from '../../device/connectors/inputGroups';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { toCropRatios } from '../../device/geometry/cropSize';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
 import { InterfaceType, SignalState } from '../../foundation/enums/interface';
 import { OnOff } from '../../foundation/enums/screen';
@@ -19,14 +20,7 @@ import { dropSourceOnScreen } from '../../layers/drop/dropSource';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { getLayerSourceSize } from '../../layers/lookups/sourceSize';
 import { deleteSourceGroup, findGroupNameFlaw, saveSourceGroup } from './changeSourceGroups';
-import {
-  createCropSource,
-  deleteCropSource,
-  findCropLimit,
-  findCropNameFlaw,
-  toCropRatios,
-  updateCropSource,
-} from './cropSources';
+import { createCropSource, deleteCropSource, findCropLimit, findCropNameFlaw, updateCropSource } from './cropSources';
 import { setInputListMode, startInputSources, useInputSourceStore } from './inputSourceStore';
 import { listInputsOnAir } from './inputsOnAir';
 import { InputListMode, sortInputInterfaces } from './sortInputInterfaces';

@@ -6,6 +6,7 @@ import { readFields } from '../../../kit/form/readFields';
 import type { Section } from '../../../kit/form/section';
 import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { toCropRatios } from '../../device/geometry/cropSize';
 import { readAgain } from '../../device/reports/readReport';
 import { CutoutType } from '../../foundation/enums/layer';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
@@ -149,6 +150,12 @@ test('opposite masks leave one row, a hue keeps to its range, and a crop to its 
   const source = { width: 1000, height: 1000 };
   const crop = { enable: OnOff.on, xRatio: 90_000, yRatio: 0, widthRatio: 50_000, heightRatio: 1 };
   expect(getCropArea(crop, source)).toEqual({ x: 500, y: 0, width: 500, height: 64 });
+  // Both lengths would be rounded up.
+  const { xRatio, widthRatio } = toCropRatios(
+    { x: 1279, y: 0, width: 641, height: 1080 },
+    { width: 1920, height: 1080 },
+  );
+  expect(xRatio + widthRatio).toBe(100_000);
   const never = { ...crop, xRatio: 0, yRatio: 0, widthRatio: 0, heightRatio: 0 };
   expect(getCropArea(never, source)).toEqual({ x: 0, y: 0, ...source });
   const still = { ...layer.source, general: { ...layer.source.general, sourceType: LayerSourceType.BKG } };

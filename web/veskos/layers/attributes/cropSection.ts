@@ -46,14 +46,6 @@ export function getCropArea({ xRatio, yRatio, widthRatio, heightRatio }: CropRat
   };
 }
 
-/** Gives the crop that shows this part of a source. */
-export const toLayerCrop = ({ x, y, width, height }: Rectangle, source: Size) => ({
-  xRatio: toRatio(source.width, x),
-  yRatio: toRatio(source.height, y),
-  widthRatio: toRatio(source.width, width),
-  heightRatio: toRatio(source.height, height),
-});
-
 function sourcePixels(side: keyof Size): Unit<EditorLayer> {
   const lengthOf = (layer: EditorLayer) => findCroppableSize(layer)?.[side] ?? 0;
   return {

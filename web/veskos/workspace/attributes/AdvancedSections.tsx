@@ -3,12 +3,13 @@ import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SectionRows } from '../../../kit/form/SectionRows';
 import { SettingSection } from '../../../kit/form/SettingSection';
 import { useSection } from '../../../kit/form/useSection';
+import { toCropRatios } from '../../device/geometry/cropSize';
 import { CROP_MIN_SIZE } from '../../foundation/tables/canvasLimits';
 import { CropFrame } from '../../foundation/ui/cropFrame/CropFrame';
 import { FeatureInstruction } from '../../foundation/ui/instructions/FeatureInstruction';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { SourcePicture } from '../../inputs/live/SourcePicture';
-import { cropSection, getCropArea, toLayerCrop } from '../../layers/attributes/cropSection';
+import { cropSection, getCropArea } from '../../layers/attributes/cropSection';
 import {
   keyFrameSection,
   keyFrameSetting,
@@ -64,7 +65,7 @@ function CropPicture({ layers }: SectionProps) {
       frame={getCropArea(crop, picture)}
       least={CROP_MIN_SIZE}
       isDisabled={!crop.enable || cropSection.setting.findObstacle(first) !== undefined}
-      onMove={(area) => hand.move((current) => ({ ...current, ...toLayerCrop(area, picture) }))}
+      onMove={(area) => hand.move((current) => ({ ...current, ...toCropRatios(area, picture) }))}
       onEnd={hand.release}
       onCancel={hand.cancel}
     >

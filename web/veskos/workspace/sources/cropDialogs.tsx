@@ -2,6 +2,7 @@ import { useRef } from 'react';
 import { useDraft } from '../../../kit/form/useDraft';
 import { ActionDialog } from '../../api/changes/ActionDialog';
 import { type Failure, failedReply } from '../../api/client/serviceReply';
+import { toCropRatios } from '../../device/geometry/cropSize';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -14,7 +15,6 @@ import {
   deleteCropSource,
   findCropLimit,
   findCropNameFlaw,
-  toCropRatios,
   updateCropSource,
 } from '../../inputs/sources/cropSources';
 import type { LibrarySource } from '../../inputs/sources/librarySource';
