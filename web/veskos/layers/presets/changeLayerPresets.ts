@@ -35,3 +35,13 @@ export const deleteLayerPresets = (presets: { layerPresetId: number }[], sn: str
     deleteLayersLayerPresetDelete(presets, { sn }),
     (left) => !left.some((one) => presets.some(({ layerPresetId }) => layerPresetId === one.layerPresetId)),
   );
+
+/**
+ * Deletes the preset that the operator sees. One that others have deleted is gone already, but another one that has its
+ * id by now stays.
+ */
+export async function deleteSeenPreset(preset: LayerPreset): Promise<Failure | string | undefined> {
+  const { sn, layerPresetId } = preset;
+  if (await isStillListed(preset)) return deleteLayerPresets([{ layerPresetId }], sn);
+  return findLayerPreset(sn, layerPresetId) && formatMessage({ id: 'preset-gone' });
+}

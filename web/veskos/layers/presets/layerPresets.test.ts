@@ -15,7 +15,7 @@ import { useEditorStore } from '../layerEditorStore';
 import { findDeviceBar } from '../lookups/editBars';
 import { findEditorScreen } from '../lookups/findEditorScreen';
 import { applyLayerPresetToLayers } from './applyLayerPreset';
-import { changeIfListed, deleteLayerPresets, modifyLayerPresetGeneral } from './changeLayerPresets';
+import { deleteLayerPresets, deleteSeenPreset, modifyLayerPresetGeneral } from './changeLayerPresets';
 import { LAYER_PRESET_EMPTY_CUT_FILL, LAYER_PRESET_ITEM_NAMES } from './layerPresetItems';
 import { filterLayerPresetList } from './layerPresetList';
 import { type LayerPreset, useLayerPresetStore } from './layerPresetStore';
@@ -111,15 +111,15 @@ test('a preset that another console has deleted leaves the list when it is refus
   select('Panel');
   expect(await applyLayerPresetToLayers({ layerPresetId, sn: B })).toBe(false);
   await expect.poll(() => namesOf(B)).toEqual([]);
+  // There is nothing left to delete.
+  expect(await deleteSeenPreset(seen)).toBeUndefined();
 
   const { layerPresetId: _, sn: __, ...content } = seen;
   const theirs = { ...content, sizePreset: { ...content.sizePreset, width: 777 } };
   send(B, 'PUT layers/layer-preset/create', [theirs]);
-  const remove = (preset: LayerPreset) =>
-    changeIfListed(preset, () => deleteLayerPresets([{ layerPresetId: preset.layerPresetId }], B));
-  expect(await remove(seen)).toMatch(/deleted or replaced/);
+  expect(await deleteSeenPreset(seen)).toMatch(/deleted or replaced/);
   expect(device(B).layerPresetList).toMatchObject([{ ...theirs, layerPresetId }]);
-  expect(await remove(filterLayerPresetList(B)[0] ?? seen)).toBeUndefined();
+  expect(await deleteSeenPreset(filterLayerPresetList(B)[0] ?? seen)).toBeUndefined();
   expect(device(B).layerPresetList).toEqual([]);
 });
 

@@ -4,7 +4,7 @@ import { useProjectEnd } from '../../device/hooks/useProjectEnd';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { changeIfListed, deleteLayerPresets, modifyLayerPresetGeneral } from '../../layers/presets/changeLayerPresets';
+import { changeIfListed, deleteSeenPreset, modifyLayerPresetGeneral } from '../../layers/presets/changeLayerPresets';
 import { LAYER_PRESET_ITEM_NAMES } from '../../layers/presets/layerPresetItems';
 import type { LayerPreset } from '../../layers/presets/layerPresetStore';
 import { readPresetLimits } from '../../layers/presets/presetFeatures';
@@ -61,14 +61,14 @@ export function EditLayerPresetDialog({ preset, onClose }: DialogProps) {
 
 export function DeleteLayerPresetDialog({ preset, onClose }: DialogProps) {
   const formatMessage = useFormatMessage();
-  const { sn, layerPresetId, general } = preset;
+  const { sn, general } = preset;
   useProjectEnd([sn], onClose);
   return (
     <ActionDialog
       titleId="command-preset-delete"
       okId="delete"
       isDangerous
-      act={() => changeIfListed(preset, () => deleteLayerPresets([{ layerPresetId }], sn))}
+      act={() => deleteSeenPreset(preset)}
       onClose={onClose}
     >
       <p>{formatMessage({ id: 'layer-preset-delete-single' }, { name: general.name })}</p>

@@ -335,6 +335,20 @@ test.each([
   expect([putPlan, deletePlan].map((send) => vi.mocked(send).mock.calls)).toEqual([[], []]);
 });
 
+test('a plan that another console has deleted meanwhile counts as deleted', async () => {
+  await setPageLanguage(LocaleId.enUS);
+  vi.spyOn(deviceManager, 'reloadSections').mockResolvedValue(true);
+  vi.spyOn(deviceManager, 'getDeviceStoreByKey').mockReturnValue([]);
+  const [plan, onClose] = [dimmer({}), vi.fn()];
+  const task = { kind: 'delete', plan, date: plan.startDate } as const;
+  render(<PlanTaskDialog task={task} screen={{} as ScreenRecord} wall={wall} onClose={onClose} />, {
+    wrapper: PageLanguageProvider,
+  });
+  fireEvent.click(page.getByRole('button', { name: 'OK' }));
+  await expect.poll(() => onClose.mock.calls.length).toBe(1);
+  expect(deletePlan).not.toHaveBeenCalled();
+});
+
 test('a day that is taken from a plan before the answer for another day leaves that free as well', async () => {
   await setPageLanguage(LocaleId.enUS);
   const plan = { ...dimmer({}), repeat: { everyDays: 1 } };

@@ -80,7 +80,8 @@ export async function readPlan(plan: SchedulePlan): Promise<SchedulePlan | undef
 export async function removeDays(plan: SchedulePlan, date: string, scope: PlanScope) {
   const device = lastingDevice(plan.sn);
   const now = await readPlan(plan);
-  if (!now) return formatMessage({ id: 'plan-gone' });
+  // One that others have deleted needs no deletion, but another plan may have its id by now.
+  if (!now) return listPlans(plan.sn).some(({ id }) => id === plan.id) ? formatMessage({ id: 'plan-gone' }) : undefined;
   const rest = takeDays(now, date, scope);
   const { sn, id } = plan;
   const request = rest ? putPlan([rest], device) : deletePlan([{ sn, id }], device);
