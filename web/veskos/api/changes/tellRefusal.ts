@@ -1,6 +1,7 @@
 import { toast, toastStore } from '../../../kit/toast/toast';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { findKnownDevice } from '../../foundation/instances/currentDevice';
+import { colon } from '../../foundation/messages/colon';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { getBusyTip } from '../client/busyTips';
 import { cancelledReply, type Failure } from '../client/serviceReply';
@@ -10,7 +11,7 @@ import { lasting } from '../stores/terms';
 /** Says which device has refused something, and why. */
 export function nameRefusal(sn: string, reply: Failure, reason = describeRefusal(reply)): string {
   const deviceName = findKnownDevice(sn)?.deviceName;
-  return deviceName ? `${deviceName}: ${reason}` : reason;
+  return deviceName ? `${deviceName}${colon()}${reason}` : reason;
 }
 
 /**
@@ -59,7 +60,7 @@ export function tellRefusal(sn: string, reply: Failure, reason?: string): void {
 
 /** Tells of a refusal under the name of its subject. */
 export const tellUnder = (titleId: MessageId) => (failure: Failure) =>
-  tellRefusal('', failure, `${formatMessage({ id: titleId })}: ${describeRefusal(failure)}`);
+  tellRefusal('', failure, `${formatMessage({ id: titleId })}${colon()}${describeRefusal(failure)}`);
 
 /** Says that a change may have been made all the same. Gives nothing for a plain refusal. */
 export const describeInDoubt = ({ isInDoubt }: Failure) => isInDoubt && formatMessage({ id: 'change-in-doubt' });

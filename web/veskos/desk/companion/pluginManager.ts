@@ -1,4 +1,5 @@
 // The state of the companion's management window: what it knows of the plug-ins, and what it has their devices do.
+
 import { createStore } from 'zustand/vanilla';
 import { toast } from '../../../kit/toast/toast';
 import { confirmChange, readAnswer, sendOnce } from '../../api/changes/confirmChange';
@@ -12,6 +13,7 @@ import {
   PluginUpgradeState,
 } from '../../foundation/enums/plugins';
 import { deviceDirectory } from '../../foundation/instances/currentDevice';
+import { colon } from '../../foundation/messages/colon';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { type PluginUpgradeEntry, plugInModel } from '../stores/plugInModel';
 import type { CompanionDevice } from './companionDevices';
@@ -84,7 +86,7 @@ export function listDevices(tab: CompanionTab, devices: readonly CompanionDevice
   for (const { sn, deviceName } of getState().lists[tab] ?? []) {
     if (!isUpgrading(sn) || isThere(sn)) continue;
     setUpgradeEntry(sn);
-    toast.error(`${deviceName}: ${formatMessage({ id: 'plug-in-upgrade-lost' })}`);
+    toast.error(`${deviceName}${colon()}${formatMessage({ id: 'plug-in-upgrade-lost' })}`);
   }
   setState(({ lists, checkedSns }) => ({
     lists: { ...lists, [tab]: merged },
@@ -233,7 +235,9 @@ async function endStarting(sn: string): Promise<void> {
   if (isStarting()) await refreshPluginStates([sn]);
   if (!isStarting()) return;
   writePluginState(sn, { isStart: PluginRunState.end });
-  toast.error(`${findCompanionDevice(sn)?.deviceName}: ${formatMessage({ id: FAILED[PluginPowerOption.start] })}`);
+  toast.error(
+    `${findCompanionDevice(sn)?.deviceName}${colon()}${formatMessage({ id: FAILED[PluginPowerOption.start] })}`,
+  );
 }
 
 /** Starts the plug-in of one device, or ends it. */

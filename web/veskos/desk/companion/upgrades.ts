@@ -1,4 +1,5 @@
 // Sends a plug-in package to devices, and takes in what they report of it.
+
 import { toast } from '../../../kit/toast/toast';
 import { sendOnce } from '../../api/changes/confirmChange';
 import { describeRefusal } from '../../api/changes/tellRefusal';
@@ -8,6 +9,7 @@ import { PluginKind, PluginRunState, PluginState, PluginUpgradeState } from '../
 import { DIALOG_CANCELLED, ReplyCode } from '../../foundation/enums/replyCodes';
 import { deviceDirectory } from '../../foundation/instances/currentDevice';
 import { logger } from '../../foundation/logging/logger';
+import { colon } from '../../foundation/messages/colon';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import type { PluginDetails } from '../../foundation/types/deviceMaintenance';
 import { plugInModel } from '../stores/plugInModel';
@@ -96,7 +98,7 @@ async function sendPlugIn(snList: readonly string[], { file, fileName }: Package
   if (surprised.length === 0) return;
   const names = surprised.map(({ deviceName }) => deviceName).join(', ');
   if (isCancelled) toast.warning(formatMessage({ id: 'plug-in-upgrade-stopped' }, { names }));
-  else toast.error(`${names}: ${describeRefusal(failure)}`);
+  else toast.error(`${names}${colon()}${describeRefusal(failure)}`);
 }
 
 /** Calls off the upgrade of a device. The upload goes to all devices of the import, so it ends for all. */
@@ -139,7 +141,7 @@ export function receivePluginReport(sn: string, { plugins }: PluginDetails): voi
     writePluginState(sn, { progressStatus: status });
   } else if (status === PluginState.success) {
     setUpgradeEntry(sn);
-    toast.success(`${device.deviceName}: ${formatMessage({ id: 'plug-in-upgrade-success' })}`);
+    toast.success(`${device.deviceName}${colon()}${formatMessage({ id: 'plug-in-upgrade-success' })}`);
     void refreshPluginStates([sn]);
   } else if (status === PluginState.cancel) {
     setUpgradeEntry(sn);
@@ -151,12 +153,12 @@ export function receivePluginReport(sn: string, { plugins }: PluginDetails): voi
     }));
     // The reason shows with the device. A toast tells it too when another device is on display.
     if (sn !== pluginManagerStore.getState().currentSn) {
-      toast.error(`${device.deviceName}: ${formatMessage({ id: 'plug-in-upgrade-failed' })}`);
+      toast.error(`${device.deviceName}${colon()}${formatMessage({ id: 'plug-in-upgrade-failed' })}`);
     }
     void refreshPluginStates([sn]);
   } else {
     const failureId = findPowerFailure(device, status);
-    if (failureId) toast.error(`${device.deviceName}: ${formatMessage({ id: failureId })}`);
+    if (failureId) toast.error(`${device.deviceName}${colon()}${formatMessage({ id: failureId })}`);
     // The report of the upgrade's end has been lost.
     if (wasUpgrading && device.progressStatus === PluginState.upgrade) setUpgradeEntry(sn);
     const hasPlugIn = status !== PluginState.noPlugin;

@@ -1,5 +1,6 @@
 // Writes the configurations of a desk to files, and reads them from there. The service does that itself, except for a
 // small console, to which the shell carries the files.
+
 import type { ImportedFile } from '../../../../core/back/files/fileRequests';
 import { toast } from '../../../kit/toast/toast';
 import { readAnswer, sendOnce } from '../../api/changes/confirmChange';
@@ -15,6 +16,7 @@ import {
 import { chooseFiles, chooseFolder, type OnTaken, toName } from '../../api/files/chooseFiles';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { logger } from '../../foundation/logging/logger';
+import { colon } from '../../foundation/messages/colon';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { getDeskModel } from '../configuration/activeConfig';
 import { getDeskAddressee } from '../configuration/deskAddressee';
@@ -134,7 +136,7 @@ async function importEach(
     const isMade = () => list().filter(({ configID }) => !known.has(configID)).length > place;
     const request = async () => send(path, place) ?? cancelledReply();
     const { failure } = await createOnce(`${desk?.sn ?? ''} ${path}`, request, read, isMade);
-    if (failure) return `${paths.slice(place).map(toName).join(', ')}: ${describeFailure(failure)}`;
+    if (failure) return `${paths.slice(place).map(toName).join(', ')}${colon()}${describeFailure(failure)}`;
     onTaken?.(path);
   }
   toast.success(formatMessage({ id: 'import-config-success' }));

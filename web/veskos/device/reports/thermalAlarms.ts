@@ -3,6 +3,7 @@ import { id, listOf } from '../../api/contract/fields';
 import { useDeviceDataStore } from '../../api/stores/deviceData';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { reportLogger } from '../../foundation/logging/logger';
+import { colon } from '../../foundation/messages/colon';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { AlertMessageKey, toLivingMessage, useAlertStore } from '../../foundation/stores/alerts';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
@@ -32,7 +33,7 @@ function followAlarm(sn: string, isAlarm: boolean, msgKey: AlertMessageKey, mess
   if (!isOnDisplay(sn)) return;
   // The warning names the device, because it stays when the operator leaves that.
   const name = readDeviceBaseInfo(sn)?.deviceName ?? sn;
-  const message = toLivingMessage((formatMessage) => `${name}: ${formatMessage({ id: messageId })}`);
+  const message = toLivingMessage((formatMessage) => `${name}${colon()}${formatMessage({ id: messageId })}`);
   const onClose = () => removeAlertList(alert);
   updataAlertList({ ...alert, data: { ...message, type: 'warning', onClose } });
 }

@@ -2,6 +2,7 @@ import { isEqual } from '../../../common/isEqual';
 import { isSuccess } from '../../api/client/serviceReply';
 import { postInterfaceThumbtiming2Timing } from '../../api/endpoints/interfaceTiming';
 import { EdidTimingStandard, OverBandwidthStatus, TimingField, TimingSelect } from '../../foundation/enums/timing';
+import { colon } from '../../foundation/messages/colon';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import type { Timing } from '../../foundation/types/timing';
@@ -202,7 +203,7 @@ const listStepFlaws = (timing: Timing, { ranges: { advanceRange } }: TimingOffer
       formatMessage(
         { id: 'timing-step-error' },
         {
-          field: `${formatMessage({ id: AXIS_TEXTS[axis] })}: ${formatMessage({ id: LENGTH_TEXTS[length] })}`,
+          field: `${formatMessage({ id: AXIS_TEXTS[axis] })}${colon()}${formatMessage({ id: LENGTH_TEXTS[length] })}`,
           step: advanceRange[axis][length].step,
         },
       ),

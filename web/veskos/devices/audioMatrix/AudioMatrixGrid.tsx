@@ -5,6 +5,7 @@ import { useCoarsePointer } from '../../../kit/config/providers/useCoarsePointer
 import { ARROW_STEPS } from '../../../kit/gestures/arrowSteps';
 import { followGestures } from '../../../kit/gestures/followGestures';
 import { toElementPoint } from '../../../kit/gestures/toElementPoint';
+import { colon } from '../../foundation/messages/colon';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { GridView } from './GridView';
@@ -60,7 +61,7 @@ export function AudioMatrixGrid({ scene, onCollapse, onToggle, onSwitch }: Audio
     if (isSwitch(spot)) {
       const { name = '', isOn = false } = findSwitched(scene, spot) ?? {};
       const state = formatMessage({ id: isOn ? 'audio-matrix-on' : 'audio-matrix-off' });
-      return `${name}: ${formatMessage({ id: SWITCH_NAMES[spot.name] })}, ${state}`;
+      return `${name}${colon()}${formatMessage({ id: SWITCH_NAMES[spot.name] })}, ${state}`;
     }
     const [row, column] = [scene.rows[spot.row], scene.columns[spot.column]];
     const isConnected = scene.points.some((point) => point.row === spot.row && point.column === spot.column);

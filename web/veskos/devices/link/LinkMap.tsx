@@ -4,6 +4,7 @@ import {
   type LinkMapPort,
   LinkPortStatus,
 } from '../../device/link/linkMap';
+import { colon } from '../../foundation/messages/colon';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 
@@ -56,7 +57,7 @@ export function LinkMap({ devices, connections }: LinkMapProps) {
     const x = side === 0 ? leftOf(0) + BOX_WIDTH - 52 : leftOf(side) + 8;
     return (
       <g key={port.id} data-port={port.id} data-status={port.status}>
-        <title>{`${port.name}: ${formatMessage({ id: STATE_TEXTS[port.status] })}`}</title>
+        <title>{`${port.name}${colon()}${formatMessage({ id: STATE_TEXTS[port.status] })}`}</title>
         <rect x={x} y={portTop(at)} width={44} height={PORT} rx={4} strokeDasharray={STATE_SIGNS[port.status]} />
         <text x={x + 22} y={portTop(at) + PORT / 2}>
           {port.name}

@@ -10,6 +10,7 @@ import { getInterfaceResolution, useLinkedInterfaces } from '../../device/link/l
 import type { LinkSourceEntry } from '../../device/link/linkGroupStore';
 import { getInterfaceSlotLabel } from '../../device/timing/connectorLabel';
 import { LayerSourceType } from '../../foundation/enums/source';
+import { colon } from '../../foundation/messages/colon';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
 import type { InterfaceRecord } from '../../foundation/types/interface';
@@ -155,7 +156,7 @@ function DeviceSources(props: DeviceSourcesProps) {
                 <IconButton
                   size="small"
                   icon={kind === 'shared' ? 'icon-close-line' : 'icon-add-line'}
-                  label={`${formatMessage({ id: TEXTS[kind].act })}: ${input.general.name}`}
+                  label={`${formatMessage({ id: TEXTS[kind].act })}${colon()}${input.general.name}`}
                   onClick={() => {
                     onSelect(sn, [input.interfaceId]);
                     onAct({ [sn]: [input.interfaceId] });

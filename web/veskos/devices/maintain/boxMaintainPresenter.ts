@@ -19,6 +19,7 @@ import { lastingOn } from '../../api/stores/terms';
 import { valueSetting } from '../../device/settings/valueSetting';
 import { UpgradeState } from '../../foundation/enums/cabinets';
 import { logger } from '../../foundation/logging/logger';
+import { colon } from '../../foundation/messages/colon';
 import type { CabinetConfig } from '../../foundation/types/cabinet';
 import { untilCabinetsAreDone } from '../../screens/led/untilCabinetsAreDone';
 import { type CabinetMaintenanceRow, type FormatPainter, FormatReadState } from './cabinetRows';
@@ -156,7 +157,7 @@ async function operate(
       const areDone = (!failure || failure.isInDoubt) && (await untilCabinetsAreDone(sn));
       const failedIds = listFailedIds(await readAnswer(request));
       const isOver = !isLasting();
-      if (failure && !isOver) reasons.push(`${own[0]?.deviceName}: ${describeRefusal(failure)}`);
+      if (failure && !isOver) reasons.push(`${own[0]?.deviceName}${colon()}${describeRefusal(failure)}`);
       // After the end of the project or the device the outcome cannot be seen from here, and concerns nobody any more.
       if (failure?.isInDoubt || isOver) {
         setStatuses(own, UpgradeState.unknown);

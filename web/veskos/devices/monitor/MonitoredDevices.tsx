@@ -8,6 +8,7 @@ import { isDeviceBeaconSupported } from '../../api/stores/deviceLookup';
 import { isDeviceOnline } from '../../api/stores/devicePageState';
 import { useLedScreenStore } from '../../api/stores/ledScreenStore';
 import { OnOff } from '../../foundation/enums/screen';
+import { colon } from '../../foundation/messages/colon';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import type { DeviceRecord } from '../../foundation/types/device';
@@ -105,7 +106,7 @@ function Device({ device, settings, onChange }: DeviceProps) {
               <li
                 key={`${netportID} ${port.fiberPortId}`}
                 data-colour={colour}
-                title={`${netportIndex + 1}: ${formatMessage({ id: PORT_STATE_TEXTS[readPortState(port, device.fibers)] })}`}
+                title={`${netportIndex + 1}${colon()}${formatMessage({ id: PORT_STATE_TEXTS[readPortState(port, device.fibers)] })}`}
               >
                 {netportIndex + 1}
               </li>

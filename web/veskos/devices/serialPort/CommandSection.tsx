@@ -5,6 +5,7 @@ import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { FoldingSection } from '../../../kit/form/SettingSection';
 import { ActionDialog } from '../../api/changes/ActionDialog';
 import { CommandContentType } from '../../foundation/enums/ports';
+import { colon } from '../../foundation/messages/colon';
 import type { MessageId } from '../../foundation/messages/lookup';
 import type { CentralCommand } from '../../foundation/types/deviceSettings';
 import { IconButton } from '../../foundation/ui/IconButton';
@@ -140,7 +141,7 @@ function StoredCommand({ command, isChecked, isDisabled, onCheck, onEdit }: Stor
       <IconButton
         size="small"
         icon={Pencil}
-        label={`${shownName}: ${formatMessage({ id: 'command-edit' })}`}
+        label={`${shownName}${colon()}${formatMessage({ id: 'command-edit' })}`}
         disabled={isDisabled}
         onClick={onEdit}
       />

@@ -8,6 +8,7 @@ import { findOptionSet, getGenlockFeatureSupport } from '../../device/capabiliti
 import { type DeviceSection, findDeviceSection } from '../../device/settings/deviceSetting';
 import { section } from '../../device/settings/section';
 import { FRAME_RATE_SCALE } from '../../device/timing/resolutions';
+import { colon } from '../../foundation/messages/colon';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
@@ -114,7 +115,7 @@ function PhaseRows({ thing: { sn, genlock }, hand, isDisabled }: PhaseRowsProps)
     ['lineCount', 'device-info-genlock-label_row', 0, limits.lineCount.max],
   ] as const;
   return rows.map(([field, labelId, min, max]) => {
-    const label = `${formatMessage({ id: 'device-info-genlock-label_phase' })}: ${formatMessage({ id: labelId })}`;
+    const label = `${formatMessage({ id: 'device-info-genlock-label_phase' })}${colon()}${formatMessage({ id: labelId })}`;
     return (
       <div key={field} className="fenn-field-row" data-field={field}>
         <span className="fenn-field-label">{label}</span>

@@ -5,6 +5,7 @@ import { ThemeId } from '../../../kit/theme/tokens';
 import { SUPPORTED_LANGUAGES, THEME_OPTIONS } from '../../foundation/config/pageKeys';
 import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { LocaleContext } from '../../foundation/instances/localeContext';
+import { colon } from '../../foundation/messages/colon';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PopupMenu } from '../../foundation/ui/PopupMenu';
 
@@ -21,7 +22,7 @@ export function LookChoices() {
     <>
       <Choice
         id="language"
-        label={`${formatMessage({ id: 'common-menu-language' })}: ${languageName}`}
+        label={`${formatMessage({ id: 'common-menu-language' })}${colon()}${languageName}`}
         chosen={locale}
         items={languages.map(({ key, language }) => ({ key, label: language, onClick: () => setLocale(key) }))}
       >

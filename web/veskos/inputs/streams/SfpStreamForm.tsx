@@ -2,6 +2,7 @@ import { useId } from 'react';
 import { InputIp } from '../../../kit/controls/ipInput';
 import { KitInputNumber } from '../../../kit/controls/numberInput';
 import { PortRole } from '../../foundation/enums/ports';
+import { colon } from '../../foundation/messages/colon';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -40,7 +41,7 @@ export function SfpStreamForm({ endpoint, flaws, disabled, onChange, onReset }: 
       <IconButton
         icon="icon-icon_zhongzhi"
         size="small"
-        label={`${resetLabel}: ${title}`}
+        label={`${resetLabel}${colon()}${title}`}
         disabled={disabled}
         onClick={onReset}
       />

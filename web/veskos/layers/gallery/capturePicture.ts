@@ -10,6 +10,7 @@ import { PictureType } from '../../foundation/enums/source';
 import { TransferStatus } from '../../foundation/enums/tasks';
 import { PictureTransferMessage as State } from '../../foundation/enums/timing';
 import { makeUniqueName } from '../../foundation/ids/makeUniqueName';
+import { colon } from '../../foundation/messages/colon';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import {
@@ -82,7 +83,7 @@ export async function capturePicture(
     if (status === TransferStatus.success || (status === undefined && isStored())) return State.SaveSuccess;
     updateGalleryImport(sn, { galleryError: formatMessage({ id: 'capture-aborted' }) });
     // The gallery may not be in view, so a toast tells of the refusal.
-    toast.error(`${readDeviceBaseInfo(sn)?.deviceName ?? sn}: ${formatMessage({ id: 'capture-aborted' })}`);
+    toast.error(`${readDeviceBaseInfo(sn)?.deviceName ?? sn}${colon()}${formatMessage({ id: 'capture-aborted' })}`);
     return State.ImportFail;
   });
   return undefined;

@@ -7,6 +7,7 @@ import { confirmOnDevices } from '../../device/core/confirmOnDevices';
 import { Retry } from '../../device/core/Retry';
 import { getDeviceDomain } from '../../device/pictures/pictureAddress';
 import { logger } from '../../foundation/logging/logger';
+import { colon } from '../../foundation/messages/colon';
 import { createAtom } from '../../foundation/stores/atom';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import {
@@ -68,7 +69,7 @@ export async function addFonts(sn: string, files: readonly File[]): Promise<void
       uploadFont({ file }, device),
       () => readDeviceOsdFontList(sn).length > before,
     );
-    if (failure) tellRefusal('', failure, `${file.name}: ${describeRefusal(failure)}`);
+    if (failure) tellRefusal('', failure, `${file.name}${colon()}${describeRefusal(failure)}`);
   }
 }
 

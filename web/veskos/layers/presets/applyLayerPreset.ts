@@ -3,6 +3,7 @@ import { putLayersLayerPresetApply, putLayersLayerPresetApplyAccess } from '../.
 import { findLayer, type LayerKey } from '../../device/layerRules/layerLookup';
 import { layerDisplayNumber } from '../../device/layerRules/layerNumber';
 import { AssessCheckResult, type LayerResourceState } from '../../foundation/enums/source';
+import { colon } from '../../foundation/messages/colon';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { getLayerResourceMessageKey } from '../../foundation/tables/resourceMessages';
@@ -87,7 +88,7 @@ function findVerdict(verdicts: readonly { layerId: number; state: AssessCheckRes
 
 function toRefusal(layer: EditorLayer, reason: string | undefined): string[] {
   const serial = layerDisplayNumber(layer, readDeviceXml(layer.sn));
-  return reason ? [`${formatMessage({ id: 'layer-panel-title' }, { serial })}: ${reason}`] : [];
+  return reason ? [`${formatMessage({ id: 'layer-panel-title' }, { serial })}${colon()}${reason}`] : [];
 }
 
 const tellRefused = ({ general }: LayerPreset, reasons: readonly string[]) =>

@@ -5,6 +5,7 @@ import { KitIcon } from '../../../kit/controls/iconFont';
 import type { AggregatedPreset } from '../../device/presets/presetList';
 import { RegionUsage } from '../../foundation/enums/keyArea';
 import { PresetLoadType } from '../../foundation/enums/presets';
+import { colon } from '../../foundation/messages/colon';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PopupMenu } from '../../foundation/ui/PopupMenu';
@@ -109,7 +110,7 @@ export const PresetItem = memo(function PresetItem(props: PresetItemProps) {
             className="more"
             size="small"
             icon="icon-more"
-            label={`${name}: ${formatMessage({ id: 'common.more' })}`}
+            label={`${name}${colon()}${formatMessage({ id: 'common.more' })}`}
           />
         </PopupMenu>
       ) : (

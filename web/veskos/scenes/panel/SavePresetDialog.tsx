@@ -2,6 +2,7 @@ import { Alert } from 'antd';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { ActionDialog } from '../../api/changes/ActionDialog';
 import type { AggregatedPreset } from '../../device/presets/presetList';
+import { colon } from '../../foundation/messages/colon';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { useEditorStore } from '../../layers/layerEditorStore';
@@ -106,7 +107,8 @@ function PressedKey({ deskKey, onPressed }: { deskKey: PresetKey; onPressed(): v
   useEffect(() => void tellPress(deskKey), [deskKey]);
   return (
     <p>
-      {formatMessage({ id: 'preset-modal-binding' })}: <strong>{deskKey.keyPosition}</strong>
+      {formatMessage({ id: 'preset-modal-binding' }) + colon()}
+      <strong>{deskKey.keyPosition}</strong>
     </p>
   );
 }

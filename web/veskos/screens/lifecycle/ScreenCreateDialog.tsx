@@ -10,6 +10,7 @@ import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
 import { ROUTES } from '../../foundation/config/routes';
 import type { ModelId } from '../../foundation/enums/device';
 import { ScreenType } from '../../foundation/enums/screen';
+import { colon } from '../../foundation/messages/colon';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
@@ -116,7 +117,7 @@ export function ScreenCreateDialog({ kind: firstKind, initialInfo }: ScreenCreat
       titleId={isNew ? createId : 'screen-dialog-edit'}
       widthPx={WIDTH_PX}
       isDangerous={losesOutputs}
-      obstacle={flaw ? formatMessage({ id: flaw }) : unfit && `${unfit.name}: ${unfit.obstacle}`}
+      obstacle={flaw ? formatMessage({ id: flaw }) : unfit && `${unfit.name}${colon()}${unfit.obstacle}`}
       act={save}
       onClose={closeScreenDialog}
     >

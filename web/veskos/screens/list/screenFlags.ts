@@ -1,5 +1,6 @@
 import { Hourglass, Lock, type LucideIcon, Unplug, WifiOff } from 'lucide-react';
 import { DeviceOnlineState } from '../../foundation/enums/device';
+import { colon } from '../../foundation/messages/colon';
 import { formatMessage } from '../../foundation/messages/lookup';
 import type { ScreenDeviceItem, ScreenListItem } from '../../foundation/types/screenRecord';
 import { isPlaceholderScreen } from '../lifecycle/isPlaceholderScreen';
@@ -19,12 +20,16 @@ export function listDeviceFlags(devices: readonly ScreenDeviceItem[]): ScreenFla
   };
   const [offline, held] = [formatMessage({ id: 'offline' }), formatMessage({ id: 'device-home-other-controller' })];
   return [
-    ...flag('offline', WifiOff, ({ name, online }) => online === DeviceOnlineState.offline && `${name}: ${offline}`),
+    ...flag(
+      'offline',
+      WifiOff,
+      ({ name, online }) => online === DeviceOnlineState.offline && `${name}${colon()}${offline}`,
+    ),
     ...flag('busy', Hourglass, ({ sn, progress }) => {
       const [tip] = getBusyDeviceTips([sn]);
       return tip && progress > 0 ? `${tip} ${progress} %` : tip;
     }),
-    ...flag('held', Lock, ({ name, appender }) => appender.length > 0 && `${name}: ${held}`),
+    ...flag('held', Lock, ({ name, appender }) => appender.length > 0 && `${name}${colon()}${held}`),
   ];
 }
 

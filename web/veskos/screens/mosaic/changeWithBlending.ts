@@ -1,5 +1,6 @@
 // Asks before a change of outputs that ends the basic edge blending. That has one overlap for the whole screen, so it
 // holds only for outputs in a regular grid.
+
 import { isEqual } from '../../../common/isEqual';
 import { isSuccess } from '../../api/client/serviceReply';
 import { putScreenAssessEdgeFusionMode } from '../../api/endpoints/screenOutput';
@@ -8,6 +9,7 @@ import { getLayersBoundingBox } from '../../device/geometry/outputGeometry';
 import { isOnAny } from '../../device/screenRules/commonState';
 import { EdgeFusionMode, OnOff } from '../../foundation/enums/screen';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
+import { colon } from '../../foundation/messages/colon';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
@@ -54,7 +56,7 @@ export async function changeWithBlending(
     if (!isOpen()) return false;
     if (!id) continue;
     const text = formatMessage({ id });
-    const question = { kind: 'blending', text: tasks.length > 1 ? `${screen.name}: ${text}` : text } as const;
+    const question = { kind: 'blending', text: tasks.length > 1 ? `${screen.name}${colon()}${text}` : text } as const;
     if (!(await askAboutOutputs(question))) return false;
     agreed.push(guid);
   }

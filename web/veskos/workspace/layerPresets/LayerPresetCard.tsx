@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { KitIcon } from '../../../kit/controls/iconFont';
 import { pressTile } from '../../../kit/gestures/pressTile';
+import { colon } from '../../foundation/messages/colon';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PopupMenu } from '../../foundation/ui/PopupMenu';
@@ -68,7 +69,7 @@ export function LayerPresetCard({ preset, onEdit, onDelete }: LayerPresetCardPro
           className="more"
           size="small"
           icon="icon-more"
-          label={`${name}: ${formatMessage({ id: 'common.more' })}`}
+          label={`${name}${colon()}${formatMessage({ id: 'common.more' })}`}
         />
       </PopupMenu>
     </li>

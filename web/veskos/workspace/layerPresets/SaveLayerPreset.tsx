@@ -4,6 +4,7 @@ import { toast } from '../../../kit/toast/toast';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import { lasting } from '../../api/stores/terms';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
+import { colon } from '../../foundation/messages/colon';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -94,7 +95,7 @@ export function SaveLayerPreset({ sn, layers, presets, onSaved }: SaveLayerPrese
     const told = isOpen() ? failure : undefined;
     const reason = typeof told === 'object' ? describeRefusal(told) : told;
     if (!isShown.current) {
-      if (reason) toast.error(`${name}: ${reason}`);
+      if (reason) toast.error(`${name}${colon()}${reason}`);
       return;
     }
     setSaving(false);

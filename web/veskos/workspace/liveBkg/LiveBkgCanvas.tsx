@@ -2,6 +2,7 @@ import { X } from 'lucide-react';
 import { useEffect } from 'react';
 import { findPictureOrigin } from '../../device/connectors/pictureOrigin';
 import { isScreenSource } from '../../device/sources/sourceKinds';
+import { colon } from '../../foundation/messages/colon';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -95,7 +96,7 @@ function EditedScreen({ window, rect, canvas }: PlacedWindow & { canvas: Running
             className="remove-source"
             size="small"
             icon={X}
-            label={`${formatMessage({ id: 'common-delete' })}: ${label.name}`}
+            label={`${formatMessage({ id: 'common-delete' })}${colon()}${label.name}`}
             style={{ right: `${100 - x - width}%`, top: `${y}%` }}
             onClick={() => deleteLiveBKGLayers([layerId])}
           />

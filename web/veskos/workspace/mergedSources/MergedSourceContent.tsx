@@ -1,5 +1,6 @@
 import { X } from 'lucide-react';
 import { LayerSourceType } from '../../foundation/enums/source';
+import { colon } from '../../foundation/messages/colon';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -39,7 +40,7 @@ export function MergedSourceContent({ sn, draft, slot, inputs, onActivate, onCle
               <IconButton
                 icon={X}
                 size="small"
-                label={`${formatMessage({ id: 'common-delete' })}: ${name}`}
+                label={`${formatMessage({ id: 'common-delete' })}${colon()}${name}`}
                 onClick={() => onClear(at)}
               />
             )}

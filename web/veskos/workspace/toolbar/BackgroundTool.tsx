@@ -1,5 +1,6 @@
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { useSection } from '../../../kit/form/useSection';
+import { colon } from '../../foundation/messages/colon';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { nameLayer } from '../../layers/actions/layerRefs';
@@ -28,7 +29,7 @@ function BackgroundButton({ layer }: { layer: EditorLayer }) {
       type="text"
       className="background-tool"
       aria-pressed={Boolean(value)}
-      title={obstacle && `${label}: ${formatMessage({ id: obstacle as MessageId })}`}
+      title={obstacle && `${label}${colon()}${formatMessage({ id: obstacle as MessageId })}`}
       disabled={obstacle !== undefined}
       onClick={() => void row.actions.set(!value)}
     >

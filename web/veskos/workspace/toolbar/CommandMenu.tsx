@@ -8,6 +8,7 @@ import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
 import { useEmptyText } from '../../device/hooks/useEmptyText';
 import { findDeviceObstacle } from '../../device/settings/deviceRules';
+import { colon } from '../../foundation/messages/colon';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
@@ -56,7 +57,7 @@ export function CommandMenu({ screen }: { screen: ScreenRecord }) {
         },
   );
   if (items.length === 0) {
-    const title = `${label}: ${describeEmpty('com-commands-none')}`;
+    const title = `${label}${colon()}${describeEmpty('com-commands-none')}`;
     return <IconButton icon={SquareTerminal} label={label} title={title} disabled />;
   }
   return (

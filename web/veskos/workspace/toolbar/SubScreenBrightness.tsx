@@ -2,6 +2,7 @@ import { useMemo } from 'react';
 import { SliderWithInput } from '../../../kit/controls/sliders';
 import { useDrawing } from '../../../kit/form/useDrawing';
 import { useHand } from '../../../kit/form/useHand';
+import { colon } from '../../foundation/messages/colon';
 import type { MessageId } from '../../foundation/messages/lookup';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -30,7 +31,7 @@ export function SubScreenBrightness({ screen, id, name, cabinets }: SubScreenBri
     <>
       <SliderWithInput
         key={drawing}
-        label={<span className="quiet">{`${formatMessage({ id: 'brightness' })}: ${name}`}</span>}
+        label={<span className="quiet">{`${formatMessage({ id: 'brightness' })}${colon()}${name}`}</span>}
         titlePosition="top"
         max={ratios.max}
         step={ratios.step}

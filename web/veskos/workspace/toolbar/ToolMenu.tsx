@@ -1,5 +1,6 @@
 import { Check, type LucideIcon } from 'lucide-react';
 import type { ReactElement } from 'react';
+import { colon } from '../../foundation/messages/colon';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -18,7 +19,7 @@ export interface Tool {
 export function ToolButton({ labelId, icon, obstacleId, run, isPressed }: Tool & { isPressed?: boolean }) {
   const formatMessage = useFormatMessage();
   const label = formatMessage({ id: labelId });
-  const title = obstacleId && `${label}: ${formatMessage({ id: obstacleId })}`;
+  const title = obstacleId && `${label}${colon()}${formatMessage({ id: obstacleId })}`;
   return (
     <IconButton
       {...{ icon, label, title }}

@@ -1,5 +1,6 @@
 import { StateMark } from '../../../../kit/controls/smallControls';
 import { PtzProtocolType, PtzSignalStatus } from '../../../foundation/enums/peripherals';
+import { colon } from '../../../foundation/messages/colon';
 import type { PtzSignalRecord } from '../../../foundation/types/peripherals';
 import { IconButton } from '../../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
@@ -33,13 +34,13 @@ export function PtzCameraCard({ camera, onEdit, onDelete }: PtzCameraCardProps) 
         <IconButton
           icon="icon-bianji"
           data-command="edit"
-          label={`${formatMessage({ id: 'common-action-edit' })}: ${name}`}
+          label={`${formatMessage({ id: 'common-action-edit' })}${colon()}${name}`}
           onClick={onEdit}
         />
         <IconButton
           icon="icon-shanchu"
           data-command="delete"
-          label={`${formatMessage({ id: 'common-delete' })}: ${name}`}
+          label={`${formatMessage({ id: 'common-delete' })}${colon()}${name}`}
           onClick={onDelete}
         />
       </div>

@@ -4,6 +4,7 @@ import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import { toShownStage, useProjectDeviceStore } from '../../../api/stores/projectDevices';
 import { getScreensWithOutputs } from '../../../device/screenRules/screenLookup';
 import { DeviceBusinessState } from '../../../foundation/enums/device';
+import { colon } from '../../../foundation/messages/colon';
 import type { FormatMessage } from '../../../foundation/messages/lookup';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import type { DeviceRecord } from '../../../foundation/types/device';
@@ -54,7 +55,7 @@ export function describeSign(device: Device, facts: SignFacts, formatMessage: Fo
     name,
     tone,
     text,
-    title: `${name}: ${full}`,
+    title: `${name}${colon()}${full}`,
   });
 
   if (condition === 'offline' && screens.length > 0) {

@@ -6,6 +6,7 @@ import { getBackupPartnerSn, isBackupPairConsistent } from '../../../device/proj
 import { DeviceOccupant, DeviceWorkMode } from '../../../foundation/enums/device';
 import { SelfTestState } from '../../../foundation/enums/diagnostics';
 import { LinkState } from '../../../foundation/enums/interface';
+import { colon } from '../../../foundation/messages/colon';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
@@ -158,7 +159,7 @@ function useWords() {
       all.length > 1 ? `${text(id)} ${place + 1}` : text(id),
     mark: (tone: Tone, id: MessageId, detail?: string) => (
       <StateMark tone={tone} title={detail}>
-        {detail ? `${text(id)}: ${detail}` : text(id)}
+        {detail ? `${text(id)}${colon()}${detail}` : text(id)}
       </StateMark>
     ),
   };

@@ -3,6 +3,7 @@ import { toast } from '../../../../kit/toast/toast';
 import { listenToServiceReports } from '../../../device/reports/reportBus';
 import { DeviceReportTag } from '../../../foundation/enums/reportTags';
 import { LayerModeSwitchResult } from '../../../foundation/enums/tasks';
+import { colon } from '../../../foundation/messages/colon';
 import { formatMessage } from '../../../foundation/messages/lookup';
 import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
 import type { LayerModeProgress } from '../../../foundation/types/deviceMaintenance';
@@ -40,7 +41,7 @@ function tellLayerModeResult({ protocolHeader, protocolData }: PageReport<LayerM
   const name = readDeviceBaseInfo(protocolHeader?.sn ?? '')?.deviceName;
   if (!name || !protocolData?.result) return;
   const hasFailed = protocolData.result === LayerModeSwitchResult.switchFailed;
-  const text = `${name}: ${formatMessage({ id: hasFailed ? 'layer-mode-error' : 'layer-mode-success' })}`;
+  const text = `${name}${colon()}${formatMessage({ id: hasFailed ? 'layer-mode-error' : 'layer-mode-success' })}`;
   if (hasFailed) toast.error(text);
   else toast.success(text);
 }

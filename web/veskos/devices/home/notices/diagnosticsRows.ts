@@ -2,6 +2,7 @@ import { buildAbnormalSectionTree, type Fault, type FaultNode } from '../../../d
 import { getSubcardDisplayName } from '../../../device/cards/describedCardNames';
 import type { Description } from '../../../device/utils/xml/readers';
 import type { SelfTestState } from '../../../foundation/enums/diagnostics';
+import { colon } from '../../../foundation/messages/colon';
 import type { SubcardRecord } from '../../../foundation/types/device';
 import type { SelfCheckInfo, SelfCheckSection } from '../../../foundation/types/deviceMaintenance';
 
@@ -27,7 +28,12 @@ export function listDiagnosticsRows(
     return { slotId, section, modelId, name: getSubcardDisplayName({ slotId, modelId }, description, locale) };
   });
   return buildAbnormalSectionTree(parts).flatMap((card) =>
-    listFaults(card).map(({ id, name, value = '', state }) => ({ id, name: `${card.name}: ${name}`, value, state })),
+    listFaults(card).map(({ id, name, value = '', state }) => ({
+      id,
+      name: `${card.name}${colon()}${name}`,
+      value,
+      state,
+    })),
   );
 }
 

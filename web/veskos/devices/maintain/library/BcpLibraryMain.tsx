@@ -14,6 +14,7 @@ import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
 import { lasting } from '../../../api/stores/terms';
 import { CabinetLibraryKind } from '../../../foundation/enums/device';
 import { ReplyCode } from '../../../foundation/enums/replyCodes';
+import { colon } from '../../../foundation/messages/colon';
 import type { CabinetLibraryEntry } from '../../../foundation/types/cabinet';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { CabinetUploadFileType } from '../checkCabinetUploadFile';
@@ -70,7 +71,7 @@ export function BcpLibraryMain({ onClose }: { onClose(): void }) {
     const reasons = await Promise.all(
       targets.map(async ({ sn, deviceName }) => {
         const reason = await uploadToLibrary(sn, file);
-        return reason && `${deviceName}: ${reason}`;
+        return reason && `${deviceName}${colon()}${reason}`;
       }),
     );
     setBusy(false);

@@ -2,6 +2,7 @@ import { useCallback, useEffect } from 'react';
 import { toast } from '../../../../kit/toast/toast';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { clearCues, useGetCue, useMediaList, useSelectedMedia } from '../../../desk/media/mediaLists';
+import { colon } from '../../../foundation/messages/colon';
 import { selectedMediaAtom } from '../../../foundation/stores/deskAtoms';
 import type { MediaServerDetail } from '../../../foundation/types/peripherals';
 
@@ -18,7 +19,7 @@ export function useServerSelection(): (server: MediaServerDetail) => void {
       setSelected(server);
       clearCues();
       const failure = await getCue({ serverId: server.serverId });
-      if (failure) toast.error(`${server.name}: ${describeRefusal(failure)}`);
+      if (failure) toast.error(`${server.name}${colon()}${describeRefusal(failure)}`);
     },
     [setSelected, getCue],
   );

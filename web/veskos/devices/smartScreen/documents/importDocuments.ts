@@ -10,6 +10,7 @@ import type { OnTaken } from '../../../api/files/chooseFiles';
 import { keptDocuments } from '../../../device/reports/serviceData';
 import { ConfigManage } from '../../../foundation/config/runtimeConfig';
 import { ReplyCode } from '../../../foundation/enums/replyCodes';
+import { colon } from '../../../foundation/messages/colon';
 import { formatMessage, type MessageId } from '../../../foundation/messages/lookup';
 import { fileListState } from '../../../foundation/stores/consoleAtoms';
 
@@ -38,7 +39,7 @@ export async function importDocuments(paths: readonly string[], onTaken?: OnTake
   try {
     for (const [place, path] of paths.entries()) {
       const reason = await importDocument(path);
-      if (reason) reasons.push(`${path.split(/[\\/]/).at(-1)}: ${reason}`);
+      if (reason) reasons.push(`${path.split(/[\\/]/).at(-1)}${colon()}${reason}`);
       else onTaken?.(path);
       changeList({ waitingFiles: paths.slice(place + 1) });
     }

@@ -2,6 +2,7 @@ import { Camera } from 'lucide-react';
 import { useState } from 'react';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import { getDeviceCaptureFlags } from '../../../device/echo/captureFlags';
+import { colon } from '../../../foundation/messages/colon';
 import { IconButton } from '../../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { findEditorScreen } from '../../../layers/lookups/findEditorScreen';
@@ -19,7 +20,7 @@ export function CaptureButton({ window: { guid, name } }: { window: ViewWindow }
     () => !share || getDeviceCaptureFlags().get(share.sn)?.captureDisabled !== false,
   );
   if (!share) return null;
-  const label = `${name}: ${formatMessage({ id: 'capture' })}`;
+  const label = `${name}${colon()}${formatMessage({ id: 'capture' })}`;
   return (
     <>
       <IconButton

@@ -4,6 +4,7 @@ import { Fragment } from 'react';
 import { screenUsesBorrowedVpu } from '../../../device/cards/borrowedVpu';
 import { useDeviceStoresByKey } from '../../../device/hooks/useDeviceStoresByKey';
 import { findScreenByGuid } from '../../../device/screenRules/screenLookup';
+import { colon } from '../../../foundation/messages/colon';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { useScreenStore } from '../../../screens/stores/screenStore';
@@ -30,7 +31,7 @@ export function ResourceDisplay({ guid, cards }: { guid: string; cards: readonly
   const sayMain = (count: number | undefined) =>
     count === undefined ? '' : `(${formatMessage({ id: 'layer-places-main' }, { count })})`;
   const lines = cards.map(({ name, usedCount, totalCount, mainUsedCount, capacity }) =>
-    [`${name}: ${usedCount}/${totalCount}`, capacity, sayMain(mainUsedCount)].filter(Boolean).join(' '),
+    [`${name}${colon()}${usedCount}/${totalCount}`, capacity, sayMain(mainUsedCount)].filter(Boolean).join(' '),
   );
   if (isBorrowing) lines.push(formatMessage({ id: 'vpu-screen-borrows' }));
   const tags = [cards[0]?.capacity ?? '', isBorrowing ? 'VPU' : ''].filter(Boolean);

@@ -1,6 +1,7 @@
 import { type KeyboardEvent, type PointerEvent, useEffect, useRef } from 'react';
 import { ZOOM_STEP } from '../../../../common/geometry/viewport';
 import { trackPointerDrag } from '../../../../kit/gestures/trackPointerDrag';
+import { colon } from '../../../foundation/messages/colon';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { saveScreenSizeMap, screenSizeMapAtom } from '../../../screens/canvas/screenSizeMap';
 import type { ViewWindow } from '../scene/canvasScene';
@@ -47,7 +48,7 @@ export function ScreenResizeGrip({ window: { guid, name, frame }, view }: { wind
     saveScreenSizeMap();
   }
 
-  const label = `${name}: ${formatMessage({ id: 'canvas-resize-screen' })}`;
+  const label = `${name}${colon()}${formatMessage({ id: 'canvas-resize-screen' })}`;
   return (
     <button
       type="button"

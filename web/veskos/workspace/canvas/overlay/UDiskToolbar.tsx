@@ -7,6 +7,7 @@ import { isProgrammeEdited } from '../../../device/layerRules/programmeGuard';
 import { findScreenByGuid } from '../../../device/screenRules/screenLookup';
 import { RegionFlag } from '../../../foundation/enums/deviceData';
 import { PlayState } from '../../../foundation/enums/player';
+import { colon } from '../../../foundation/messages/colon';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { readDeviceInterfaceList, readDeviceLiveBkgSourceList } from '../../../foundation/stores/readDeviceSections';
 import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
@@ -111,7 +112,7 @@ function UDiskToolbar({ layer, interfaceId, current }: UDiskToolbarProps) {
     { icon: SkipForward, labelId: 'player-next', run: playNext },
   ] as const;
   const buttons = steps.map(({ icon, labelId, run }) => {
-    const label = `${input.general.name}: ${formatMessage({ id: labelId })}`;
+    const label = `${input.general.name}${colon()}${formatMessage({ id: labelId })}`;
     return (
       <IconButton
         key={labelId}

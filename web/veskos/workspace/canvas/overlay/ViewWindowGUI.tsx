@@ -1,6 +1,7 @@
 import { Spin } from 'antd';
 import { Lock, Maximize2, Minimize2, PencilLine } from 'lucide-react';
 import { RegionFlag } from '../../../foundation/enums/deviceData';
+import { colon } from '../../../foundation/messages/colon';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import { IconButton } from '../../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
@@ -34,7 +35,7 @@ export function ViewWindowGUI({ window, rect, view, isFullscreen }: ViewWindowPr
   const { guid, name, bounds, options, isActive, isPgmEdit, isProgrammeOpen } = window;
   const isProgramme = window.sceneType === RegionFlag.PGM;
   const scene = isProgramme ? 'PGM' : 'PVW';
-  const labelOf = (id: MessageId) => `${name}: ${formatMessage({ id })}`;
+  const labelOf = (id: MessageId) => `${name}${colon()}${formatMessage({ id })}`;
 
   return (
     <section

@@ -1,6 +1,7 @@
 import { RegionFlag } from '../../../foundation/enums/deviceData';
 import { OnOff } from '../../../foundation/enums/screen';
 import { LayerSourceTabLabel, LayerSourceType } from '../../../foundation/enums/source';
+import { colon } from '../../../foundation/messages/colon';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
 import type { ScreenRecord } from '../../../foundation/types/screenRecord';
@@ -81,7 +82,7 @@ export function LiveBkgSourceCard({ item, screen, obstacle, choice, onDelete }: 
           className="more"
           size="small"
           icon="icon-shanchu"
-          label={`${formatMessage({ id: 'common-delete' })}: ${item.name}`}
+          label={`${formatMessage({ id: 'common-delete' })}${colon()}${item.name}`}
           onClick={onDelete}
         />
       )}
