@@ -1,10 +1,10 @@
 import { Tooltip } from 'antd';
-import type { KeyboardEvent, ReactNode } from 'react';
+import type { ReactNode } from 'react';
 import { useKitMessage } from '../config/useKitMessage';
 import { KitCollapse } from '../controls/buttonAndCollapse';
-import { commitTyping } from '../controls/commitTyping';
 import { KitIcon } from '../controls/iconFont';
 import { CustomSwitch } from '../controls/smallControls';
+import { applyByEnter } from './applyByEnter';
 import { FieldRows } from './FieldRows';
 import type { Section } from './section';
 import { useFold } from './useFold';
@@ -78,16 +78,6 @@ export const SectionTitle = ({ title, isFolded }: { title: string; isFolded: boo
     {title}
   </span>
 );
-
-/** Has Enter in a field press the section's Apply button, with what was typed. */
-function applyByEnter({ key, repeat, nativeEvent, target, currentTarget: rows }: KeyboardEvent): void {
-  const isTyping = target instanceof Element && target.matches('input:is([role=spinbutton], [type=text]:not([role]))');
-  const button = rows.querySelector<HTMLElement>(':scope > .ant-btn-primary');
-  if (key !== 'Enter' || repeat || nativeEvent.isComposing || !isTyping || !button) return;
-  commitTyping();
-  // The button can be pressed only once the entry is drawn.
-  setTimeout(() => button.click());
-}
 
 /** A section with a title that folds it. The choice is remembered. */
 export function FoldingSection({ titleId, note, tools, startsFolded, children }: FoldingSectionProps) {

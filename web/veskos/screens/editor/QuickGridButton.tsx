@@ -4,6 +4,7 @@ import { useState } from 'react';
 import { clamp } from '../../../common/clamp';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { KitInputNumber } from '../../../kit/controls/numberInput';
+import { applyByEnter } from '../../../kit/form/applyByEnter';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -66,7 +67,8 @@ function GridChoice({ screen: { guid, mosaic }, onDone }: { screen: ScreenRecord
   });
 
   return (
-    <div className="quick-grid narrow-fields">
+    // biome-ignore lint/a11y/noStaticElementInteractions: The keys are those of the fields in it.
+    <div className="quick-grid narrow-fields" onKeyDown={applyByEnter}>
       {COMMON_GRIDS.map(([row, col]) => (
         <KitButton key={`${row} ${col}`} {...offer({ row, col })}>{`${row}×${col}`}</KitButton>
       ))}

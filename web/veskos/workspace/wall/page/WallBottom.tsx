@@ -6,6 +6,7 @@ import { toggleEntry } from '../../../../common/toggleEntry';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { KitInputNumber } from '../../../../kit/controls/numberInput';
 import { CustomSwitch } from '../../../../kit/controls/smallControls';
+import { applyByEnter } from '../../../../kit/form/applyByEnter';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
 import { changeOrTell } from '../../../api/changes/changeOrTell';
 import { putCabinetRefresh } from '../../../api/endpoints/cabinets';
@@ -271,7 +272,8 @@ function GridFormButton({ wall: { guid, scene }, canvasId, obstacle }: GridFormB
   }
 
   const content = (
-    <div className="quick-grid narrow-fields">
+    // biome-ignore lint/a11y/noStaticElementInteractions: The keys are those of the fields in it.
+    <div className="quick-grid narrow-fields" onKeyDown={applyByEnter}>
       {FIELDS.map(([field, id, max]) => (
         <KitInputNumber
           key={field}
