@@ -1,6 +1,6 @@
 import { Checkbox, Select, Tag } from 'antd';
 import dayjs, { type Dayjs } from 'dayjs';
-import { type ComponentProps, useContext } from 'react';
+import { type ComponentProps, useContext, useState } from 'react';
 import { findLanguage, SHARED_LANGUAGES } from '../../../../kit/config/sharedDictionaries/languages';
 import { KitDatePicker, KitTimeRangePicker } from '../../../../kit/controls/smallControls';
 import { LocaleContext } from '../../../foundation/instances/localeContext';
@@ -41,6 +41,8 @@ export function PlanTimeRangePicker({ range, onChange }: { range: TimePair; onCh
   const formatMessage = useFormatMessage();
   const locale = usePlanDatePickerLocale();
   const isAllDay = range.every((time, index) => time === ALL_DAY[index]);
+  /** The times that "all day" has replaced. They come back when it is taken off. */
+  const [replaced, setReplaced] = useState<TimePair>(['08:00:00', '18:00:00']);
   return (
     <div className="plan-times">
       <KitTimeRangePicker
@@ -60,7 +62,10 @@ export function PlanTimeRangePicker({ range, onChange }: { range: TimePair; onCh
       />
       <Checkbox
         checked={isAllDay}
-        onChange={({ target }) => onChange(target.checked ? ALL_DAY : ['08:00:00', '18:00:00'])}
+        onChange={({ target }) => {
+          if (target.checked) setReplaced(range);
+          onChange(target.checked ? ALL_DAY : replaced);
+        }}
       >
         {formatMessage({ id: 'all-day' })}
       </Checkbox>
