@@ -9,6 +9,7 @@ import { isInputConnector } from '../../device/connectors/connectorDirection';
 import { findStreamPorts } from '../../device/connectors/streamPorts';
 import { isInterfaceUsedByScreen } from '../../device/screenRules/isInterfaceUsedByScreen';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
+import { keepDrafts } from '../../device/settings/keepDrafts';
 import { useDeviceObstacle } from '../../device/settings/useDeviceObstacle';
 import { findSdi12gBackupPartner } from '../../device/timing/sdiPartner';
 import { TimingForm } from '../../device/timing/TimingForm';
@@ -75,6 +76,8 @@ interface StreamFormProps {
 
 const roleOf = (index: number) => (index === 0 ? PortRole.main : PortRole.backup);
 
+const left = keepDrafts<StreamSettings>();
+
 /** The form for everything that a device cannot measure on the wire, and so has to be told. */
 function StreamForm({ main, backup, obstacle, bar = obstacle }: StreamFormProps) {
   const { sn, interfaceId, streamInfo, presetTiming: timing } = main;
@@ -88,7 +91,7 @@ function StreamForm({ main, backup, obstacle, bar = obstacle }: StreamFormProps)
     fileName: main.fileInfo?.fileName,
   };
   const formatMessage = useFormatMessage();
-  const draft = useDraft(stored, `${sn} ${interfaceId}`, { apply: async () => false, keepEdits });
+  const draft = useDraft(stored, `${sn} ${interfaceId}`, { apply: async () => false, keepEdits, left });
   const colours = useMemo(() => createColourSection(main, bar), [main, bar]);
   const interfaces = useMemo(() => {
     const partner = findSdi12gBackupPartner(main);

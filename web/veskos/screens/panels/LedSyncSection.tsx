@@ -8,6 +8,7 @@ import { listGenlockOptions } from '../../device/capabilities/genlockFeatures';
 import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
 import { isOnAny, listPresentShares } from '../../device/screenRules/commonState';
 import { findDeviceObstacle } from '../../device/settings/deviceRules';
+import { keepDrafts } from '../../device/settings/keepDrafts';
 import { GenlockSourceKind } from '../../foundation/enums/synchronisation';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -50,6 +51,8 @@ interface SyncFormProps {
   isMixed: boolean;
 }
 
+const left = keepDrafts<SyncPhase>();
+
 function SyncForm({ screen, stored, isMixed }: SyncFormProps) {
   const formatMessage = useFormatMessage();
   const { sn, guid } = screen;
@@ -64,6 +67,7 @@ function SyncForm({ screen, stored, isMixed }: SyncFormProps) {
     apply: (phase) => setScreenSync(screen.snList, phase),
     // An offset stays as it was typed, but not when somebody else sets another beat, for which it was not meant.
     keepEdits: (now, edited, before) => (now.syncLockType === before.syncLockType ? edited : now),
+    left,
   });
 
   const obstacle = screen.snList.map(findDeviceObstacle).find(Boolean) ?? findSyncObstacle(screen.snList);

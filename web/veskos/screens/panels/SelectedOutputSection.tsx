@@ -5,6 +5,7 @@ import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SettingSection } from '../../../kit/form/SettingSection';
 import type { Field } from '../../../kit/form/section';
 import { type Draft, type DraftSection, useDraft } from '../../../kit/form/useDraft';
+import { keepDrafts } from '../../device/settings/keepDrafts';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
@@ -52,6 +53,8 @@ interface Aoi extends Rectangle {
   originHeight: number;
 }
 
+const left = keepDrafts<Aoi>();
+
 /** Gives what the form shows of an output. One without a frame size of its own is as large as what it shows. */
 export const toAoiFormValues = ({ crop, pos }: Pick<ScreenOutput, 'crop' | 'pos'>): Aoi => ({
   ...{ x: crop.x, y: crop.y, width: crop.width, height: crop.height },
@@ -90,6 +93,7 @@ function AoiForm({ screen, output }: { screen: ScreenRecord; output: ScreenOutpu
     // The rectangle stays as it was typed, but not in a frame of another size, which it may not fit.
     keepEdits: (now, edited, { originWidth, originHeight }) =>
       hasPart(now, { originWidth, originHeight }) ? edited : now,
+    left,
   });
   const { value, isChanged } = draft;
   useEffect(() => {
