@@ -52,8 +52,8 @@ export function KitTimeRangePicker(props: GetProps<typeof TimePicker.RangePicker
  */
 function useSameMoment(value: Dayjs | null | undefined): Dayjs | null | undefined {
   const [same, setSame] = useState(value);
-  if (same?.valueOf() === value?.valueOf()) return same;
-  setSame(value);
+  if (same && value && same.valueOf() === value.valueOf()) return same;
+  if (same !== value) setSame(value);
   return value;
 }
 

@@ -6,6 +6,7 @@ import {
   KitDatePicker,
   KitDivider,
   KitRangePicker,
+  KitTimePicker,
   MixedSelect,
   PanelRadio,
   ProgressPanel,
@@ -51,6 +52,7 @@ export default function SmallControls() {
     'mixed checks': <MixedSelect {...source} mixed treeCheckable />,
     date: <KitDatePicker aria-label="Day" defaultValue={DAY} />,
     'no date': <KitDatePicker aria-label="Day" />,
+    time: <KitTimePicker aria-label="Time" defaultValue={DAY} />,
   };
 
   return (
