@@ -10,6 +10,8 @@ export interface HostOptions {
   installation: Platform['installation'];
   /** The folder that stands for the user's home. */
   home?: string;
+  /** Whether the console goes on when the terminal is lost in which it was started. */
+  outlivesTerminal?: boolean;
   shellProcess?: ShellProcess;
 }
 
@@ -25,7 +27,7 @@ export function createHostBase(options: HostOptions, closePages: () => Promise<v
     isQuitting = true;
     events.emit('quit-request');
   }
-  shellProcess.onQuitRequest(quit);
+  shellProcess.onQuitRequest(quit, options.outlivesTerminal);
 
   async function end(status: number, relaunch: boolean): Promise<void> {
     await closePages();

@@ -1,4 +1,5 @@
 import { spawn } from 'node:child_process';
+import type { EventEmitter } from 'node:events';
 
 /** What the shell and the launcher that started it tell each other. Only "quit" goes to the shell. */
 export type LauncherMessage = 'primary' | 'quit' | ShellEnd;
@@ -14,9 +15,18 @@ export interface ShellEnd {
 
 export const QUIT_SIGNALS = ['SIGINT', 'SIGTERM', 'SIGHUP'] as const;
 
+/**
+ * Has a listener called when this process is asked to end. The loss of its terminal asks for that too, except where the
+ * windows are tabs: their operator sits elsewhere, and a show must not end with the connection that started it.
+ */
+export function onQuitSignal(signals: EventEmitter, listener: () => void, outlivesTerminal = false): void {
+  // A signal that has any listener no longer ends the process by itself.
+  for (const signal of QUIT_SIGNALS) signals.on(signal, signal === 'SIGHUP' && outlivesTerminal ? () => {} : listener);
+}
+
 /** The process around the shell. A shell that runs inside a test gets a stand-in. */
 export interface ShellProcess {
-  onQuitRequest(listener: () => void): void;
+  onQuitRequest(listener: () => void, outlivesTerminal?: boolean): void;
   announcePrimary(): void;
   exit(end: ShellEnd): Promise<void>;
 }
@@ -28,8 +38,8 @@ const tellLauncher = (message: LauncherMessage) =>
   });
 
 export const ownProcess: ShellProcess = {
-  onQuitRequest(listener) {
-    for (const signal of QUIT_SIGNALS) process.on(signal, listener);
+  onQuitRequest(listener, outlivesTerminal) {
+    onQuitSignal(process, listener, outlivesTerminal);
     process.on('message', (message) => message === 'quit' && listener());
     process.on('disconnect', listener);
   },

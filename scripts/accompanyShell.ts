@@ -2,7 +2,7 @@ import type { ChildProcess } from 'node:child_process';
 import { type EventEmitter, once } from 'node:events';
 import { setTimeout as delay } from 'node:timers/promises';
 import { mustKeepService } from '../app/mustKeepService';
-import { type LauncherMessage, QUIT_SIGNALS, type ShellEnd } from '../platform/launcher';
+import { type LauncherMessage, onQuitSignal, QUIT_SIGNALS, type ShellEnd } from '../platform/launcher';
 import { waitForLock } from '../platform/locks.mjs';
 
 const LOOK_FOR_OTHERS_MS = 100;
@@ -14,6 +14,8 @@ type Devices = { stop(): Promise<void> } | undefined;
 export interface Launch {
   /** Raises the signals with which this process is asked to end. */
   signals: EventEmitter;
+  /** Whether the console goes on when the terminal of this process is lost. */
+  outlivesTerminal?: boolean;
   startShell(): ChildProcess;
   /** Starts the simulated devices. Where there is a real service it gives none. */
   startDevices(): Promise<Devices>;
@@ -25,7 +27,7 @@ export interface Launch {
  * Stays beside a shell until it ends, and starts it anew when it asks for that. Resolves to its exit status. The
  * simulated devices live in this process, so that they outlast a relaunch, and end with the last application.
  */
-export async function accompanyShell({ signals, startShell, ...devices }: Launch): Promise<number> {
+export async function accompanyShell({ signals, outlivesTerminal, startShell, ...devices }: Launch): Promise<number> {
   let shell: ChildProcess;
   let leaveDevices: ReturnType<typeof shareDevices> | undefined;
   let isQuitting = false;
@@ -37,7 +39,7 @@ export async function accompanyShell({ signals, startShell, ...devices }: Launch
     isQuitting = true;
     if (shell.connected) shell.send('quit' satisfies LauncherMessage, () => {});
   }
-  for (const signal of QUIT_SIGNALS) signals.on(signal, quit);
+  onQuitSignal(signals, quit, outlivesTerminal);
   do {
     end = undefined as ShellEnd | undefined;
     let killing: ReturnType<typeof setTimeout> | undefined;
@@ -60,7 +62,8 @@ export async function accompanyShell({ signals, startShell, ...devices }: Launch
     isRelaunch = end ? end.relaunch : isRelaunch && QUIT_SIGNALS.includes(signal);
   } while (isRelaunch);
 
-  await leaveDevices?.(signals);
+  const interrupted = new Promise<true>((resolve) => onQuitSignal(signals, () => resolve(true), outlivesTerminal));
+  await leaveDevices?.(interrupted);
   return end?.status ?? status ?? (isQuitting ? 0 : 1);
 }
 
@@ -84,21 +87,20 @@ function shareDevices({ startDevices, devicesLock }: Pick<Launch, 'startDevices'
     },
     () => {},
   );
-  return async (signals: EventEmitter) => {
+  return async (interrupted: Promise<true>) => {
     // Without this line the lock could be had in the very moment in which it is given up.
     if (!running) return leaving.abort();
     const devices = await running;
-    if (devices) await waitForOthers(() => mustKeepService() || isWanted(), signals);
+    if (devices) await waitForOthers(() => mustKeepService() || isWanted(), interrupted);
     await devices?.stop();
     leaving.abort();
   };
 }
 
 /** Waits for the other applications: like a real service, the simulated one ends with the last. Ctrl+C ends it at once. */
-async function waitForOthers(areThere: () => boolean, signals: EventEmitter): Promise<void> {
+async function waitForOthers(areThere: () => boolean, interrupted: Promise<true>): Promise<void> {
   if (!areThere()) return;
   console.log('Another console uses the simulated devices, so they keep running. Press Ctrl+C to end them.');
-  const interrupted = Promise.race(QUIT_SIGNALS.map((signal) => once(signals, signal))).then(() => true);
   while (areThere()) {
     if (await Promise.race([interrupted, delay(LOOK_FOR_OTHERS_MS, false)])) return;
   }

@@ -1,6 +1,7 @@
 import { fork } from 'node:child_process';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
+import { chooseHost } from '../app/chooseHost';
 import { DEV_SERVER_ORIGIN, isDevelopment, SMALL_DEVICE_DEV_ORIGIN } from '../core/config';
 import { type RunProfile, readRunProfile } from '../core/runProfile';
 import { waitForLock } from '../platform/locks.mjs';
@@ -28,6 +29,7 @@ export async function launch(resourcesPath: string, args: string[]): Promise<num
   const startSimulator = prepareSimulator(run);
   const status = await accompanyShell({
     signals: process,
+    outlivesTerminal: (await chooseHost()) === 'tabs',
     startShell: () =>
       fork(join(resourcesPath, 'app/app/app.mjs'), args, {
         env: { UV_THREADPOOL_SIZE: DISK_CALLS, ...process.env, ...getStandIns(run) },

@@ -25,7 +25,7 @@ const TAKE_OVER_END = new RegExp(`[?&]${TAKE_OVER}$`);
  */
 export function createTabPlatform(options: HostOptions & { clock?: Clock }): Platform & { tabs: TabHost } {
   const { clock = systemClock } = options;
-  const base = createHostBase(options, async () => {});
+  const base = createHostBase({ ...options, outlivesTerminal: true }, async () => {});
   const windows = new Set<TabWindow>();
   let focused: TabWindow | undefined;
   let wasStarted = false;

@@ -97,8 +97,8 @@ export function serveDevice(serverFolder: string, [, text = '']: string[]): void
     joining.end();
   }
 
-  // Ctrl+C in a terminal reaches this process too, but the console is to close the device in good order.
-  process.on('SIGINT', () => {});
+  // Ctrl+C in a terminal reaches this process too, and so does the loss of it. The console closes the device in good order.
+  for (const signal of ['SIGINT', 'SIGHUP']) process.on(signal, () => {});
   process.on('SIGTERM', () => (connection ? writeMessage<ToService>(connection, { leave: true }) : process.exit()));
   server.on('error', (error) => end(error.message, 1));
   server.listen(port, HOST, () => {

@@ -9,6 +9,7 @@ import { readText } from '../support/hostedConsole';
 import { claimRun, simulate } from '../support/isolatedRun';
 import { createOtherConsole } from '../support/otherConsole';
 import { listProcesses } from '../support/runningConsole';
+import { readShellLog } from '../support/shellInProcess';
 import { DIALOG } from '../support/show/screenVerbs';
 import { verbsOn } from '../support/show/verbs';
 import { A, B } from '../support/showBench';
@@ -16,6 +17,8 @@ import { openInBrowser, startWithoutDisplay } from '../support/startedConsole';
 
 /** Another address of this computer. */
 const TUNNEL = '127.0.0.2';
+/** How the command line of the process begins that stays beside the shell. */
+const LAUNCHER = 'node\0scripts/start.mjs';
 
 /** Chooses a file in the dialog that lies over the page. */
 async function answerFrame(page: Page, path: string): Promise<void> {
@@ -124,6 +127,25 @@ test.runIf(process.platform === 'linux')('the printed address opens the whole co
   await untilSwitchable();
   expect(manual.isClosed()).toBe(true);
 });
+
+test.runIf(process.platform === 'linux')(
+  'a console in tabs outlives the terminal in which it was started',
+  async () => {
+    const run = await claimRun();
+    await simulate(run);
+    const { running, start } = await startWithoutDisplay(run, {}, 'script --quiet --command "npm start" /dev/null');
+    const findProcess = (part: string) => listProcesses(run).find(({ command }) => command.includes(part))?.pid;
+    const launcher = findProcess(LAUNCHER) as number;
+    onTestFinished(() => void (findProcess(LAUNCHER) && process.kill(launcher, 'SIGTERM')));
+    running.signal('SIGKILL');
+    await expect.poll(() => findProcess('npm start')).toBeUndefined();
+
+    await expect.poll(start().output).toContain('The console is already running. Open http');
+    process.kill(launcher, 'SIGTERM');
+    await expect.poll(() => listProcesses(run)).toEqual([]);
+    expect(readShellLog(run)).toContain('[软件关闭]app.exit');
+  },
+);
 
 /** Stands between a browser and the console like the tunnel to another computer, and can cut the lines to the shell. */
 async function openTunnel(port: number) {

@@ -17,12 +17,12 @@ export async function openStartedConsole(run: TestRun, env: NodeJS.ProcessEnv = 
   };
 }
 
-/** Runs `npm start` as on a computer without a display. Gives the address that it prints. */
-export async function startWithoutDisplay(run: TestRun, env: NodeJS.ProcessEnv = {}) {
+/** Runs `npm start`, or another command line, as on a computer without a display. Gives the address that it prints. */
+export async function startWithoutDisplay(run: TestRun, env: NodeJS.ProcessEnv = {}, command?: string) {
   const start = () => {
     // The devices run in the test.
     const withoutDisplay = { DISPLAY: undefined, WAYLAND_DISPLAY: undefined, VESKO_HEADLESS: undefined };
-    return startConsole(run, { env: { ...withoutDisplay, VESKO_SIMULATOR: 'off', ...env } });
+    return startConsole(run, { env: { ...withoutDisplay, VESKO_SIMULATOR: 'off', ...env }, command });
   };
   const running = start();
   await expect.poll(running.output, { timeout: 60_000 }).toContain('Open http');
