@@ -1,6 +1,6 @@
 // The cipher of the packaged configuration: AES-256-GCM, so that a changed file is noticed as well.
 import { createCipheriv, createDecipheriv, createHash, randomBytes } from 'node:crypto';
-import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { chmodSync, existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 
 const NONCE_BYTES = 12;
@@ -15,8 +15,11 @@ export function readConfigKey(resourcesPath: string): string {
 }
 
 export function ensureConfigKey(resourcesPath: string): string {
-  if (!process.env.VESKO_CONFIG_KEY && !existsSync(keyFile(resourcesPath))) {
-    writeFileSync(keyFile(resourcesPath), randomBytes(32).toString('base64'), { mode: 0o600 });
+  const file = keyFile(resourcesPath);
+  if (!process.env.VESKO_CONFIG_KEY) {
+    if (!existsSync(file)) writeFileSync(file, randomBytes(32).toString('base64'));
+    // Every user of the machine may start the console, and each start reads the key.
+    chmodSync(file, 0o644);
   }
   return readConfigKey(resourcesPath);
 }

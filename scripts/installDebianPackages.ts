@@ -13,16 +13,29 @@ const isRoot = () => process.getuid?.() === 0;
 export const canInstallDebianPackages = () =>
   isDebian() && (isRoot() || spawnSync('sudo', ['-n', 'true']).status === 0);
 
+const INSTALL = ['install', '-y', '--no-install-recommends'];
+const OPTIONS = ['-qq', '-o', 'DPkg::Lock::Timeout=120'];
+
+const toCommand = (args: string[]): string[] => [
+  ...(isRoot() ? [] : ['sudo', '-n']),
+  ...['env', 'DEBIAN_FRONTEND=noninteractive', 'apt-get', ...OPTIONS, ...args],
+];
+
+/** Installs packages while the console runs, and says nothing. An end of the console does not break it off. */
+export function installBesideConsole(packages: string[]): void {
+  const steps = [['update'], [...INSTALL, ...packages]].map((args) => toCommand(args).join(' '));
+  const child = spawn('sh', ['-c', steps.join('; ')], { detached: true, stdio: 'ignore' });
+  child.on('error', () => {}).unref();
+}
+
 /** Installs packages and shows how far that is. The caller must look whether it has worked. */
 export async function installDebianPackages(title: string, packages: string[]): Promise<void> {
   let news = 'looking for the packages';
   const endProgress = showProgress(`Installing ${title}`, () => news);
 
   async function aptGet(...args: string[]): Promise<void> {
-    const command = ['DEBIAN_FRONTEND=noninteractive', 'apt-get', '-qq', '-o', 'DPkg::Lock::Timeout=120', ...args];
-    const child = spawn(isRoot() ? 'env' : 'sudo', isRoot() ? command : ['-n', 'env', ...command], {
-      stdio: ['ignore', 'pipe', 'inherit'],
-    });
+    const [program = '', ...rest] = toCommand(args);
+    const child = spawn(program, rest, { stdio: ['ignore', 'pipe', 'inherit'] });
     // The lines look like "dlstatus:3:42.1:Retrieving file 3 of 7" during the download, and then like
     // "pmstatus:chromium:60:Unpacking chromium".
     createInterface({ input: child.stdout }).on('line', (line) => {
@@ -33,6 +46,6 @@ export async function installDebianPackages(title: string, packages: string[]): 
   }
 
   await aptGet('update');
-  await aptGet('install', '-y', '--no-install-recommends', '-o', 'APT::Status-Fd=1', ...packages);
+  await aptGet(...INSTALL, '-o', 'APT::Status-Fd=1', ...packages);
   endProgress();
 }

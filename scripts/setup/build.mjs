@@ -122,6 +122,9 @@ export async function build() {
   );
 }
 
+/** Whether there is a whole build, however old. */
+export const wasBuilt = () => TARGETS.every((target) => existsSync(getStampFile(target)));
+
 const getStampFile = ({ name }) => inProject('dist/stamps', name);
 const getStamp = ({ inputs, setting }) =>
   digest(setting, ...[...inputs, 'package-lock.json', 'scripts/setup'].flatMap(describeFiles));

@@ -1,11 +1,11 @@
-import { build, importTool } from './build.mjs';
+import { build, importTool, wasBuilt } from './build.mjs';
 import { installDependencies } from './dependencies.mjs';
 import { giveUp, inProject } from './project.mjs';
-import { ProjectInUse } from './renew.mjs';
+import { NotRenewed } from './renew.mjs';
 
 /**
  * Makes a fresh or stale checkout ready to run: packages, build and, where asked for, a browser. What may be old stays as
- * it is while a console runs from it.
+ * it is while a console runs from it, or when it belongs to another user.
  */
 export async function prepare({ needsBrowser = () => true, mayBeOld = false } = {}) {
   // The tool that builds the pages takes this sign for the end of a path.
@@ -19,7 +19,7 @@ export async function prepare({ needsBrowser = () => true, mayBeOld = false } = 
       await (await importTool('ensureChineseFont')).ensureChineseFont();
     }
   } catch (error) {
-    if (!(mayBeOld && error instanceof ProjectInUse)) giveUp(error.message);
-    console.log('The console that runs is older than its sources. The first start after its end brings it up to date.');
+    if (!(mayBeOld && error instanceof NotRenewed && wasBuilt())) giveUp(error.message);
+    console.log(error.notice);
   }
 }

@@ -1,20 +1,35 @@
+import { accessSync, constants, existsSync } from 'node:fs';
 import { isLockHeld, waitForLock } from '../../platform/locks.mjs';
 import { inProject } from './project.mjs';
 
 /** The lock of the consoles that run from this project. One holds it, and the others wait for it until they end. */
 export const CONSOLES_LOCK = inProject('dist/resources');
 
-/** Tells that a console runs, whose pages and packages nobody may take away. */
-export class ProjectInUse extends Error {
-  message = 'A console runs from this project, which has changed since. Please quit it first.';
+/** Tells why packages and build stay as they are. With the notice a start can go on from what there is. */
+export class NotRenewed extends Error {
+  constructor(message, notice) {
+    super(message);
+    this.notice = notice;
+  }
 }
+
+/** Nobody may take the pages and packages of a running console away. */
+const IN_USE = [
+  'A console runs from this project, which has changed since. Please quit it first.',
+  'The console that runs is older than its sources. The first start after its end brings it up to date.',
+];
+const OF_ANOTHER_USER = [
+  'This project has to be prepared, and its files belong to another user. Please start it once as that user.',
+  'This console is older than its sources. A start by the user to whom they belong brings it up to date.',
+];
 
 /**
  * Renews the packages or the build, unless they are up to date. Of several starts one does it while the others wait.
- * Fails with `ProjectInUse` while a console runs from here.
+ * Fails with `NotRenewed` while a console runs from here, and for a user who may not write here.
  */
 export async function renew(isUpToDate, make) {
   if (isUpToDate()) return;
+  if (!['', 'dist', 'node_modules'].every(mayWrite)) throw new NotRenewed(...OF_ANOTHER_USER);
   const finished = new AbortController();
   const notice = setTimeout(
     () => console.log('Another start is preparing the console. Waiting until it has finished.'),
@@ -25,9 +40,18 @@ export async function renew(isUpToDate, make) {
   try {
     // Whoever has done it meanwhile has left nothing to do.
     if (isUpToDate()) return;
-    if (await isLockHeld(CONSOLES_LOCK)) throw new ProjectInUse();
+    if (await isLockHeld(CONSOLES_LOCK)) throw new NotRenewed(...IN_USE);
     await make();
   } finally {
     finished.abort();
+  }
+}
+
+function mayWrite(folder) {
+  try {
+    if (existsSync(inProject(folder))) accessSync(inProject(folder), constants.W_OK);
+    return true;
+  } catch {
+    return false;
   }
 }

@@ -1,6 +1,6 @@
 import { spawn, spawnSync } from 'node:child_process';
 import { once } from 'node:events';
-import { cpSync, existsSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import { chmodSync, cpSync, existsSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Page } from 'puppeteer-core';
 import { describe, expect, onTestFinished, test } from 'vitest';
@@ -163,6 +163,18 @@ describe.runIf(process.platform === 'linux')('npm start', () => {
     const running = startConsole(run, { command: `node ${run.folder}/resources/app/app/app.mjs` });
     expect(await running.exited).toBe(1);
     expect(running.output()).toMatch(new RegExp(`configuration is missing or damaged.*${reason}`));
+  });
+
+  test.runIf(process.getuid?.() === 0)('a user of the machine can start what another one has built', async () => {
+    const run = await claimRun();
+    cpSync('dist/resources', join(run.folder, 'resources'), { recursive: true });
+    chmodSync(run.folder, 0o777);
+    const asNobody = 'setpriv --reuid=65534 --regid=65534 --clear-groups';
+    const { output } = startConsole(run, {
+      command: `exec ${asNobody} node ${run.folder}/resources/app/app/app.mjs`,
+      env: { DISPLAY: undefined, WAYLAND_DISPLAY: undefined, VESKO_HEADLESS: undefined },
+    });
+    await expect.poll(output).toContain('Open http');
   });
 
   test('a hardware console plays its boot animation until the service answers', async () => {
