@@ -2,7 +2,7 @@ import { join } from 'node:path';
 import { appLog, warnOf } from '../core/log';
 import { getStore } from '../core/store';
 import { findOtherApplications, getUserDataPath } from '../core/userDataPath';
-import { waitForLock } from '../platform/locks.mjs';
+import { waitForOwnLock } from '../platform/waitForOwnLock';
 import { getOtherVexhubPeerProcessStatus } from '../utils/vexhubPeerProcess';
 import { mustKeepService } from './mustKeepService';
 import type { Shell } from './shell';
@@ -22,7 +22,7 @@ async function keepOthersFromLeaving({ platform, clock }: Shell, signal: AbortSi
   const limit = new AbortController();
   const cancelLimit = clock.after(LEAVE_LIMIT_MS, () => limit.abort());
   const lock = join(platform.getPath('appData'), 'leaving the device service');
-  await waitForLock(lock, { signal: AbortSignal.any([signal, limit.signal]) }).finally(cancelLimit);
+  await waitForOwnLock(lock, { signal: AbortSignal.any([signal, limit.signal]) }).finally(cancelLimit);
 }
 
 /** Waits while another application leaves the device service, which may still answer when it is about to end. */

@@ -3,7 +3,8 @@ import { blockSuspension } from './blockSuspension';
 import { describeUnsavedFile } from './dialogs/dialogTexts';
 import type { Dialogs, Platform, PlatformEvents, PlatformWindow } from './index';
 import { ownProcess, type ShellProcess } from './launcher';
-import { isLockHeld, waitForLock } from './locks.mjs';
+import { isLockHeld } from './locks.mjs';
+import { waitForOwnLock } from './waitForOwnLock';
 import { getWellKnownFolder } from './wellKnownFolders';
 
 export interface HostOptions {
@@ -64,7 +65,7 @@ export function createHostBase(options: HostOptions, closePages: () => Promise<v
       getPath: (name: string) => getWellKnownFolder(name, options.home),
       getLocale: () => Intl.DateTimeFormat().resolvedOptions().locale,
       async requestSingleInstanceLock(userDataPath: string): Promise<boolean> {
-        const lock = await waitForLock(userDataPath, {
+        const lock = await waitForOwnLock(userDataPath, {
           signal: ended.signal,
           onWaiting: (serve) => events.emit('second-instance', serve),
         });

@@ -55,8 +55,12 @@ export async function isLockHeld(key) {
   return socket !== undefined;
 }
 
-/** @param {string} key */
-function getLockAddress(key) {
+/**
+ * Where the holder of a lock listens.
+ *
+ * @param {string} key
+ */
+export function getLockAddress(key) {
   const name = `vesko-${createHash('sha256').update(key).digest('hex').slice(0, 24)}`;
   if (process.platform === 'win32') return `\\\\.\\pipe\\${name}`;
   return process.platform === 'linux' ? `\0${name}` : `/tmp/${name}.lock`;

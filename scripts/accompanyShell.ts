@@ -3,7 +3,7 @@ import { type EventEmitter, once } from 'node:events';
 import { setTimeout as delay } from 'node:timers/promises';
 import { mustKeepService } from '../app/mustKeepService';
 import { type LauncherMessage, onQuitSignal, QUIT_SIGNALS, type ShellEnd } from '../platform/launcher';
-import { waitForLock } from '../platform/locks.mjs';
+import { waitForOwnLock } from '../platform/waitForOwnLock';
 
 const LOOK_FOR_OTHERS_MS = 100;
 /** How long the process of a shell may stay after its last word. */
@@ -78,7 +78,7 @@ function shareDevices({ startDevices, devicesLock }: Pick<Launch, 'startDevices'
   let running: Promise<Devices> | undefined;
   let isWanted = () => false;
 
-  waitForLock(devicesLock, { signal }).then(
+  waitForOwnLock(devicesLock, { signal }).then(
     async (lock) => {
       if (!lock || signal.aborted) return;
       isWanted = lock.isWanted;

@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { pipeline } from 'node:stream';
 import type { Dialog, Page } from 'puppeteer-core';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { PORTS_PER_RUN } from '../../core/runProfile';
 import { connectDesk } from '../support/connectDesk';
 import { readText } from '../support/hostedConsole';
 import { claimRun, simulate } from '../support/isolatedRun';
@@ -148,7 +149,7 @@ test.runIf(process.platform === 'linux')(
 );
 
 /** Stands between a browser and the console like the tunnel to another computer, and can cut the lines to the shell. */
-async function openTunnel(port: number) {
+async function openTunnel(port: number, [host, ownPort]: [string, number] = [TUNNEL, port]) {
   const lines = new Set<Socket>();
   let isCut = false;
   const server = createServer((socket) => {
@@ -160,7 +161,7 @@ async function openTunnel(port: number) {
     });
     pipeline(socket, upstream, socket, () => {});
   });
-  await once(server.listen(port, TUNNEL), 'listening');
+  await once(server.listen(ownPort, host), 'listening');
   onTestFinished(() => void server.close());
   return (isNowCut: boolean) => {
     isCut = isNowCut;
@@ -190,4 +191,15 @@ test('further windows have what they missed while the tab had lost its line to t
   await until('::-p-text(Balcony)');
   cut(false);
   await expect.poll(() => readText(manager, name)).toContain('Balcony');
+});
+
+test('a tunnel to the console may have another port than that', async () => {
+  const run = await claimRun();
+  await simulate(run);
+  const { address } = await startWithoutDisplay(run);
+  const { port } = new URL(address);
+  const ownPort = run.ports.page + PORTS_PER_RUN - 2;
+  await openTunnel(Number(port), ['127.0.0.1', ownPort]);
+  const page = await openInBrowser(address.replace(port, String(ownPort)));
+  await verbsOn(page).until(`[data-sn=${B}] .enter`);
 });

@@ -203,6 +203,7 @@ describe('the way to the service', () => {
     { host: 'evil.example' },
     { origin: 'http://evil.example' },
     { origin: 'null' },
+    { host: '127.0.0.1.evil.example:32080' },
     { 'sec-fetch-site': 'same-site', 'sec-fetch-dest': 'document' },
     { 'sec-fetch-site': 'cross-site', 'sec-fetch-dest': 'document' },
   ])('a request with %j gets no page, file or answer', async (headers) => {
@@ -228,6 +229,18 @@ describe('the way to the service', () => {
     expect(cookie).toEqual(expect.arrayContaining(['HttpOnly', 'SameSite=Strict']));
     expect((await get('/', { cookie: cookie[0] })).status).toBe(200);
   });
+
+  test.for(['127.0.0.1:9000', 'localhost:9000', 'localhost'])(
+    'a tunnel may have another port than the server: %s',
+    async (host) => {
+      const { origin, get } = await serve(echo);
+      const seen = `http://${host}`;
+      const headers = { host, origin: seen, referer: `${seen}/web/`, 'sec-fetch-site': 'same-origin' };
+      expect((await get('/', headers)).status).toBe(200);
+      const { headers: passed } = JSON.parse((await get('/vesko/v1/a', headers)).body);
+      expect(passed).toMatchObject({ origin, referer: `${origin}/web/` });
+    },
+  );
 
   test.for([
     '/vesko/v1/../../simulator/state.json',

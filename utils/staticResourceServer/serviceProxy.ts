@@ -56,7 +56,12 @@ export function createServiceProxy(baseUrl: string, { logger, followFile }: Prox
     const address = `http://${request.headers.host}${request.url}`;
     const path = (request.url ?? '').slice(ownPrefix.length);
     logger.info(`[localHttpApiRedirect] ${method} ${address} -> ${baseUrl}${path}`);
-    const headers = ['Host', base.host, ...omitHeaders(request.rawHeaders, ['host', 'cookie', ...without])];
+    // Through a tunnel the page may have another address. The service knows the one at which it is served here.
+    const [seen, own] = [`http://${request.headers.host}`, `http://127.0.0.1:${request.socket.localPort}`];
+    const passed = omitHeaders(request.rawHeaders, ['host', 'cookie', ...without]).map((text) =>
+      text === seen || text.startsWith(`${seen}/`) ? own + text.slice(seen.length) : text,
+    );
+    const headers = ['Host', base.host, ...passed];
     const upstream = openRequest(base, { method, path: basePath + path, headers });
     const logFailure = (error: Error) =>
       logger.error(`[localHttpApiRedirect] 请求重定向失败: ${address} ${error.message}`);
