@@ -1,6 +1,6 @@
 import { EventEmitter } from 'node:events';
 import { blockSuspension } from './blockSuspension';
-import { describeUnsavedFile } from './dialogs/dialogTexts';
+import { describeUnsavedFile, getSystemLocale } from './dialogs/dialogTexts';
 import type { Dialogs, Platform, PlatformEvents, PlatformWindow } from './index';
 import { ownProcess, type ShellProcess } from './launcher';
 import { isLockHeld } from './locks.mjs';
@@ -63,7 +63,7 @@ export function createHostBase(options: HostOptions, closePages: () => Promise<v
       events,
       quit,
       getPath: (name: string) => getWellKnownFolder(name, options.home),
-      getLocale: () => Intl.DateTimeFormat().resolvedOptions().locale,
+      getLocale: getSystemLocale,
       async requestSingleInstanceLock(userDataPath: string): Promise<boolean> {
         const lock = await waitForOwnLock(userDataPath, {
           signal: ended.signal,

@@ -59,13 +59,20 @@ export interface TabHost {
   /** The beginning of the addresses at which documents ask about themselves. */
   path: string;
   /**
-   * Decides what a document at this address gets, or whether the one that it belongs to still counts. `browserHost` is
-   * the name and port by which the browser knows this computer. Below its line a document reaches the services, so that
-   * one that has lost its window reaches none.
+   * Decides what a document at this address gets, or whether the one that it belongs to still counts. Below its line a
+   * document reaches the services, so that one that has lost its window reaches none.
    */
-  answer(target: string, browserHost: string): Promise<TabAnswer>;
+  answer(target: string, browser: TabBrowser): Promise<TabAnswer>;
   /** Takes the line of a document. It carries text both ways, and at last the code with which the browser has ended it. */
   connect(target: string, line: MessagePort): void;
+}
+
+/** What the shell knows of the browser that asks for a tab. */
+export interface TabBrowser {
+  /** The name and port by which it knows this computer. */
+  host: string;
+  /** The language that its user prefers, as a tag. It may name none. */
+  language?: string;
 }
 
 /**

@@ -99,8 +99,18 @@ export function describeUnsavedFile(name: string): [title: string, text: string]
   return [unsavedTitle, unsaved.replace('{name}', () => name)];
 }
 
+let systemLocale = Intl.DateTimeFormat().resolvedOptions().locale;
+
+/** The language of the system on which the operator sees the console, as a tag such as "zh-Hant-TW". */
+export const getSystemLocale = () => systemLocale;
+
+/** Notes what a browser elsewhere prefers, since its user knows nothing of the system here. */
+export function setSystemLocale(locale = systemLocale): void {
+  systemLocale = locale;
+}
+
 /** The texts of the dialogs. Like the system's own dialogs, these speak the system's language. */
-export function getDialogTexts(locale = Intl.DateTimeFormat().resolvedOptions().locale): DialogTexts {
+export function getDialogTexts(locale = systemLocale): DialogTexts {
   if (!locale.startsWith('zh')) return ENGLISH;
   return /Hant|TW|HK|MO/.test(locale) ? TRADITIONAL_CHINESE : SIMPLIFIED_CHINESE;
 }

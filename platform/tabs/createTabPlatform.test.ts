@@ -87,6 +87,15 @@ test('every address leads to the main window, which one document shows at a time
   expect((await open(MAIN)).body).toContain(ELSEWHERE);
 });
 
+test('what the shell itself says in a tab is in the language of that browser', async () => {
+  const { get, openMain } = await startForTabs();
+  await openMain();
+  const asDocument = { 'sec-fetch-dest': 'document', 'sec-fetch-site': 'same-origin' };
+  const read = async (language: string) => (await get(MAIN, { ...asDocument, 'accept-language': language })).body;
+  expect(await read('zh-TW,zh;q=0.9,en;q=0.8')).toContain('在此處使用');
+  expect(await read('en-GB,en;q=0.9')).toContain(ELSEWHERE);
+});
+
 test('a document that has lost its window reaches neither the service nor the shell', async () => {
   const { get, open, join, openMain } = await startForTabs();
   const first = await openMain();

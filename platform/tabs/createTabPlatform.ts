@@ -3,8 +3,8 @@ import { readProcessMetrics } from '../chromium/processMetrics';
 import { type Clock, pause, systemClock } from '../clock';
 import { createHostBase, type HostOptions } from '../createHostBase';
 import { createWindowDialogs } from '../dialogs/createWindowDialogs';
-import { getDialogTexts } from '../dialogs/dialogTexts';
-import type { Display, Platform, TabAnswer, TabHost, WindowOptions } from '../index';
+import { getDialogTexts, setSystemLocale } from '../dialogs/dialogTexts';
+import type { Display, Platform, TabAnswer, TabBrowser, TabHost, WindowOptions } from '../index';
 import { type TabKeeper, TabWindow } from './TabWindow';
 import { describeEnd, describeOtherTab } from './tabNotices';
 import { buildTabScript, JUST_LEFT, type Place, TAB_PATH, TAKE_OVER } from './tabScript';
@@ -70,7 +70,8 @@ export function createTabPlatform(options: HostOptions & { clock?: Clock }): Pla
     return window;
   }
 
-  async function answer(target: string, browserHost: string): Promise<TabAnswer> {
+  async function answer(target: string, browser: TabBrowser): Promise<TabAnswer> {
+    setSystemLocale(browser.language);
     const address = target.replace(TAKE_OVER_END, '');
     const takesOver = address !== target;
     const further = [...windows].find((one) => one.place !== 'tab' && one.address === address);
@@ -97,7 +98,7 @@ export function createTabPlatform(options: HostOptions & { clock?: Clock }): Pla
     } = window;
     const script = buildTabScript(
       { ...window.admit(), place, address: window.address, caption },
-      preload && { ...preload, origin: `http://${browserHost}` },
+      preload && { ...preload, origin: `http://${browser.host}` },
     );
     if (place !== 'frame') return { script, lines: [...windows].flatMap((one) => one.getLines()) };
     const document = decodeURIComponent(window.getURL().replace(/^[^,]*,/, ''));

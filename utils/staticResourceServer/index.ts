@@ -88,8 +88,8 @@ function start(options: PageServerOptions): Promise<StaticResourceServer> {
         files.delete(message.id);
       } else if (message.kind === 'line') tabs?.connect(message.target, message.line);
       else {
-        const { id, target, browserHost } = message;
-        const answered = tabs && browserHost ? tabs.answer(target, browserHost) : answerRoute(target);
+        const { id, target, browser } = message;
+        const answered = tabs && browser ? tabs.answer(target, browser) : answerRoute(target);
         void answered.then((answer) => started.postMessage({ kind: 'answer', id, answer }));
       }
     });

@@ -1,5 +1,5 @@
 import type { MessagePort } from 'node:worker_threads';
-import type { PageCookie, TabAnswer } from '../../platform/index';
+import type { PageCookie, TabAnswer, TabBrowser } from '../../platform/index';
 
 /** What the shell tells the thread that serves the pages. */
 export type ToPageServer =
@@ -13,8 +13,8 @@ export type ToPageServer =
 export type FromPageServer =
   | { kind: 'listening'; port: number }
   | { kind: 'failed'; error: Error }
-  /** A page wants what only the shell has. With `browserHost`, the host of the tabs answers. */
-  | { kind: 'ask'; id: number; target: string; browserHost?: string }
+  /** A page wants what only the shell has. With `browser`, the host of the tabs answers. */
+  | { kind: 'ask'; id: number; target: string; browser?: TabBrowser }
   /** The device service writes a file for a page, and has ended that, with the reason when the file is not there. */
   | { kind: 'file'; id: number; path: string }
   | { kind: 'file-ended'; id: number; reason?: string }

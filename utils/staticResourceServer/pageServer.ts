@@ -6,6 +6,7 @@ import { MessageChannel, type MessagePort } from 'node:worker_threads';
 import { type WebSocket, WebSocketServer } from 'ws';
 import type { Logger } from '../../core/log';
 import { pause, systemClock } from '../../platform/clock';
+import type { TabBrowser } from '../../platform/index';
 import { findRequestedFile } from './findRequestedFile';
 import { isOwnRequest } from './isOwnRequest';
 import type { FromPageServer, ShellAnswer, ToPageServer } from './messages';
@@ -35,8 +36,8 @@ const FAREWELL_MS = 1000;
 /** What the server needs of the shell. */
 interface ShellLine extends ProxyHost {
   writePageLog(level: string, lines: string): void;
-  /** With `browserHost`, the question is about a tab. */
-  ask(target: string, browserHost?: string): Promise<ShellAnswer | undefined>;
+  /** With `browser`, the question is about a tab. */
+  ask(target: string, browser?: TabBrowser): Promise<ShellAnswer | undefined>;
   addLine(target: string, line: MessagePort): void;
 }
 
@@ -67,11 +68,11 @@ export function runPageServer(line: MessagePort): void {
   const shell: ShellLine = {
     logger,
     writePageLog: (level, lines) => post({ kind: 'page-log', level, text: lines }),
-    ask: (target, browserHost) =>
+    ask: (target, browser) =>
       new Promise((resolve) => {
         const id = ++lastId;
         asked.set(id, resolve);
-        post({ kind: 'ask', id, target, browserHost });
+        post({ kind: 'ask', id, target, browser });
       }),
     followFile(path, written) {
       const id = ++lastId;
@@ -162,7 +163,8 @@ function createPageServer(
     const { url = '', headers } = request;
     // A browser that loads ahead of its user must take no window over.
     if (headers['sec-purpose']) return sendText(response, 503, 'Not ahead of time');
-    const answer = await shell.ask(url, isAboutTab(request) ? headers.host : undefined);
+    const browser = { host: headers.host ?? '', language: /^[\w-]+/.exec(headers['accept-language'] ?? '')?.[0] };
+    const answer = await shell.ask(url, isAboutTab(request) ? browser : undefined);
     if (answer && 'script' in answer) {
       documentLines = answer.lines;
       await serveFile(request, response, answer.script);
