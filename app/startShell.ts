@@ -26,6 +26,7 @@ import {
   registerKeyboardService,
   registerLocalHttpApiRedirect,
   registerServicePictures,
+  type StaticResourceServer,
   startStaticResourceServer,
 } from '../utils/staticResourceServer/index';
 import { getOpeningAddress, getPageCookie } from '../utils/staticResourceServer/pageKey';
@@ -201,8 +202,9 @@ async function runReadySequence(shell: Shell, folders: AppFolders): Promise<void
     getStore().set({ crashBox });
     void giveUp(shell, crashBox.join(': '));
   });
-  const host = startPageHost(shell, folders);
-  const [hasPages] = await Promise.all([isDevelopment() || startPageServer(shell, host), host]);
+  const server = isDevelopment() ? undefined : startPageServer(shell);
+  const host = startPageHost(shell, folders, server);
+  const [hasPages] = await Promise.all([!server || connectPageServer(shell, server, host), host]);
   if (!hasPages) return;
   quitting.signal.throwIfAborted();
 
@@ -241,7 +243,11 @@ function learnSystemDisks({ services }: Shell): void {
   );
 }
 
-async function startPageHost({ platform, run, runtimeAppName, quitting }: Shell, folders: AppFolders): Promise<void> {
+async function startPageHost(
+  { platform, run, runtimeAppName, quitting }: Shell,
+  folders: AppFolders,
+  server: Promise<StaticResourceServer> | undefined,
+): Promise<void> {
   const desktopPath = platform.getPath('desktop');
   const debuggingPort = await EnableRemoteDebugging(runtimeAppName, desktopPath, run.ports.debugging);
   appLog.info(`[app-init] 远程调试: ${debuggingPort}`);
@@ -259,24 +265,38 @@ async function startPageHost({ platform, run, runtimeAppName, quitting }: Shell,
     debuggingPort,
     acceptsCertificateError: isDeviceServiceEndpoint,
     pageCookie: getPageCookie(),
+    pagePort: server?.then(
+      ({ port }) => port,
+      () => undefined,
+    ),
   });
 }
 
-/** Starts what serves the pages, while their host starts. Gives whether that worked. The host shows why it did not. */
-async function startPageServer(shell: Shell, host: Promise<void>): Promise<boolean> {
+const startPageServer = (shell: Shell) =>
+  startStaticResourceServer({
+    cookie: getPageCookie(),
+    tabs: shell.platform.tabs,
+    logger: appLog,
+    port: shell.run.ports.page,
+    appName: shell.runtimeAppName,
+    startThread: shell.startPageServer,
+    onLost(exitCode) {
+      const name = 'page server';
+      shell.platform.events.emit('process-gone', { kind: 'child', name, reason: 'crashed', exitCode });
+    },
+  });
+
+/**
+ * Connects the page server with the services, once it has started beside the host of the pages. Gives whether it has. The
+ * host shows why it has not.
+ */
+async function connectPageServer(
+  shell: Shell,
+  server: Promise<StaticResourceServer>,
+  host: Promise<void>,
+): Promise<boolean> {
   try {
-    await startStaticResourceServer({
-      cookie: getPageCookie(),
-      tabs: shell.platform.tabs,
-      logger: appLog,
-      port: shell.run.ports.page,
-      appName: shell.runtimeAppName,
-      startThread: shell.startPageServer,
-      onLost(exitCode) {
-        const name = 'page server';
-        shell.platform.events.emit('process-gone', { kind: 'child', name, reason: 'crashed', exitCode });
-      },
-    });
+    await server;
   } catch (error) {
     appLog.error('本地静态资源服务启动失败，应用无法继续启动', error);
     console.error(messageOf(error));

@@ -106,7 +106,7 @@ export interface ProcessGone {
   name?: string;
 }
 
-/** A cookie for the pages of this computer, whatever their port. */
+/** A cookie for the console's own pages. */
 export interface PageCookie {
   name: string;
   value: string;
@@ -122,6 +122,11 @@ export interface PageHostOptions {
   acceptsCertificateError(url: string): boolean;
   /** What the page server asks of every page. No other browser on the computer has it. */
   pageCookie: PageCookie;
+  /**
+   * The port of the page server, as soon as it has one. The cookie is for that alone: whoever listens on another port of
+   * this computer, such as that of the companion, would otherwise get the key to the console.
+   */
+  pagePort?: Promise<number | undefined>;
 }
 
 export interface PageSession {

@@ -228,15 +228,18 @@ function failAtExit(child: ChildProcess, program: string): Promise<never> {
 }
 
 /** Settles what holds for all pages, before the first one opens. */
-async function prepare(browser: BrowserSession, { pageCookie, acceptsCertificateError }: PageHostOptions) {
+async function prepare(browser: BrowserSession, { pageCookie, pagePort, acceptsCertificateError }: PageHostOptions) {
   browser.on('Security.certificateError', ({ eventId, requestURL }) => {
     const action = acceptsCertificateError(requestURL) ? 'continue' : 'cancel';
     browser.send('Security.handleCertificateError', { eventId, action }).catch(() => {});
   });
-  const cookie = { ...pageCookie, url: 'http://127.0.0.1', httpOnly: true, sameSite: 'Strict' as const };
+  const letPagesIn = async () => {
+    const rules = { url: 'http://127.0.0.1', httpOnly: true, sameSite: 'Strict', sourcePort: await pagePort } as const;
+    await browser.send('Storage.setCookies', { cookies: [{ ...pageCookie, ...rules }] });
+  };
   await Promise.all([
     browser.send('Target.setDiscoverTargets', { discover: true }),
-    browser.send('Storage.setCookies', { cookies: [cookie] }),
+    letPagesIn(),
     browser.send('Security.enable'),
     browser.send('Security.setOverrideCertificateErrors', { override: true }),
   ]);

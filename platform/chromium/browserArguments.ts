@@ -8,6 +8,13 @@ const UNWANTED_FEATURES = [
   ...ADDRESS_BAR_PAGES,
 ].join(',');
 
+const WANTED_FEATURES = [
+  // Frames with foreign code would share one process. One that uses up the memory would end all others.
+  'IsolateSandboxedIframes:grouping/per-document',
+  // The key to the pages would go to all ports of this computer.
+  'EnablePortBoundCookies',
+].join(',');
+
 /** Where the browser keeps what the pages of an application store. */
 export const getProfilePath = (userDataPath: string) => join(userDataPath, 'pages');
 
@@ -36,8 +43,7 @@ export function getBrowserArguments(options: PageHostOptions, headless: boolean)
     '--disable-backgrounding-occluded-windows',
     '--disable-renderer-backgrounding',
     '--disable-ipc-flooding-protection',
-    // Frames with foreign code would share one process. One that uses up the memory would end all others.
-    '--enable-features=IsolateSandboxedIframes:grouping/per-document',
+    `--enable-features=${WANTED_FEATURES}`,
     // The shell notes from which line a page logs. To find that later, the browser would read its whole script again.
     '--js-flags=--no-enable-lazy-source-positions',
     '--autoplay-policy=no-user-gesture-required',

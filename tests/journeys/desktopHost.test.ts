@@ -26,6 +26,19 @@ test('after 45 s of silence the splash says so, and its button quits', async () 
   await expect.poll(() => exit.mock.calls).toEqual([[{ status: 0, relaunch: false, isQuitting: true }]]);
 });
 
+test('the key to the pages goes to no other program of this computer that a page asks', async () => {
+  const { browser } = await startHosted();
+  const stranger = createServer((_, response) => response.end());
+  await once(stranger.listen(0, '127.0.0.1'), 'listening');
+  onTestFinished(() => void stranger.close().closeAllConnections());
+  const address = `http://127.0.0.1:${(stranger.address() as AddressInfo).port}/connections`;
+  const splash = await findPage(browser, 'splash.html', '#loading');
+  const asked = once(stranger, 'request');
+  await splash.evaluate((url) => fetch(url, { mode: 'no-cors', credentials: 'include' }), address);
+  const [{ headers }] = await asked;
+  expect(headers).not.toHaveProperty('cookie');
+});
+
 test('a page reaches its window, the log and other pages through the bridge, also after a reload', async () => {
   const { run, openConsole } = await startHosted();
   const { simulator, page } = await openConsole();
