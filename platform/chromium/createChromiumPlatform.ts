@@ -42,6 +42,12 @@ export function createChromiumPlatform(options: ChromiumPlatformOptions): Platfo
     return browser;
   }
 
+  /** Learns the titles of all windows. The browser does not tell when a page changes its own. */
+  async function learnTitles(): Promise<void> {
+    const { targetInfos } = await running().session.send('Target.getTargets');
+    for (const { targetId, title } of targetInfos) findWindow(targetId)?.setTitle(title);
+  }
+
   /** Passes the state of the lock screen on once, although every window tells of it. */
   function noticeLockScreen(locked: boolean): void {
     if (locked === isLocked) return;
@@ -63,9 +69,6 @@ export function createChromiumPlatform(options: ChromiumPlatformOptions): Platfo
     started.session.on('Target.targetDestroyed', ({ targetId }) => {
       findWindow(targetId)?.markClosed();
       for (const window of windows.keys()) window.markDevToolsClosed(targetId);
-    });
-    started.session.on('Target.targetInfoChanged', ({ targetInfo: { targetId, title } }) => {
-      findWindow(targetId)?.setTitle(title);
     });
     started.session.on('Target.targetCrashed', ({ targetId, status, errorCode }) => {
       const window = findWindow(targetId);
@@ -96,7 +99,7 @@ export function createChromiumPlatform(options: ChromiumPlatformOptions): Platfo
     getAllWindows,
     getDisplays,
     async getProcessMetrics() {
-      await Promise.all([...windows.keys()].map((window) => window.learnProcess()));
+      await Promise.all([learnTitles(), ...[...windows.keys()].map((window) => window.learnProcess())]);
       return readProcessMetrics(running().session);
     },
 

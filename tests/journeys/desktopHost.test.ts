@@ -1,7 +1,8 @@
 import { once } from 'node:events';
+import { readFileSync } from 'node:fs';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { join } from 'node:path';
+import { dirname, join } from 'node:path';
 import type { Page } from 'puppeteer-core';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { TO_SHELL } from '../../platform/pageScript';
@@ -9,7 +10,7 @@ import { display } from '../support/FakePlatform';
 import { readText, startHosted } from '../support/hostedConsole';
 import { writeFiles } from '../support/isolatedRun';
 import { findPage, getWindowMode, listWindows } from '../support/runningConsole';
-import { readShellLog } from '../support/shellInProcess';
+import { getShellLogPath, readShellLog } from '../support/shellInProcess';
 
 test('after 45 s of silence the splash says so, and its button quits', async () => {
   const { clock, browser, exit } = await startHosted();
@@ -37,6 +38,20 @@ test('the key to the pages goes to no other program of this computer that a page
   await splash.evaluate((url) => fetch(url, { mode: 'no-cors', credentials: 'include' }), address);
   const [{ headers }] = await asked;
   expect(headers).not.toHaveProperty('cookie');
+});
+
+test('the log of the memory names a window by the title that its page has given itself', async () => {
+  const { run, clock, browser, openConsole } = await startHosted();
+  const { page } = await openConsole();
+  await page.click('#manual');
+  const manual = await findPage(browser, '/user-manual/', 'h1');
+  const log = join(dirname(getShellLogPath(run)), 'MemoryLog.log');
+  await expect
+    .poll(async () => {
+      await clock.advance(5000);
+      return readFileSync(log, 'utf8');
+    })
+    .toContain(`"title":"${await manual.title()}"`);
 });
 
 test('a page reaches its window, the log and other pages through the bridge, also after a reload', async () => {
