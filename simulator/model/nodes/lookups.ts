@@ -6,7 +6,7 @@ import type { Subcard } from './sections';
 export const findCard = ({ subcardList }: DeviceState, slotId: number) =>
   subcardList.find((card) => card.slotId === slotId);
 
-export const isPresent = (card: Subcard | undefined) =>
+export const isPresent = (card: Pick<Subcard, 'online'> | undefined) =>
   card !== undefined && SUBCARD_ONLINE_VALUES.includes(card.online);
 
 /** The card in a slot. Another card may be there by now, which a request that names the model is not meant for. */

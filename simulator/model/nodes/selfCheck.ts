@@ -8,10 +8,13 @@ export const SELF_CHECK_MS = 5000;
 
 const CHECKED_SECTIONS = ['Processor', 'Memory', 'Clock'];
 
+/** The one part of a device that takes no cards. */
+const OWN_BOARD = { slotId: 0, online: SubcardOnlineState.online };
+
 /** Checks the cards. One that is not sound fails in everything, and one with a fault of its own only in that. */
 export function checkCards(device: DeviceState, checkType = SelfCheckType.selfCheck): SelfCheckInfo {
   const { baseInfo, subcardList, checkFaults = [] } = device;
-  const parts = subcardList
+  const parts = (subcardList.length > 0 ? subcardList : [OWN_BOARD])
     .filter(({ online }) => online !== SubcardOnlineState.pullOut)
     .map((card) => ({
       slotId: card.slotId,

@@ -24,9 +24,10 @@ export async function readCheckedItems(run: Pick<TestRun, 'sn' | 'log' | 'need' 
   const { sn, log, need, fail } = run;
   const { parts } = await need(checkDevice({ sn, nodeId: readDeviceBaseInfo(sn)?.nodeId }));
   const locale = ConfigManage.getInstance().getInitLang();
+  const cards = readDeviceSubcardList(sn);
   const items = parts.flatMap(({ slotId, section }): CheckedItem[] => {
-    const card = readDeviceSubcardList(sn).find((one) => one.slotId === slotId);
-    if (!card) log('production-device-check-self-check-index-error');
+    const card = cards.find((one) => one.slotId === slotId);
+    if (!card && cards.length > 0) log('production-device-check-self-check-index-error');
     const modelId = card?.modelId ?? readDeviceBaseInfo(sn)?.modelId ?? 0;
     const cardName = getSubcardDisplayName({ slotId, modelId }, readDeviceXml(sn), locale);
     return section.map(({ type, index, name, state }) => ({
