@@ -15,6 +15,7 @@ const BODIES = {
   results: v.object({
     sn: filled,
     operator: login,
+    isWhole: v.boolean(),
     testResults: v.pipe(
       v.array(v.looseObject({ testKey: filled, testStatus: v.picklist([1, 2]), isPassed: v.boolean() })),
       v.minLength(1),

@@ -27,6 +27,9 @@ const readCache = async (): Promise<Partial<Record<ModelId, PanelLayout>>> =>
 /** The models whose cards can be exchanged, so that each device has a panel of its own. */
 const REBUILT_MODELS: readonly ModelId[] = [...SWITCHER_MODELS, ModelId.KetlaPro, ...VIDEO_SPLICER_MODELS];
 
+/** Whether a model has slots for input and output cards. All others are made in one piece, or take only senders. */
+export const takesCards = (modelId: ModelId | undefined) => modelId !== undefined && REBUILT_MODELS.includes(modelId);
+
 /** Whether a model has a panel. The small devices show none. */
 export const hasCardPanel = (modelId: ModelId | undefined) =>
   modelId !== undefined && modelId !== ModelId.OrlanMini && modelId !== ModelId.Gusk;

@@ -1,7 +1,9 @@
+import type { MessageId } from '../../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
 import { DeviceTestPage } from '../device/DeviceTestPage';
 import { useProductionText } from '../runner/productionText';
+import { ProductionRoute } from '../shell/ProductionRoute';
 import { useTestedDevice } from '../shell/testedDevice';
 import { SourceDropStatistics } from './AgeingView';
 import { AGEING_AUTO_TEST, AGEING_TESTS } from './ageingTests';
@@ -9,22 +11,22 @@ import { AGEING_SET_UP } from './setUpAgeing';
 import { isSetUp } from './setUpPresets';
 
 /** Why an ageing run cannot start on the device under test. */
-function useAgeingObstacle(): string | undefined {
+function useAgeingObstacle(id: MessageId): string | undefined {
   const format = useProductionText();
   const presets = useDeviceSection(useTestedDevice()?.sn, DeviceStoreKey.presetList) ?? [];
-  return isSetUp(presets) ? undefined : format({ id: 'production-aging-not-set-up' });
+  return isSetUp(presets) ? undefined : format({ id });
 }
 
 /** Ages a device: its set-up, then a single run or a loop. */
 export function AgeingPage() {
-  const sn = useTestedDevice()?.sn ?? '';
-  const obstacle = useAgeingObstacle();
+  const obstacle = useAgeingObstacle('production-aging-not-set-up');
   return (
     <DeviceTestPage
+      page={ProductionRoute.aging}
       tests={AGEING_TESTS}
       isInOrder
       findObstacle={({ key }) => (key === AGEING_SET_UP.key ? undefined : obstacle)}
-      statistics={<SourceDropStatistics sn={sn} />}
+      statistics={<SourceDropStatistics />}
     />
   );
 }
@@ -33,8 +35,14 @@ const AUTO_TESTS = [AGEING_AUTO_TEST];
 
 /** Checks the connectors of a device that is set up, and ages it until it is stopped. */
 export function AgeingAutoTestPage() {
-  const sn = useTestedDevice()?.sn ?? '';
+  // The set-up has a page of its own.
+  const obstacle = useAgeingObstacle('production-aging-not-set-up-here');
   return (
-    <DeviceTestPage tests={AUTO_TESTS} obstacle={useAgeingObstacle()} statistics={<SourceDropStatistics sn={sn} />} />
+    <DeviceTestPage
+      page={ProductionRoute.agingAutoTest}
+      tests={AUTO_TESTS}
+      obstacle={obstacle}
+      statistics={<SourceDropStatistics />}
+    />
   );
 }

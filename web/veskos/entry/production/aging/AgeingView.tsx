@@ -1,6 +1,6 @@
+import { useBenchSession } from '../runner/benchSession';
 import { useProductionText } from '../runner/productionText';
 import type { AgeingRound } from './ageingRounds';
-import { useSourceDrops } from './sourceDrops';
 
 /** The round that is under way, and what the device shows in it. */
 export function AgeingView({ state }: { state: AgeingRound | undefined }) {
@@ -14,17 +14,16 @@ export function AgeingView({ state }: { state: AgeingRound | undefined }) {
 }
 
 /** The connectors of a device that have lost their signal while it was aged. */
-export function SourceDropStatistics({ sn }: { sn: string }) {
+export function SourceDropStatistics() {
   const format = useProductionText();
-  const { sn: agedSn, drops } = useSourceDrops();
-  const shown = agedSn === sn ? drops : [];
+  const drops = useBenchSession((session) => session.drops);
   return (
     <dl className="test-statistics" data-panel="source-drops">
       <div>
         <dt>{format({ id: 'production-drop-source-statistics' })}</dt>
-        <dd>{shown.reduce((sum, { count }) => sum + count, 0)}</dd>
+        <dd>{drops.reduce((sum, { count }) => sum + count, 0)}</dd>
       </div>
-      {shown.map(({ interfaceId, name, count, atMs }) => (
+      {drops.map(({ interfaceId, name, count, atMs }) => (
         <div key={interfaceId}>
           <dt className="ellipsis" title={name}>
             {name}

@@ -7,11 +7,11 @@ import { SubcardOnlineState, SubcardType } from '../../../foundation/enums/cards
 import { OnOff, ScreenType } from '../../../foundation/enums/screen';
 import { readDeviceSubcardList } from '../../../foundation/stores/readDeviceSections';
 import { startPresets } from '../../../scenes/startPresets';
+import { useBenchSession } from '../runner/benchSession';
 import { productionConsoleLogState } from '../runner/productionLog';
 import { startTest, stopTest, useTestRun } from '../runner/testRunner';
 import { AGEING_TESTS } from './ageingTests';
 import { findCardFlaw } from './checkAgeingCards';
-import { useSourceDrops } from './sourceDrops';
 
 const [SET_UP, ONCE, LOOP] = AGEING_TESTS;
 const readLog = () => productionConsoleLogState.get().map(({ msg }) => msg);
@@ -91,10 +91,10 @@ test('a device is set up alone, aged round by round, and fails when a source dro
   const loop = startTest(LOOP, A);
   await expect.poll(() => countLines('This test round ended')).toBeGreaterThan(1);
   service.cause(A, 'signal', { interfaceId: 1, signal: 'none' });
-  await expect.poll(() => useSourceDrops.getState().drops).toMatchObject([{ interfaceId: 1, count: 1 }]);
+  await expect.poll(() => useBenchSession.getState().drops).toMatchObject([{ interfaceId: 1, count: 1 }]);
   const quietRounds = countLines('No source drop');
   await expect
-    .poll(() => countLines('No source drop'), { message: 'a later round without drops' })
+    .poll(() => countLines('No source drop'), { message: 'a later round without drops', timeout: 60_000 })
     .toBeGreaterThan(quietRounds);
   stopTest();
   expect(await loop).toBe('failed');

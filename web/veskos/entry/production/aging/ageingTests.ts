@@ -21,6 +21,7 @@ const AGEING_RUN = {
   runningId: 'production-burn-in-testing-wait',
   judge: 'test',
   confirmsStop: true,
+  wayOf: 'ageing',
   Live: AgeingView,
 } as const;
 

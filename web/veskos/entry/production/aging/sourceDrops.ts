@@ -1,4 +1,3 @@
-import { create } from 'zustand';
 import { isInputConnector, isOutputConnector } from '../../../device/connectors/connectorDirection';
 import { deviceManager } from '../../../device/core/DeviceManager';
 import { LinkState } from '../../../foundation/enums/interface';
@@ -6,6 +5,7 @@ import { DeviceStoreKey as Key } from '../../../foundation/stores/deviceStoreKey
 import { readDeviceInterfaceList } from '../../../foundation/stores/readDeviceSections';
 import type { InterfaceRecord } from '../../../foundation/types/interface';
 import { hasSignal } from '../device/interfaceTools';
+import { useBenchSession } from '../runner/benchSession';
 import type { TestRun } from '../runner/productionTest';
 
 /** How often a connector has lost its signal in the ageing run that was started last. */
@@ -16,8 +16,6 @@ export interface SourceDrop {
   /** When the signal was last lost. */
   atMs: number;
 }
-
-export const useSourceDrops = create<{ sn: string; drops: readonly SourceDrop[] }>(() => ({ sn: '', drops: [] }));
 
 /** An output sends a timing also with nothing plugged in, so only its link tells whether a display is there. */
 const isAlive = (record: InterfaceRecord) =>
@@ -37,7 +35,7 @@ const listAlive = (interfaces: readonly InterfaceRecord[]) =>
 
 /** Counts the connectors that lose their signal for as long as the run goes on. */
 export function followSourceDrops({ sn, log, settle, atEnd }: TestRun<never>): void {
-  useSourceDrops.setState({ sn, drops: [] }, true);
+  useBenchSession.setState({ drops: [] });
   let alive = listAlive(readDeviceInterfaceList(sn));
   const stop = deviceManager.watchSection(Key.interfaceList, (changed, interfaces = []) => {
     // A device that is gone has no list, and is told of by other means.
@@ -57,16 +55,16 @@ export function followSourceDrops({ sn, log, settle, atEnd }: TestRun<never>): v
 
 function noteDrop(record: InterfaceRecord): void {
   const { interfaceId } = record;
-  const { drops } = useSourceDrops.getState();
+  const { drops } = useBenchSession.getState();
   const count = (drops.find((drop) => drop.interfaceId === interfaceId)?.count ?? 0) + 1;
   const drop = { interfaceId, name: nameConnector(record), count, atMs: Date.now() };
-  useSourceDrops.setState({ drops: [...drops.filter((other) => other.interfaceId !== interfaceId), drop] });
+  useBenchSession.setState({ drops: [...drops.filter((other) => other.interfaceId !== interfaceId), drop] });
 }
 
-export const countDrops = () => useSourceDrops.getState().drops.reduce((sum, { count }) => sum + count, 0);
+export const countDrops = () => useBenchSession.getState().drops.reduce((sum, { count }) => sum + count, 0);
 
 export const describeDrops = () =>
-  useSourceDrops
+  useBenchSession
     .getState()
     .drops.map(({ name, count }) => `${name} (${count})`)
     .join(', ');

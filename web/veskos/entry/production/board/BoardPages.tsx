@@ -11,16 +11,11 @@ import { OnOff } from '../../../foundation/enums/screen';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import { DeviceTestPage } from '../device/DeviceTestPage';
 import { commandBoard } from '../requests/boardReadings';
+import { forgetResults, noteTestProgram, useBenchSession } from '../runner/benchSession';
 import { logProduction, ProductionMessageType } from '../runner/productionLog';
 import { formatProductionText, useProductionText } from '../runner/productionText';
-import {
-  getTestResults,
-  isTestItemPassed,
-  saveTestResults,
-  setTestResult,
-  useTestResults,
-} from '../runner/testResults';
 import { useTestRun } from '../runner/testRunner';
+import { ProductionRoute } from '../shell/ProductionRoute';
 import { isOnline, useTestedDevice } from '../shell/testedDevice';
 import { BOARD_TESTS, DEVICE_AUTO_TESTS, hasMode } from './boardTests';
 import './board.css';
@@ -28,6 +23,7 @@ import './board.css';
 /** The boards of a device, tested one after the other. */
 export const BoardTestPage = () => (
   <DeviceTestPage
+    page={ProductionRoute.boardTest}
     tests={BOARD_TESTS}
     isInOrder
     runsOn
@@ -45,7 +41,13 @@ export const BoardTestPage = () => (
 
 /** The page that tests a whole device, in the same way. */
 export const AutoTestPage = () => (
-  <DeviceTestPage tests={DEVICE_AUTO_TESTS} isInOrder runsOn header={<CheckListTitle />} />
+  <DeviceTestPage
+    page={ProductionRoute.autoTest}
+    tests={DEVICE_AUTO_TESTS}
+    isInOrder
+    runsOn
+    header={<CheckListTitle />}
+  />
 );
 
 /** The title above the tests, all of which belong to one run. */
@@ -59,9 +61,7 @@ const CheckListTitle = () => (
 function ConnectionPicture() {
   const format = useProductionText();
   const device = useTestedDevice();
-  const isInTestMode = useTestResults(device?.sn ?? '').some(
-    (entry) => entry.testKey === 'modeChange' && isTestItemPassed(entry),
-  );
+  const isInTestMode = useBenchSession(({ hasTestProgram }) => hasTestProgram);
   const isReached = isOnline(device);
   const parts: [MessageId, boolean][] = [
     ['production-board-connect-control', isReached],
@@ -88,9 +88,7 @@ interface BoardCommand {
 async function resetTests(sn: string): Promise<Failure | undefined> {
   const failure = await repeatChange(() => commandBoard(sn, 'boardTest', ProductionTestCommand.reset));
   if (failure) return failure;
-  const isOwn = (testKey: string) => BOARD_TESTS.some(({ key }) => key === testKey);
-  const results = getTestResults(sn).map((entry) => (isOwn(entry.testKey) ? { testKey: entry.testKey } : entry));
-  await saveTestResults(sn, results);
+  await forgetResults(ProductionRoute.boardTest);
   return undefined;
 }
 
@@ -102,7 +100,7 @@ async function restoreDevice(sn: string): Promise<Failure | undefined> {
   const isAccepted = isSuccess(reply) ? reply.data?.state !== MachineTestState.fail : reply.isUnanswered;
   if (isAccepted && (await hasMode(sn, OnOff.off, pause))) {
     logProduction('production-test-log-deviceRestoreDone', ProductionMessageType.passed);
-    await setTestResult(sn, { testKey: 'modeChange' });
+    noteTestProgram(sn, false);
     return undefined;
   }
   logProduction('production-test-log-deviceRestoreFailed', ProductionMessageType.failed);

@@ -16,6 +16,7 @@ import { checkCardsOnline, checkConnectors, checkItself, nameSlot } from '../dev
 import { untilDeviceIsLoaded } from '../device/followDevice';
 import { isCardOnline } from '../device/interfaceTools';
 import { commandBoard, readBoard } from '../requests/boardReadings';
+import { noteTestProgram } from '../runner/benchSession';
 import { type ProductionTest, productionTest, type TestRun } from '../runner/productionTest';
 import { formatProductionText } from '../runner/productionText';
 
@@ -52,12 +53,14 @@ export async function hasMode(sn: string, mode: OnOff, wait: (ms: number) => Pro
 
 async function readMode(run: Run): Promise<void> {
   const { mode } = await readBoard(run, 'deviceMode', 'mode');
+  noteTestProgram(run.sn, mode === OnOff.on);
   run.log('production-test-log-currentDeviceMode', { mode: describeMode(mode) });
 }
 
 async function enterTestMode(run: Run): Promise<void> {
   const { sn, need, wait, fail, log } = run;
   const reply = await commandBoard(sn, 'modeChange', start);
+  noteTestProgram(sn, true);
   // A board that restarts for its new mode may leave without an answer. The mode itself tells.
   if (isSuccess(reply) || !reply.isUnanswered) await need(reply);
   if (!(await hasMode(sn, OnOff.on, wait))) fail(say('production-test-log-getDeviceStatusFailed'));
@@ -301,7 +304,7 @@ export const BOARD_TESTS: readonly ProductionTest[] = [
     failId: 'production-test-log-appearanceFailed',
     tips: { passId: 'production-test-tips-lcdSuccess', failId: 'production-test-tips-lcdFailed' },
     runningId: 'production-test-loading-appearanceSending',
-    judge: 'operatorAtEnd',
+    judge: 'operator',
     run: showAppearance,
   }),
   ownTest({

@@ -1,62 +1,69 @@
 import { useEffect, useState } from 'react';
-import { createAtom } from '../../../foundation/stores/atom';
-import { useAtomValue } from '../../../foundation/stores/useAtomValue';
+import { useDeviceDataStore } from '../../../api/stores/deviceData';
+import { beginSession, useBenchSession } from '../runner/benchSession';
 import { writeProductionLog } from '../runner/productionLog';
 import type { ProductionTest } from '../runner/productionTest';
 import { useProductionText } from '../runner/productionText';
 import { ConsolePicture } from '../shell/ConsoleModelImages';
+import { ProductionRoute } from '../shell/ProductionRoute';
 import { ScanField } from '../shell/ScanField';
 import { TestPage } from '../shell/TestPage';
-import { freeTestedDevice } from '../shell/testedDevice';
+import { releaseDevice, takingAtom } from '../shell/testedDevice';
 import { AGEING_TESTS, BARE_METAL_TESTS, MACHINE_TESTS, MAINTENANCE_TESTS } from './consoleTests';
 
-/** The number on the label of the console that the tool runs on. The console does not know it. */
-const consoleSnAtom = createAtom('production-console-sn', '');
+interface ConsoleSnProps {
+  /** What is being typed. Without it the field shows the number that was taken up. */
+  typed: string | undefined;
+  type(text: string | undefined): void;
+}
 
-function ConsoleSn() {
+/** The field for the number on the label of the console that the tool runs on. The console does not know it. */
+function ConsoleSn({ typed, type }: ConsoleSnProps) {
   const format = useProductionText();
-  const [text, setText] = useState(consoleSnAtom.get());
-
-  function change(next: string): void {
-    setText(next);
-    // Until the new number is whole, nothing may be tested under the old one.
-    consoleSnAtom.set('');
-  }
+  const taken = useBenchSession(({ sn }) => sn);
 
   function submit(): void {
-    const sn = text.trim();
-    consoleSnAtom.set(sn);
-    if (sn) writeProductionLog(`${format({ id: 'production-test-log-scanSnDone' })} ${sn}`);
+    const sn = (typed ?? taken).trim();
+    type(undefined);
+    if (!sn) return;
+    void beginSession(sn);
+    writeProductionLog(`${format({ id: 'production-test-log-scanSnDone' })} ${sn}`);
   }
 
   return (
     <div className="scanned-sn">
       <ScanField
         name="console-sn"
-        text={text}
-        isTaken={consoleSnAtom.get() !== ''}
-        onChange={change}
+        text={typed ?? taken}
+        isTaken={typed === undefined}
+        onChange={type}
         onEnter={submit}
       />
     </div>
   );
 }
 
-const consolePage = (tests: readonly ProductionTest[], isInOrder: boolean) =>
+const consolePage = (page: ProductionRoute, tests: readonly ProductionTest[], isInOrder: boolean) =>
   function ConsolePage() {
     const format = useProductionText();
-    const sn = useAtomValue(consoleSnAtom);
+    const taken = useBenchSession(({ sn }) => sn);
+    const [typed, type] = useState<string>();
+    // Until the new number is whole, nothing may be tested under the old one.
+    const sn = typed === undefined ? taken : '';
     // Lets go of the device that was tested before, since it is the console's turn now.
-    useEffect(freeTestedDevice, []);
+    useEffect(() => {
+      if (useDeviceDataStore.getState().selectDeviceKey || takingAtom.get()) releaseDevice();
+    }, []);
     return (
       <TestPage
+        page={page}
         tests={tests}
         sn={sn}
         isInOrder={isInOrder}
         header={
           <>
             <ConsolePicture />
-            <ConsoleSn />
+            <ConsoleSn typed={typed} type={type} />
           </>
         }
         obstacle={sn ? undefined : format({ id: 'production-scan-console' })}
@@ -64,7 +71,7 @@ const consolePage = (tests: readonly ProductionTest[], isInOrder: boolean) =>
     );
   };
 
-export const ConsoleMachinePage = consolePage(MACHINE_TESTS, true);
-export const ConsoleBareMetalPage = consolePage(BARE_METAL_TESTS, true);
-export const ConsoleMaintenancePage = consolePage(MAINTENANCE_TESTS, false);
-export const ConsoleAgeingPage = consolePage(AGEING_TESTS, false);
+export const ConsoleMachinePage = consolePage(ProductionRoute.consoleMachine, MACHINE_TESTS, true);
+export const ConsoleBareMetalPage = consolePage(ProductionRoute.consoleBareMetal, BARE_METAL_TESTS, true);
+export const ConsoleMaintenancePage = consolePage(ProductionRoute.consoleMaintenance, MAINTENANCE_TESTS, false);
+export const ConsoleAgeingPage = consolePage(ProductionRoute.consoleAging, AGEING_TESTS, false);

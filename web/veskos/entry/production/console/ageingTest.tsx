@@ -27,6 +27,7 @@ export const consoleAgeingTest = productionTest<AgeingState>({
   ],
   startId: 'production-aging-test-start',
   judge: 'operator',
+  waitsForOperator: true,
   confirmsStop: true,
   async run(run) {
     const setLights = await takeLights(run, [LightType.screen, ...LAMPS]);
@@ -43,6 +44,7 @@ export const consoleAgeingTest = productionTest<AgeingState>({
         await play();
       }
       run.log('production-log23');
+      if (round === 1) run.askForVerdict();
     }
   },
   Live: function AgeingRound({ state }) {

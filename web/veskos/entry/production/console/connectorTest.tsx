@@ -47,6 +47,7 @@ async function runConnectorTest(run: TestRun<ConnectorState>): Promise<void> {
   function show(change: Partial<ConnectorState>): void {
     state = { ...state, ...change };
     run.show(state);
+    if (Math.min(state.mainSwipes, state.smartSwipes) >= WANTED_SWIPES) run.askForVerdict();
   }
   async function showNext(): Promise<void> {
     // The pictures stay in view after the run, and no longer change what the console shows.
@@ -93,6 +94,7 @@ export const connectorTest = productionTest<ConnectorState>({
   passId: 'production-interface-test-pass',
   failId: 'production-interface-test-fail',
   judge: 'operator',
+  waitsForOperator: true,
   cables: 3,
   run: runConnectorTest,
   Live: ConnectorPictures,

@@ -31,6 +31,14 @@ async function startConsoleTest(key: string) {
   return { service, cause, begin, untilShown, readTests: () => Object.keys(service.state.consoleBench.tests) };
 }
 
+/** Passes a test as soon as the operator has seen what it is about. */
+async function passWhenSeen(): Promise<void> {
+  judgeTest(true);
+  expect(useTestRun.getState().isEnding).toBe(false);
+  await expect.poll(() => useTestRun.getState().isJudged).toBe(true);
+  judgeTest(true);
+}
+
 const DRIVES = ['USB-1', 'USB-2', 'USB 1', 'USB 2', 'USB 3', 'USB 4'] as const;
 
 test('the drives pass once every port has one, and the console is told that the test has ended', async () => {
@@ -119,7 +127,7 @@ test('the displays of the keys are lit round after round', async () => {
     if (running) running.sinceMs = machine.now() - 60_000;
   });
   await expect.poll(() => service.state.consoleBench.tests[Item.physical_key]?.run).toBeGreaterThan(first ?? 0);
-  judgeTest(true);
+  await passWhenSeen();
   expect(await outcome).toBe('passed');
 });
 
@@ -160,6 +168,24 @@ test('a broken part fails the self check by its name, and a console that refuses
     endpoint: 'PUT vexhub/video-station/agingtest/notify',
   });
   expect(await begin()).toBe('failed');
+});
+
+test('drives that have not been measured and a hinge that was not moved cannot be passed', async () => {
+  const { cause, begin, untilShown } = await startConsoleTest('usb_read_write');
+  const drives = begin();
+  await untilShown();
+  judgeTest(true);
+  cause('usbDrive', { port: 'USB-1', isIn: true });
+  await passWhenSeen();
+  expect(await drives).toBe('passed');
+  const hinge = startTest(getTest('shaft'), CONSOLE);
+  await untilShown();
+  judgeTest(true);
+  cause('hinge', { isClosed: true });
+  await expect.poll(() => useTestRun.getState().live).toMatchObject({ isClosureFound: true });
+  cause('hinge', { isClosed: false });
+  await passWhenSeen();
+  expect(await hinge).toBe('passed');
 });
 
 test('every key has to be pressed once after the start', async () => {
@@ -205,6 +231,7 @@ test('faders pass their own step at both ends; then the operator judges their li
   const readColour = () => service.state.lights.find(({ lightType }) => lightType === LightType.midibar)?.color;
   await expect.poll(readColour).toEqual({ R: 255, G: 0, B: 0 });
   await expect.poll(readColour).toEqual({ R: 0, G: 255, B: 0 });
+  await expect.poll(() => useTestRun.getState().isJudged).toBe(true);
   judgeTest(true);
   expect(await outcome).toBe('passed');
   expect(service.state.lights).toEqual(before);
@@ -262,15 +289,17 @@ test.for([
   if (expected === 'passed') expect([...gears]).toEqual([undefined, 1, 3, 5]);
 });
 
-test('two quick swipes lead to the next picture but one', async () => {
-  const { begin, service, untilShown } = await startConsoleTest('interface_test');
+test('two quick swipes lead to the next picture but one, and both screens have to be swiped', async () => {
+  const { begin, cause, service, untilShown } = await startConsoleTest('interface_test');
   const outcome = begin();
   await untilShown();
   const { sources, swipe } = useTestRun.getState().live as { sources: { index: number }[]; swipe(): void };
   swipe();
   swipe();
   await expect.poll(() => service.state.consoleBench.shownSource).toBe(sources[2]?.index);
-  judgeTest(true);
+  swipe();
+  cause('smartScreenSwipe', {}, {}, {});
+  await passWhenSeen();
   expect(await outcome).toBe('passed');
 });
 
@@ -287,8 +316,8 @@ test.for([
     return part ? Reflect.get(live as object, part) : live;
   };
   for (let step = 0; step < 2; step++) await expect.poll(readShown, { timeout: 4000 }).not.toBe(readShown());
-  judgeTest(true);
-  expect(await outcome).toBe('passed');
+  judgeTest(false);
+  expect([await outcome, useTestRun.getState().reason]).toEqual(['failed', undefined]);
 });
 
 test('the lamps go dark before the first one lights up, also when one answer is lost', async () => {
@@ -307,8 +336,8 @@ test('a console whose answer to a start is lost is judged by what it tells', asy
   service.faults.add({ kind: 'cutOff', endpoint: 'PUT vexhub/video-station/agingtest/notify', times: 1 });
   const outcome = begin();
   await untilShown();
-  judgeTest(true);
-  expect(await outcome).toBe('passed');
+  judgeTest(false);
+  expect([await outcome, useTestRun.getState().reason]).toEqual(['failed', undefined]);
 });
 
 test('knobs are turned round by steps or fractions, and the button for the next step passes them', async () => {

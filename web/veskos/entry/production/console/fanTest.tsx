@@ -106,7 +106,7 @@ export const fanTest = productionTest<FanState>({
     'production-fans-desc-step3',
     'production-fans-test-tip',
   ],
-  judge: 'operatorAtEnd',
+  judge: 'operator',
   async run(run) {
     await watchComputerFan(run);
     await checkFans(run, run.show);

@@ -21,6 +21,7 @@ export const hingeTest = productionTest<HingeState>({
   passId: 'production-rotation-shaft-test-pass',
   failId: 'production-rotation-shaft-test-fail',
   judge: 'operator',
+  waitsForOperator: true,
   async run(run) {
     let state: HingeState = { isClosed: false, isClosureFound: false, isOpeningFound: false };
     const follow = await openConsoleTest(run, Item.startConsole);
@@ -32,7 +33,7 @@ export const hingeTest = productionTest<HingeState>({
         isOpeningFound: state.isOpeningFound || (state.isClosureFound && !isClosed),
       };
       run.show(state);
-      return false;
+      return state.isOpeningFound;
     });
   },
   Live: function HingeMarks({ state }) {
@@ -55,6 +56,6 @@ export const appearanceTest = productionTest({
   key: 'appearance',
   titleId: 'production-test-item-lcdTest',
   stepIds: ['production-test-card-buttonTestConfirm'],
-  judge: 'operatorAtEnd',
+  judge: 'operator',
   run: async () => {},
 });

@@ -109,7 +109,10 @@ export const physicalKeyTest = productionTest<ReadonlySet<number>>({
   passId: 'production-physical-keyboard-test-pass',
   failId: 'production-physical-keyboard-test-fail',
   judge: 'operator',
+  waitsForOperator: true,
   async run(run) {
+    await lightKeys(run, run.show);
+    run.askForVerdict();
     for (;;) await lightKeys(run, run.show);
   },
   Live: ({ state = new Set() }) => <KeyPicture marked={state} showsZones />,

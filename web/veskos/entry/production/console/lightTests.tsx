@@ -38,9 +38,12 @@ export const brightnessTest = productionTest<number>({
   passId: 'production-screen-brightness-test-pass',
   failId: 'production-screen-brightness-test-fail',
   judge: 'operator',
+  waitsForOperator: true,
   async run(run) {
     await startOnConsole(run, Item.screen_test);
     const setLights = await takeLights(run, [LightType.screen]);
+    await brightenScreens(run, setLights, run.show);
+    run.askForVerdict();
     for (;;) await brightenScreens(run, setLights, run.show);
   },
   Live: function ScreenLevels({ state }) {
@@ -129,8 +132,11 @@ export const lampTest = productionTest<LampStep>({
   passId: 'production-peripheral-lamp-test-pass',
   failId: 'production-peripheral-lamp-test-fail',
   judge: 'operator',
+  waitsForOperator: true,
   async run(run) {
     const setLights = await takeLights(run, LAMPS);
+    await playLamps(run, setLights, run.show);
+    run.askForVerdict();
     for (;;) await playLamps(run, setLights, run.show);
   },
   Live: function LampState({ state }) {

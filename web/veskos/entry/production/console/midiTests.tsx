@@ -151,7 +151,7 @@ const midiTest = (area: MidiArea, texts: Pick<ProductionTest, 'key' | 'titleId' 
     startId: 'production-midi-test-start',
     passId: 'production-midi-test-pass',
     failId: 'production-midi-test-fail',
-    judge: 'operatorAtEnd',
+    judge: 'operator',
     waitsForOperator: true,
     run: (run) => runMidiTest(run, area),
     Live: MidiView,

@@ -23,7 +23,7 @@ export const deadPixelTest = productionTest<ShownColour>({
   startId: 'production-screen-bad-spot-test-start',
   passId: 'production-screen-bad-spot-test-pass',
   failId: 'production-screen-bad-spot-test-fail',
-  judge: 'operatorAtEnd',
+  judge: 'operator',
   fillsScreen: true,
   async run(run) {
     for (const color of COLOURS) {

@@ -31,6 +31,9 @@ async function followPorts<Test extends UsbTest & ReportedTest>(
   });
 }
 
+const isMeasured = ({ uploadSpeed, downloadSpeed }: Partial<DriveSpeedReading>) =>
+  uploadSpeed !== undefined && downloadSpeed !== undefined;
+
 const PANELS: readonly (readonly [position: UsbPosition, titleId: MessageId])[] = [
   [UsbPosition.front, 'production-usb-front-panel'],
   [UsbPosition.back, 'production-usb-rear-panel'],
@@ -73,7 +76,14 @@ export const usbReadWriteTest = productionTest<ConsoleReading<Item.usb_read_writ
   passId: 'production-usb-read-write-test-pass',
   failId: 'production-usb-read-write-test-fail',
   judge: 'operator',
-  run: (run) => followPorts(run, Item.usb_read_write, () => false),
+  waitsForOperator: true,
+  run: (run) =>
+    followPorts(run, Item.usb_read_write, (ports) => {
+      // There is nothing to compare before a drive has been measured. The next ones are measured while the operator
+      // judges.
+      if (ports.some(isMeasured)) run.askForVerdict();
+      return false;
+    }),
   Live: DrivePorts,
 });
 

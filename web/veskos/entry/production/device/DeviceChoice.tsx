@@ -1,3 +1,4 @@
+import { useEffect, useRef } from 'react';
 import { StateMark } from '../../../../kit/controls/smallControls';
 import { toast } from '../../../../kit/toast/toast';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
@@ -15,7 +16,15 @@ export function DeviceChoice() {
   const isRunning = useTestRun((run) => run.isRunning);
   const tested = useTestedDevice();
 
+  const list = useRef<HTMLUListElement>(null);
+  // A scan chooses a device that may lie below the edge.
+  useEffect(() => {
+    list.current?.querySelector('[aria-pressed=true]')?.scrollIntoView?.({ block: 'nearest' });
+  }, [tested?.sn]);
+
   async function choose(sn: string): Promise<void> {
+    // Only a scan begins the tests of the same device anew.
+    if (sn === tested?.sn) return;
     const failure = await takeUnderTest(sn);
     if (failure) toast.error(describeRefusal(failure));
   }
@@ -26,7 +35,7 @@ export function DeviceChoice() {
         <h3>{format({ id: 'production-device-check-connected-device' })}</h3>
       </div>
       {devices.length === 0 && <p className="no-rows">{format({ id: 'production-no-device' })}</p>}
-      <ul>
+      <ul ref={list}>
         {devices.map((device) => {
           const { sn, deviceName, modelId } = device;
           return (

@@ -4,6 +4,8 @@ import { toast } from '../../../../kit/toast/toast';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
+import { useBenchSession } from '../runner/benchSession';
+import { ProductionRoute } from '../shell/ProductionRoute';
 import { takeUnderTest, useTestedDevice } from '../shell/testedDevice';
 import { DeviceTestPage } from './DeviceTestPage';
 import { DEVICE_TESTS } from './deviceTests';
@@ -15,7 +17,8 @@ export function DoctorPage() {
   const [parameters] = useSearchParams();
   const wanted = parameters.get('Sn');
   useEffect(() => {
-    if (!wanted) return;
+    // The way back from the ageing names the device that is under test already.
+    if (!wanted || wanted === useBenchSession.getState().sn) return;
     void takeUnderTest(wanted).then((failure) => failure && toast.error(describeRefusal(failure)));
   }, [wanted]);
 
@@ -28,5 +31,5 @@ export function DoctorPage() {
     () => [SELF_CHECK, ...DEVICE_TESTS.filter(({ key }) => offered.split(',').includes(key))],
     [offered],
   );
-  return <DeviceTestPage tests={tests} isInOrder />;
+  return <DeviceTestPage page={ProductionRoute.doctor} tests={tests} isInOrder />;
 }

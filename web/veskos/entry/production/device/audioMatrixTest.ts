@@ -79,7 +79,7 @@ export const audioMatrixTest = productionTest<never>({
   stepIds: ['production-dante-step1', 'production-dante-step2', 'production-dante-step3'],
   buttonId: 'production-one-click-config',
   promptId: 'production-complete-enter-test',
-  judge: 'operatorAtEnd',
+  judge: 'operator',
   isOffered: ({ sn }) => listDanteIds(sn).length + listAnalogueIds(sn).length > 0,
   cables: 2,
   async run(run) {

@@ -1,6 +1,7 @@
 import { getNodeSubcardVersionMatch } from '../../../api/endpoints/productionTests';
 import { getSlotName } from '../../../device/cards/describedCardNames';
 import { deviceManager } from '../../../device/core/DeviceManager';
+import { takesCards } from '../../../devices/rearPanel/useDevicePanelConfig';
 import { SubcardPresence, SubcardType } from '../../../foundation/enums/cards';
 import { OnOff } from '../../../foundation/enums/screen';
 import type { MessageId } from '../../../foundation/messages/lookup';
@@ -15,16 +16,12 @@ import type { DeviceRecord } from '../../../foundation/types/device';
 import type { TestRun } from '../runner/productionTest';
 import { formatProductionText } from '../runner/productionText';
 import { getSubcardPresence, isCardOnline, mergeInterfacesIntoSubcards } from './interfaceTools';
+import { describeOfflineCard } from './lostCards';
 
 const MISSING_CARDS: Partial<Record<SubcardPresence, MessageId>> = {
   [SubcardPresence.noSubcard]: 'production-device-check-no-input-output-cards',
   [SubcardPresence.noInputSubcard]: 'production-device-check-no-input-card',
   [SubcardPresence.noOutputSubcard]: 'production-device-check-no-output-card',
-};
-
-const OFFLINE_CARDS: Partial<Record<SubcardType, MessageId>> = {
-  [SubcardType.Input]: 'production-device-check-input-card-no-online',
-  [SubcardType.Output]: 'production-device-check-output-card-no-online',
 };
 
 /** The device under test, with its cards and what their connectors measure now. */
@@ -39,7 +36,7 @@ const listCards = (sn: string) => {
 };
 
 /**
- * Fails the test unless the device has input and output cards that are online and of its own version. Nothing may be
+ * Fails the test unless the cards of the device are online and of its own version, and none is missing. Nothing may be
  * set up on a device for a test before this has passed.
  */
 export async function checkCards({ sn, fail, need }: TestRun): Promise<void> {
@@ -53,10 +50,11 @@ export async function checkCards({ sn, fail, need }: TestRun): Promise<void> {
   const subcards = device?.subcards ?? [];
   // A card that is offline may have lost its connectors, and is still more than a card that is missing.
   for (const card of subcards) {
-    const offlineId = OFFLINE_CARDS[card.cardType];
-    if (offlineId && !isCardOnline(card)) failWith(offlineId, { slotId: nameSlot(card.slotId) });
+    // A slot can also be listed with nothing in it.
+    if (card.cardType !== SubcardType.Unkonw && !isCardOnline(card)) fail(describeOfflineCard(sn, card.slotId));
   }
-  const missingId = MISSING_CARDS[getSubcardPresence({ subcards })];
+  // A sender for LED walls and a small desk have no such cards.
+  const missingId = takesCards(device?.modelId) && MISSING_CARDS[getSubcardPresence({ subcards })];
   if (missingId) failWith(missingId);
   for (const { slotId } of subcards.filter(isCardOnline)) {
     const { match } = await need(getNodeSubcardVersionMatch({ slotId }, { sn }));

@@ -5,14 +5,16 @@ import { SubcardOnlineState } from '../../../foundation/enums/cards';
 import { ScreenType } from '../../../foundation/enums/screen';
 import { readDeviceSubcardList } from '../../../foundation/stores/readDeviceSections';
 import { productionConsoleLogState } from '../runner/productionLog';
-import type { ProductionTest } from '../runner/productionTest';
+import { type ProductionTest, productionTest } from '../runner/productionTest';
 import { confirmNextStep, judgeTest, startTest, stopTest, useTestRun } from '../runner/testRunner';
-import { takeUnderTest } from '../shell/testedDevice';
+import { followTestedDevice, takeUnderTest } from '../shell/testedDevice';
 import { DEVICE_TESTS } from './deviceTests';
 import { inputTest } from './inputTest';
-import { interfaceListsAtom } from './interfaceLists';
+import { readInterfaceLists } from './interfaceLists';
 import { outputTest } from './outputTest';
 import { sdi8ChoiceAtom } from './sdi8Test';
+import { SELF_CHECK } from './selfCheck';
+import { listOpticalPorts } from './testedConnectors';
 
 const SN = 'SIM30006M';
 const TWIN = 'SIM30006N';
@@ -23,6 +25,7 @@ async function startBench(sn = SN) {
   const { service, readSent } = await startLiveConsole();
   expect(await takeUnderTest(sn)).toBeUndefined();
   onTestFinished(stopTest);
+  onTestFinished(followTestedDevice());
   const cause = <Name extends IncidentName>(name: Name, ...list: readonly IncidentDetails<Name>[]) => {
     for (const details of list) service.cause(sn, name, details);
   };
@@ -57,7 +60,7 @@ test('the input that is plugged in last is on the one screen that the device has
   const { begin, cause, readPictures, readScreens } = await startBench();
   const othersBefore = readScreens(TWIN).length;
   const outcome = begin(inputTest);
-  await expect.poll(() => interfaceListsAtom.get().inputIds, SETTING_UP).toEqual([1]);
+  await expect.poll(() => readInterfaceLists().inputIds, SETTING_UP).toEqual([1]);
   expect(readPictures()).toEqual({ 101: [1] });
   expect(readScreens()[0]?.mosaic.window).toMatchObject({ width: 3840, height: 2160 });
   expect(readScreens(TWIN)).toHaveLength(othersBefore);
@@ -69,6 +72,7 @@ test('the input that is plugged in last is on the one screen that the device has
   choose(34);
   await expect.poll(readPictures, SETTING_UP).toEqual({ 101: [34] });
   await expect.poll(() => productionConsoleLogState.get().at(-1)?.msg).toContain('No signal source connected');
+  await expect.poll(() => useTestRun.getState().isJudged).toBe(true);
   judgeTest(true);
   expect([await outcome, readReason()]).toEqual(['passed', undefined]);
 }, 60_000);
@@ -91,21 +95,24 @@ test.for([
   },
 );
 
-test('an output has a screen for as long as it is plugged in', async () => {
+test('an output has a screen for as long as it is plugged in, and none can be passed unseen', async () => {
   const { begin, cause, readDevice, readPictures } = await startBench();
-  cause('signal', { interfaceId: 101, signal: 'good' }, { interfaceId: 102, signal: 'good' });
   const outcome = begin(outputTest);
+  await expect.poll(() => useTestRun.getState().live, SETTING_UP).toBe(true);
+  await new Promise((resolve) => setTimeout(resolve, 1500));
+  judgeTest(true);
+  expect(useTestRun.getState()).toMatchObject({ isJudged: false, isEnding: false });
+  cause('signal', { interfaceId: 101, signal: 'good' }, { interfaceId: 102, signal: 'good' });
   await expect.poll(readPictures, SETTING_UP).toEqual({ 101: [1], 102: [1] });
   // The connector has repeated the picture of its neighbour until now.
   cause('signal', { interfaceId: 112, signal: 'good' }, { interfaceId: 101, signal: 'none' });
   await expect.poll(readPictures, SETTING_UP).toEqual({ 102: [1], 112: [1] });
-  await expect.poll(() => interfaceListsAtom.get().overOutputIds).toEqual([101, 102, 112]);
-  // With a card go its connectors, and with these their screens.
+  await expect.poll(() => readInterfaceLists().overOutputIds).toEqual([101, 102, 112]);
+  await expect.poll(() => useTestRun.getState().isJudged).toBe(true);
+  // A card that drops out is a fault, whatever the operator has seen.
   const slotId = readDevice().interfaceList.find(({ interfaceId }) => interfaceId === 112)?.slotId ?? 0;
   cause('card', { slotId, online: SubcardOnlineState.pullOut });
-  await expect.poll(readPictures, SETTING_UP).toEqual({ 102: [1] });
-  judgeTest(false);
-  expect(await outcome).toBe('failed');
+  expect([await outcome, readReason()]).toEqual(['failed', expect.stringContaining('Output card [OUT')]);
 }, 60_000);
 
 test('a device with a card that is out keeps its screens', async () => {
@@ -181,8 +188,15 @@ test('what Quick Config sets up for fibres, SDI and LINK ports is on the device'
     judgeTest(true);
     expect([await outcome, readReason()]).toEqual(['passed', undefined]);
   };
+  /** With nothing plugged in there is nothing to judge. */
+  const cannotPassYet = async () => {
+    await new Promise((resolve) => setTimeout(resolve, 1500));
+    judgeTest(true);
+    expect(useTestRun.getState()).toMatchObject({ isJudged: false, isEnding: false });
+  };
   const channels = begin(getTest('sdi8'));
   await expect.poll(readPictures, SETTING_UP).toEqual({ 101: [81, 83, 85, 87, 89, 90, 91, 92] });
+  cause('signal', { interfaceId: 90, signal: 'good' });
   await judge(channels);
   sdi8ChoiceAtom.set(1);
   const others = begin(getTest('sdi8'));
@@ -191,6 +205,8 @@ test('what Quick Config sets up for fibres, SDI and LINK ports is on the device'
 
   const fibres = begin(getTest('optical'));
   await expect.poll(readPictures, SETTING_UP).toEqual({ 101: [1] });
+  await cannotPassYet();
+  cause('signal', { interfaceId: listOpticalPorts(SN)[0]?.interfaceId ?? 0, signal: 'good' });
   await judge(fibres);
 
   const matrix = begin(getTest('sdiMatrix'));
@@ -201,6 +217,9 @@ test('what Quick Config sets up for fibres, SDI and LINK ports is on the device'
   await judge(matrix);
 
   const links = begin(getTest('linkIo'));
+  await expect.poll(() => useTestRun.getState().toldId, SETTING_UP).toBe('production-link-io-start-qsfp');
+  await cannotPassYet();
+  cause('linkPort', { port: 0, status: 1 });
   await expect.poll(() => useTestRun.getState().isJudged, SETTING_UP).toBe(true);
   expect(readScreens()).toHaveLength(1);
   await judge(links);
@@ -237,3 +256,27 @@ test('with LINK ports of the other kind, the cables are moved once', async () =>
   judgeTest(true);
   expect(await outcome).toBe('passed');
 }, 60_000);
+
+test.for(['SIM25116L', 'SIM25116A', 'SIM29711A'])(
+  'the device %s, which takes no input and output cards, passes its self check without them',
+  async (sn) => {
+    const { begin, cause } = await startBench(sn);
+    expect([await begin(SELF_CHECK), readReason()]).toEqual(['passed', undefined]);
+    if (sn !== 'SIM25116L') return;
+    cause('card', { slotId: 1, online: SubcardOnlineState.pullOut });
+    expect(await begin(SELF_CHECK)).toBe('failed');
+  },
+);
+
+test('a card that drops out during a test or before it fails that test, and a card that is back does not', async () => {
+  const { begin, cause } = await startBench();
+  const setCard = (online: SubcardOnlineState) => cause('card', { slotId: 10, online });
+  const quiet = productionTest({ ...SELF_CHECK, key: 'quiet', run: ({ wait }) => wait(500) });
+  expect(await begin(quiet)).toBe('passed');
+  const during = begin(quiet);
+  setCard(SubcardOnlineState.pullOut);
+  expect([await during, readReason()]).toEqual(['failed', expect.stringContaining('MVR')]);
+  expect(await begin(quiet)).toBe('failed');
+  setCard(SubcardOnlineState.online);
+  expect(await begin(quiet)).toBe('passed');
+});

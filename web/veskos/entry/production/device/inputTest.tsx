@@ -1,3 +1,5 @@
+import type { InterfaceRecord } from '../../../foundation/types/interface';
+import { useBenchSession } from '../runner/benchSession';
 import { productionTest, type TestRun } from '../runner/productionTest';
 import { formatProductionText, useProductionText } from '../runner/productionText';
 import { useTestRun } from '../runner/testRunner';
@@ -28,7 +30,7 @@ async function runInputTest(run: TestRun<InputState>): Promise<void> {
   const { sn, log, note, tell, show, askForVerdict } = run;
   tell('production-input-interface-test-configuring');
   await clearScreens(run);
-  beginInterfaceLists(sn, 'input');
+  beginInterfaceLists('input');
   await resetInputTypes(run);
   await askSourcesFor4K(run);
   const output = lockOutput(run);
@@ -36,16 +38,17 @@ async function runInputTest(run: TestRun<InputState>): Promise<void> {
   const showInputs = openPicture(run, await createTestScreen(run, output));
   setInterfaceList('outputIds', [output.interfaceId]);
 
-  async function showInput(id: number): Promise<void> {
-    await showInputs([id]);
-    noteShown('input', [id]);
+  async function showInput(record: InterfaceRecord): Promise<void> {
+    const { interfaceId } = record;
+    await showInputs([interfaceId]);
+    noteShown('input', [interfaceId]);
+    // Without a cable there is no picture to judge.
+    if (isPluggedIn(record)) askForVerdict();
   }
   const before = listPictureInputs(sn);
   const first = lockConnector(listWorkingInputs(sn));
   log(first && isPluggedIn(first) ? 'production-log48' : 'production-log49');
-  if (first) await showInput(first.interfaceId);
-  askForVerdict();
-
+  if (first) await showInput(first);
   await followCables(run, {
     before,
     list: () => listPictureInputs(sn),
@@ -62,7 +65,7 @@ async function runInputTest(run: TestRun<InputState>): Promise<void> {
         log('production-input-interface-type-replacing');
         await switchToConnector(run, interfaceId);
       }
-      await showInput(interfaceId);
+      await showInput(record);
       if (event === 'pluggedIn') log('production-log50', words);
       else if (isPluggedIn(record)) log('production-log54', words);
       else note(`${words.name}: ${formatProductionText({ id: 'production-input-signal-not-detected' })}`);
@@ -76,7 +79,8 @@ export const inputTest = productionTest<InputState>({
   stepIds: ['production-input-step1', 'production-input-step2', 'production-input-step3'],
   buttonId: 'production-one-click-config',
   promptId: 'production-complete-enter-test',
-  judge: 'operatorAtEnd',
+  judge: 'operator',
+  waitsForOperator: true,
   isOffered: hasPictures,
   cables: 1,
   run: runInputTest,
@@ -86,7 +90,8 @@ export const inputTest = productionTest<InputState>({
 function InputsOfTest({ state }: { state: InputState | undefined }) {
   const format = useProductionText();
   const isRunning = useTestRun((run) => run.isRunning);
-  const { sn, inputIds, overInputIds } = useInterfaceLists();
+  const { inputIds, overInputIds } = useInterfaceLists();
+  const sn = useBenchSession((session) => session.sn);
   const [shownId] = inputIds;
   const shown = shownId === undefined ? undefined : readInterface(sn, shownId);
   return (

@@ -32,7 +32,7 @@ export const lcdTest = productionTest<readonly MachineTestState[]>({
   ],
   runningId: 'production-yeijing-testing-status',
   busyId: 'production-yeijing-testing',
-  judge: 'operatorAtEnd',
+  judge: 'operator',
   waitsForOperator: true,
   isOffered: ({ modelId }) => modelId !== ModelId.OrlanMini,
   async run({ sn, need, atEnd, log, tell, note, show, wait, fail }) {

@@ -4,10 +4,15 @@ import { postNodeLinkioTest } from '../../../api/endpoints/productionTests';
 import { getSfpModuleKind } from '../../../device/cards/sfpModuleKind';
 import { SfpModuleKind } from '../../../foundation/enums/cards';
 import type { MessageId } from '../../../foundation/messages/lookup';
+import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
 import { productionTest } from '../runner/productionTest';
 import { formatProductionText } from '../runner/productionText';
+import { followDevice } from './followDevice';
 import { hasLinkPorts } from './portTests';
 import { clearScreens } from './quickConfig';
+
+/** The status of a LINK port whose cable leads to a working one. */
+const LINKED = 1;
 
 /** How the ports are cabled, one step after the other. */
 const getWirings = (sn: string): readonly MessageId[] =>
@@ -28,11 +33,12 @@ export const linkIoTest = productionTest<never>({
   failId: 'production-link-io-test-fail',
   buttonId: 'production-one-click-config',
   promptId: 'production-complete-enter-test',
-  judge: 'operatorAtEnd',
+  judge: 'operator',
+  waitsForOperator: true,
   isOffered: hasLinkPorts,
   cables: 4,
   async run(run) {
-    const { sn, log, note, tell, fail, untilNext } = run;
+    const { sn, log, note, tell, fail, until, untilNext } = run;
     log('production-link-config-start');
     tell('production-link-io-configuring');
     await clearScreens(run);
@@ -47,5 +53,8 @@ export const linkIoTest = productionTest<never>({
       tell(wiring);
       if (at < wirings.length - 1) await untilNext();
     }
+    // What the operator judges comes in through these cables.
+    const isLinked = () => readDeviceBaseInfo(sn)?.linkIOStatus?.includes(LINKED) === true;
+    await until(followDevice(sn), isLinked);
   },
 });

@@ -26,8 +26,7 @@ async function runOpticalTest(run: TestRun<true>): Promise<void> {
   const showInputs = openPicture(run, await createTestScreen(run, output));
   await showInputs([input.interfaceId]);
   show(true);
-  askForVerdict();
-
+  if (before.some(isPluggedIn)) askForVerdict();
   await followCables(run, {
     before,
     list: () => listOpticalPorts(sn),
@@ -36,12 +35,15 @@ async function runOpticalTest(run: TestRun<true>): Promise<void> {
       const words = describeConnector(sn, port);
       if (event === 'pulledOut') {
         log('production-log60', words);
-      } else if (canShowPicture(port)) {
+        return;
+      }
+      if (canShowPicture(port)) {
         await showInputs([port.interfaceId]);
         log('production-log54', words);
       } else {
         note(`${words.name}: ${formatProductionText({ id: 'production-usb-connected' })}`);
       }
+      askForVerdict();
     },
   });
 }
@@ -52,7 +54,8 @@ export const opticalTest = productionTest<true>({
   stepIds: ['production-optical-step1', 'production-optical-step2', 'production-optical-step3'],
   buttonId: 'production-one-click-config',
   promptId: 'production-complete-enter-test',
-  judge: 'operatorAtEnd',
+  judge: 'operator',
+  waitsForOperator: true,
   isOffered: (device) => hasPictures(device) && listOpticalPorts(device.sn).length > 0,
   cables: 3,
   run: runOpticalTest,

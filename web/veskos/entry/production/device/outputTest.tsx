@@ -22,14 +22,13 @@ async function runOutputTest(run: TestRun<true>): Promise<void> {
   const { sn, log, tell, show, askForVerdict } = run;
   tell('production-output-interface-test-configuring');
   await clearScreens(run);
-  beginInterfaceLists(sn, 'output');
+  beginInterfaceLists('output');
   await separateOutputs(run);
   const input = lockInput(run);
   tellLocked(run, 'production-log45', input);
   setInterfaceList('inputIds', [input.interfaceId]);
   log(isPluggedIn(lockOutput(run)) ? 'production-log46' : 'production-log47');
   show(true);
-  askForVerdict();
 
   const screens = new Map<number, string>();
   const noteOutputs = () => noteShown('output', [...screens.keys()]);
@@ -51,6 +50,7 @@ async function runOutputTest(run: TestRun<true>): Promise<void> {
         screens.set(interfaceId, screen.guid);
         await openPicture(run, screen)([input.interfaceId]);
         log('production-log52', words);
+        askForVerdict();
       }
       noteOutputs();
     },
@@ -63,7 +63,8 @@ export const outputTest = productionTest<true>({
   stepIds: ['production-output-step1', 'production-output-step2', 'production-output-step3'],
   buttonId: 'production-one-click-config',
   promptId: 'production-complete-enter-test',
-  judge: 'operatorAtEnd',
+  judge: 'operator',
+  waitsForOperator: true,
   isOffered: hasPictures,
   cables: 2,
   run: runOutputTest,

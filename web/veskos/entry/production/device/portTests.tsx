@@ -61,7 +61,7 @@ export const st2110Test = productionTest<readonly Port[]>({
   stepIds: ['production-st2110-step1', 'production-st2110-step2', 'production-st2110-step3'],
   promptId: 'production-st2110-interface-test',
   runningId: 'production-st2110-interface-testing',
-  judge: 'operatorAtEnd',
+  judge: 'operator',
   isOffered: ({ sn }) => listStreamPorts(sn).length > 0,
   cables: 2,
   async run(run) {
@@ -97,7 +97,7 @@ export const usbTest = productionTest<readonly Port[]>({
   titleId: 'production-menu-typec',
   stepIds: ['production-usb-step1'],
   busyId: 'production-usb-testing',
-  judge: 'operatorAtEnd',
+  judge: 'operator',
   isOffered: ({ sn }) => Boolean(readDeviceBaseInfo(sn)?.usb?.length),
   cables: 1,
   async run(run) {
@@ -126,7 +126,7 @@ export const linkTest = productionTest<never>({
   titleId: 'production-menu-link',
   stepIds: ['production-link-step1'],
   busyId: 'production-link-testing',
-  judge: 'operatorAtEnd',
+  judge: 'operator',
   isOffered: hasLinkPorts,
   cables: 1,
   async run(run) {

@@ -63,15 +63,18 @@ async function runSdi8Test(run: TestRun<true>): Promise<void> {
   tellLocked(run, 'production-log43', output);
   await openPicture(run, await createTestScreen(run, output))(channels);
   show(true);
-  askForVerdict();
   await followCables(run, {
     before: [],
     list: () => listChannels(sn),
     isPluggedIn,
     onEvent(channel, event) {
       const words = describeConnector(sn, channel);
-      if (event === 'pulledOut') log('production-log51', words);
-      else note(`${formatProductionText({ id: 'production-sdi-input-connected' })} ${words.name}`);
+      if (event === 'pulledOut') {
+        log('production-log51', words);
+        return;
+      }
+      note(`${formatProductionText({ id: 'production-sdi-input-connected' })} ${words.name}`);
+      askForVerdict();
     },
   });
 }
@@ -82,7 +85,8 @@ export const sdi8Test = productionTest<true>({
   stepIds: ['production-sdi8-step1', 'production-sdi8-step2', 'production-sdi8-step3'],
   buttonId: 'production-one-click-config',
   promptId: 'production-complete-enter-test',
-  judge: 'operatorAtEnd',
+  judge: 'operator',
+  waitsForOperator: true,
   isOffered: ({ sn }) => findCard(sn) !== undefined,
   cables: CHANNELS,
   run: runSdi8Test,

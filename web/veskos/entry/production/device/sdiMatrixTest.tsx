@@ -65,7 +65,7 @@ export const sdiMatrixTest = productionTest<true>({
   stepIds: ['production-sdi-step1', 'production-sdi-step2', 'production-sdi-step3'],
   buttonId: 'production-one-click-config',
   promptId: 'production-complete-enter-test',
-  judge: 'operatorAtEnd',
+  judge: 'operator',
   waitsForOperator: true,
   isOffered: ({ sn }) => listMatrixOutputs(sn).length > 0,
   cables: 2,

@@ -33,7 +33,7 @@ export const genlockTest = productionTest<{ frame?: number }>({
   key: 'genlock',
   titleId: 'production-menu-genlock',
   stepIds: ['production-genlock-step1', 'production-genlock-step2', 'production-genlock-step3'],
-  judge: 'operatorAtEnd',
+  judge: 'operator',
   isOffered: ({ sn }) => getGenlockFeatureSupport(readDeviceXml(sn)).genlockOut,
   cables: 1,
   async run(run) {
@@ -81,7 +81,7 @@ export const timecodeInTest = productionTest<string>({
   titleId: 'production-menu-ltc',
   stepIds: ['production-ltc-desc-step1'],
   busyId: 'production-ltc-btn-loading',
-  judge: 'operatorAtEnd',
+  judge: 'operator',
   isOffered: ({ sort }) => sort === DeviceSort.videoSwitch,
   cables: 1,
   async run(run) {

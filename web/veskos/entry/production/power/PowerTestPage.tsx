@@ -1,6 +1,7 @@
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { DeviceTestPage } from '../device/DeviceTestPage';
 import { useProductionText } from '../runner/productionText';
+import { ProductionRoute } from '../shell/ProductionRoute';
 import { findPlanFlaw, powerPlanAtom } from './powerPlan';
 import { POWER_TEST } from './powerTest';
 
@@ -10,5 +11,5 @@ const TESTS = [POWER_TEST];
 export function PowerTestPage() {
   const format = useProductionText();
   const flaw = findPlanFlaw(useAtomValue(powerPlanAtom));
-  return <DeviceTestPage tests={TESTS} obstacle={flaw && format({ id: flaw })} />;
+  return <DeviceTestPage page={ProductionRoute.powerTest} tests={TESTS} obstacle={flaw && format({ id: flaw })} />;
 }

@@ -4,8 +4,8 @@ import type { AnyReply, ChangeReply, Failure } from '../../../api/client/service
 import type { MessageId } from '../../../foundation/messages/lookup';
 import type { DeviceRecord } from '../../../foundation/types/device';
 
-/** Who says whether a test is passed. `operatorAtEnd` is asked only when the test has shown everything. */
-export type Judge = 'test' | 'operator' | 'operatorAtEnd';
+/** Who says whether a test is passed. The operator is asked once the test has shown what there is to see. */
+export type Judge = 'test' | 'operator';
 
 /** Calls back with each new value and gives the function that ends it, as `followProductionReadings` does. */
 export type Follow<Value> = (onValue: (value: Value) => void) => () => void;
@@ -32,8 +32,8 @@ export interface TestRun<State = unknown> {
   /** Waits until the operator presses Next. */
   untilNext(): Promise<void>;
   /**
-   * For a test that follows the device until it is judged: from now on there is something to judge. `id` is what the
-   * operator is told meanwhile.
+   * For a test that goes on until it is judged: by now it has shown what there is to judge. `id` is what the operator is
+   * told from now on.
    */
   askForVerdict(id?: MessageId): void;
   /** The data of an answer. A refusal or a missing answer fails the test with its reason. */
@@ -57,6 +57,8 @@ export interface TestRun<State = unknown> {
 export interface ProductionTest<State = unknown> {
   /** The name of the test in results and uploads. */
   key: string;
+  /** What the test is one way of. A device for which one of these ways has run is not missing the others. */
+  wayOf?: string;
   titleId: MessageId;
   /** The instructions, in the order in which they are shown. */
   stepIds: readonly MessageId[];
@@ -82,9 +84,7 @@ export interface ProductionTest<State = unknown> {
   /** What is shown while the test runs, in place of the common text. */
   runningId?: MessageId;
   judge: Judge;
-  /**
-   * Whether the test waits for what the operator plugs in or presses. They can fail it when the device does not notice.
-   */
+  /** Whether the operator has something to do or to watch from the start, and can fail the test at any time. */
   waitsForOperator?: boolean;
   /** Runs the test. It passes by coming to its end, unless the operator judges. */
   run(run: TestRun<State>): Promise<unknown>;

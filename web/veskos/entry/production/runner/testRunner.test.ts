@@ -2,8 +2,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { toast } from '../../../../kit/toast/toast';
 import { failedReply } from '../../../api/client/serviceReply';
+import { isTestItemPassed, useBenchSession } from './benchSession';
 import { type ProductionTest, productionTest } from './productionTest';
-import { getTestResults, isTestItemPassed } from './testResults';
 import {
   judgeTest,
   noteLostDevice,
@@ -27,7 +27,7 @@ const make = (row: Partial<ProductionTest>): ProductionTest =>
     ...row,
   });
 
-const readResult = () => getTestResults(SN).find(({ testKey }) => testKey === 'fan');
+const readResult = () => useBenchSession.getState().results.find(({ testKey }) => testKey === 'fan');
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -114,10 +114,13 @@ test.for([
 );
 
 test('only the operator passes what the operator has to watch, and only after it was all shown', async () => {
-  const outcome = startTest(make({ judge: 'operatorAtEnd', run: ({ wait }) => wait(1000) }), SN);
+  const outcome = startTest(make({ judge: 'operator', run: ({ wait }) => wait(1000) }), SN);
   await vi.advanceTimersByTimeAsync(500);
   judgeTest(true);
   await vi.advanceTimersByTimeAsync(600);
+  // Whoever clicks now has meant the button that was there before.
+  judgeTest(true);
+  await vi.advanceTimersByTimeAsync(800);
   expect(useTestRun.getState()).toMatchObject({ isRunning: true, isJudged: true });
   judgeTest(false);
   expect(await outcome).toBe('failed');

@@ -9,21 +9,30 @@ import { type AnyReply, isSuccess, type ServiceReply, toFailure } from '../../..
 import { TestResultStatus } from '../../../foundation/enums/productionTests';
 import { logger } from '../../../foundation/logging/logger';
 import type { MessageId } from '../../../foundation/messages/lookup';
+import { needCards } from '../device/lostCards';
+import {
+  joinSession,
+  listTests,
+  markTestItemTesting,
+  setTestResult,
+  type TestResultEntry,
+  useBenchSession,
+} from './benchSession';
 import { logFor, logProduction, ProductionMessageType, writeProductionLog } from './productionLog';
 import type { Follow, ProductionTest, TestRun } from './productionTest';
 import { formatProductionText } from './productionText';
-import { markTestItemTesting, openTestResults, setTestResult } from './testResults';
 import { countCableUses, countTest } from './testStatistics';
 
 export type TestOutcome = 'passed' | 'failed' | 'stopped';
 
 export interface TestRunState {
-  /** The test that runs, or that ran last on this page. */
+  /** The test that runs, or that ran last, and its page. */
   test?: ProductionTest;
+  page?: string;
   isRunning: boolean;
   /** Whether the run is being put back: lights, ports and the like. */
   isEnding: boolean;
-  /** Whether the test has shown everything, and only the operator's verdict is missing. */
+  /** Whether the operator has seen enough of the test to pass it. */
   isJudged: boolean;
   /** Whether the test waits for the operator to press Next. */
   isNextAsked: boolean;
@@ -40,6 +49,12 @@ const IDLE: TestRunState = { isRunning: false, isEnding: false, isJudged: false,
 /** The one run of the page: two tests at a time would disturb each other on the same device. */
 export const useTestRun = create<TestRunState>(() => IDLE);
 
+/** How long the operator sees what a verdict is about before it counts. A double click is over by then. */
+const SEEN_MS = 800;
+
+/** How long the cards of a device may take to come back after a restart. */
+const CARDS_LIMIT_MS = 60_000;
+
 /** How long a run that has ended may hold on to its last request before things are put back. */
 const LAST_REQUEST_LIMIT_MS = 3000;
 
@@ -53,6 +68,8 @@ interface Running {
   /** What the test has come to so far. */
   soFar?: Ending;
   isStopped?: boolean;
+  /** Whether the test has said that there is something to judge. */
+  isShown?: boolean;
   judge(ending: Ending): void;
   next?(): void;
 }
@@ -118,6 +135,8 @@ function openRun(sn: string, own: Running): TestRun {
       return found ? found.value : fail(formatProductionText({ id: 'production-test-no-answer' }));
     },
     async untilNext() {
+      // The press that has led here may have been a double click.
+      await wait(SEEN_MS);
       await unlessEnded<void>(end, (resolve) => {
         own.next = resolve;
         useTestRun.setState({ isNextAsked: true });
@@ -128,7 +147,10 @@ function openRun(sn: string, own: Running): TestRun {
       useTestRun.setState({ isNextAsked: false });
     },
     askForVerdict(toldId) {
-      if (!end.signal.aborted) useTestRun.setState({ isJudged: true, toldId });
+      if (end.signal.aborted || own.isShown) return;
+      own.isShown = true;
+      useTestRun.setState({ toldId });
+      void letJudge(wait);
     },
     async need<Data>(answer: AnyReply<Data> | Promise<AnyReply<Data>>) {
       const reply = openReply(await answer);
@@ -156,13 +178,20 @@ function openRun(sn: string, own: Running): TestRun {
   };
 }
 
+/** Lets the operator judge, as soon as they have seen what there is to judge. */
+const letJudge = (wait: TestRun['wait']) =>
+  wait(SEEN_MS).then(
+    () => useTestRun.setState({ isJudged: true }),
+    () => {},
+  );
+
 /** Forgets what the last run has shown, since it says nothing of the next device. */
 export function forgetLastRun(): void {
   if (!running) useTestRun.setState(IDLE, true);
 }
 
 /** Runs a test on a device, or with the console's own number on the console. Resolves when all is put back. */
-export async function startTest(test: ProductionTest, sn: string): Promise<TestOutcome> {
+export async function startTest(test: ProductionTest, sn: string, page?: string): Promise<TestOutcome> {
   if (running) {
     toast.warning(formatProductionText({ id: 'production-test-card-testing' }));
     return 'stopped';
@@ -176,10 +205,12 @@ export async function startTest(test: ProductionTest, sn: string): Promise<TestO
   judged.catch(() => {});
   const own: Running = { test, end, putBacks: [], judge };
   running = own;
-  useTestRun.setState({ ...IDLE, test, isRunning: true }, true);
+  useTestRun.setState({ ...IDLE, test, page, isRunning: true }, true);
   logFor({ sn });
-  await openTestResults(sn, [test.key]);
-  void markTestItemTesting(sn, test.key);
+  joinSession(sn);
+  listTests(page, [test]);
+  const sessionId = useBenchSession.getState().id;
+  void markTestItemTesting(test.key, page);
   countCableUses(test.cables ?? 0);
   if (test.partId) logProduction(test.partId);
   writeLine(test.startId, test, 'production-btn-start', ProductionMessageType.info);
@@ -197,11 +228,13 @@ export async function startTest(test: ProductionTest, sn: string): Promise<TestO
   if (own.isStopped || outcome === 'stopped') {
     writeLine(test.stopId, test, 'production-operation-end', ProductionMessageType.info);
   }
+  // The operator may have signed out while things were put back, and the next one may have scanned.
+  const note = (result: Partial<TestResultEntry>) =>
+    useBenchSession.getState().id === sessionId && void setTestResult({ testKey: test.key, page, ...result });
   if (outcome === 'stopped') {
-    void setTestResult(sn, { testKey: test.key });
+    note({});
   } else {
-    const testStatus = isPassed ? TestResultStatus.passed : TestResultStatus.failed;
-    void setTestResult(sn, { testKey: test.key, testStatus, ...(reason && { reason }) });
+    note({ testStatus: isPassed ? TestResultStatus.passed : TestResultStatus.failed, ...(reason && { reason }) });
     countTest({ isPassed, durationMs: performance.now() - startedAt });
     writeLine(
       isPassed ? test.passId : test.failId,
@@ -212,7 +245,7 @@ export async function startTest(test: ProductionTest, sn: string): Promise<TestO
     );
   }
   running = undefined;
-  useTestRun.setState({ ...IDLE, test, live: useTestRun.getState().live, outcome, reason }, true);
+  useTestRun.setState({ ...IDLE, test, page, live: useTestRun.getState().live, outcome, reason }, true);
   return outcome;
 }
 
@@ -227,10 +260,12 @@ const toStop = (): Ending => ({ outcome: 'stopped' });
 async function runWhole(test: ProductionTest, run: TestRun, judged: Promise<Ending>): Promise<Ending> {
   try {
     if (run.signal.aborted) return toStop();
+    if (!test.restartsDevice) await needCards(run);
     await test.run(run);
+    if (test.restartsDevice) await needCards(run, CARDS_LIMIT_MS);
     if (run.signal.aborted) return toStop();
     if (test.judge === 'test') return toEnding(true);
-    useTestRun.setState({ isJudged: true });
+    await letJudge(run.wait);
     return await judged;
   } catch (error) {
     if (error instanceof RunEnded || run.signal.aborted) return toStop();
@@ -267,11 +302,11 @@ function writeLine(
 }
 
 /**
- * Whether this verdict can be given now. Before a test has shown everything, it can be passed only where the operator
- * judges it, and failed also where it waits for the operator.
+ * Whether this verdict can be given now. A test can be passed only after the operator has seen what it is about. Where it
+ * waits for the operator, it can be failed before.
  */
-export const mayJudge = ({ judge, waitsForOperator }: ProductionTest, isPassed: boolean): boolean =>
-  judge === 'operator' || useTestRun.getState().isJudged || (!isPassed && waitsForOperator === true);
+export const mayJudge = ({ waitsForOperator }: ProductionTest, isPassed: boolean): boolean =>
+  useTestRun.getState().isJudged || (!isPassed && waitsForOperator === true);
 
 /** The operator's verdict. */
 export function judgeTest(isPassed: boolean): void {
@@ -308,11 +343,14 @@ export const untilIdle = (limitMs: number) =>
     if (!useTestRun.getState().isRunning) end();
   });
 
-/** Ends the run when the device under test has gone. Whatever it was busy with, that is a fault of it. */
-export function noteLostDevice(): void {
+/**
+ * Ends the run when the device under test has gone, or one of its cards. Whatever it was busy with, that is a fault of
+ * it.
+ */
+export function noteLostDevice(lostCards?: string): void {
   // The operator lets the device go by leaving a test, which is then still being put back.
   if (!running || running.end.signal.aborted || running.test.restartsDevice) return;
-  const text = formatProductionText({ id: running.test.lostId ?? 'production-log1' });
+  const text = lostCards ?? formatProductionText({ id: running.test.lostId ?? 'production-log1' });
   toast.error(text);
   const found = running.soFar?.outcome === 'failed' ? running.soFar.reason : undefined;
   running.judge({ outcome: 'failed', reason: found ? `${text} ${found}` : text });

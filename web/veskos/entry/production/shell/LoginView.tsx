@@ -10,6 +10,7 @@ import { beginStatistics } from '../runner/testStatistics';
 import { signIn } from './factorySystem';
 import { type FactoryLogin, operatorAtom } from './operator';
 import { getFirstRoute } from './productionPages';
+import { signOut } from './testedDevice';
 
 interface LoginField {
   name: keyof FactoryLogin;
@@ -55,7 +56,7 @@ function findFlaw({ name, promptId }: LoginField, login: FactoryLogin): MessageI
 export function LoginView() {
   const format = useProductionText();
   const navigate = useNavigate();
-  useEffect(() => operatorAtom.set(undefined), []);
+  useEffect(signOut, []);
   const formId = useId();
   const [login, setLogin] = useState(EMPTY);
   const [isReviewed, setReviewed] = useState(false);

@@ -7,6 +7,8 @@ import { toast } from '../../../../kit/toast/toast';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
 import { cfg } from '../../../foundation/config/runtimeConfig';
 import { IconButton } from '../../../foundation/ui/IconButton';
+import { hasVerdict, isTestItemPassed, useBenchSession } from '../runner/benchSession';
+import { describeResults } from '../runner/describeResults';
 import {
   formatProductionLogLines,
   ProductionLogContext,
@@ -15,7 +17,6 @@ import {
   writeProductionLog,
 } from '../runner/productionLog';
 import { useProductionText } from '../runner/productionText';
-import { isTestItemPassed, useTestResults } from '../runner/testResults';
 import { useTestRun } from '../runner/testRunner';
 import { useTestStatistics } from '../runner/testStatistics';
 import { uploadResults } from './factorySystem';
@@ -120,7 +121,11 @@ function ResultUpload({ sn }: { sn: string }) {
   const format = useProductionText();
   const [isUploading, setUploading] = useState(false);
   const { isRunning } = useTestRun();
-  const passed = useTestResults(sn).filter(isTestItemPassed).length;
+  const session = useBenchSession();
+  const results = session.sn === sn ? session.results : [];
+  const hasFailed = results.some((entry) => hasVerdict(entry) && !isTestItemPassed(entry));
+  const isHandedIn = session.sn === sn && session.handIn === 'done';
+  const summary = isHandedIn ? format({ id: 'production-mes-upload-success' }) : describeResults(results);
 
   async function upload(): Promise<void> {
     setUploading(true);
@@ -135,9 +140,7 @@ function ResultUpload({ sn }: { sn: string }) {
 
   return (
     <div className="panel-title result-upload">
-      <span className="ellipsis" title={sn}>
-        {sn && `${sn}: ${passed} × ${format({ id: 'production-test-result-pass' })}`}
-      </span>
+      <span data-failed={hasFailed}>{sn && `${sn}: ${summary}`}</span>
       <KitButton data-command="upload-results" loading={isUploading} disabled={isRunning} onClick={() => void upload()}>
         {format({ id: isUploading ? 'production-mes-uploading' : 'production-upload-mes' })}
       </KitButton>

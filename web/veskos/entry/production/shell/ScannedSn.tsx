@@ -4,16 +4,13 @@ import { toast } from '../../../../kit/toast/toast';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import type { MessageId } from '../../../foundation/messages/lookup';
-import { createAtom } from '../../../foundation/stores/atom';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
+import { beginSession, useBenchSession } from '../runner/benchSession';
 import { ProductionMessageType, writeProductionLog } from '../runner/productionLog';
 import { formatProductionText, useProductionText } from '../runner/productionText';
 import { useTestRun } from '../runner/testRunner';
 import { ScanField } from './ScanField';
-import { isOnline, releaseDevice, takeUnderTest, useTestedDevice } from './testedDevice';
-
-/** What the scanner has read last. */
-const scannedSnAtom = createAtom('production-scanned-sn', '');
+import { isOnline, releaseDevice, scannedSnAtom, takeUnderTest, useTestedDevice } from './testedDevice';
 
 const describeMismatch = (scan: string, deviceSn: string) =>
   formatProductionText({ id: 'production-scan-sn-error' }, { scan, deviceSn });
@@ -25,12 +22,20 @@ export function useScanObstacle(): string | undefined {
   return scan && deviceSn && scan !== deviceSn ? describeMismatch(scan, deviceSn) : undefined;
 }
 
-/** Takes the device of this number under test, unless another one is. Gives the reason when it cannot. */
-async function acceptScan(scan: string, deviceSn: string | undefined): Promise<string | undefined> {
+/**
+ * Takes up what was scanned. While a device is under test, only its own number is right. It begins its tests anew, unless
+ * it only corrects a wrong scan. Gives the reason when the number is refused.
+ */
+async function acceptScan(scan: string, deviceSn: string | undefined, before: string): Promise<string | undefined> {
   const isListed = useDeviceListStore.getState().allDeviceList.some(({ sn }) => sn === scan);
-  if (deviceSn && scan !== deviceSn) return describeMismatch(scan, deviceSn);
+  const isHandedIn = useBenchSession.getState().handIn === 'done';
+  if (deviceSn && scan !== deviceSn && !isHandedIn) return describeMismatch(scan, deviceSn);
   if (!isListed) return describeMismatch(scan, '–');
-  const failure = deviceSn ? undefined : await takeUnderTest(scan);
+  if (scan === deviceSn) {
+    if (!before || before === deviceSn) void beginSession(scan);
+    return undefined;
+  }
+  const failure = await takeUnderTest(scan);
   return failure && describeRefusal(failure);
 }
 
@@ -43,13 +48,16 @@ export function ScannedSn({ labelId }: { labelId?: MessageId }) {
   const isRunning = useTestRun((run) => run.isRunning);
   const obstacle = useScanObstacle();
   const scanned = useAtomValue(scannedSnAtom);
-  const [text, setText] = useState(scanned);
+  // What is being typed, until it is taken up.
+  const [typed, setTyped] = useState<string>();
+  const text = typed ?? scanned;
 
   async function submit(): Promise<void> {
     const scan = text.trim();
     if (!scan) return;
     scannedSnAtom.set(scan);
-    const reason = await acceptScan(scan, deviceSn);
+    setTyped(undefined);
+    const reason = await acceptScan(scan, deviceSn, scanned);
     if (reason) toast.error(reason);
     writeProductionLog(reason ?? `${format({ id: 'production-test-log-scanSnDone' })} ${scan}`, {
       msgType: reason ? ProductionMessageType.failed : ProductionMessageType.info,
@@ -58,8 +66,7 @@ export function ScannedSn({ labelId }: { labelId?: MessageId }) {
 
   function finish(): void {
     releaseDevice();
-    scannedSnAtom.set('');
-    setText('');
+    setTyped(undefined);
   }
 
   return (
@@ -68,9 +75,9 @@ export function ScannedSn({ labelId }: { labelId?: MessageId }) {
         name="scanned-sn"
         label={labelId && format({ id: labelId })}
         text={text}
-        isTaken={text.trim() === scanned}
+        isTaken={typed === undefined}
         isRefused={obstacle !== undefined}
-        onChange={setText}
+        onChange={setTyped}
         onEnter={() => void submit()}
       />
       {obstacle && <span className="flaw">{obstacle}</span>}

@@ -3,6 +3,7 @@ import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { afterEach, expect, test } from 'vitest';
 import { LocaleId } from '../../../foundation/messages/localeId';
 import { PageLanguageProvider, setPageLanguage } from '../../../foundation/ui/PageLanguage';
+import { beginSession } from '../runner/benchSession';
 import { type ProductionTest, productionTest } from '../runner/productionTest';
 import { useTestRun } from '../runner/testRunner';
 import { TestPage } from './TestPage';
@@ -84,4 +85,74 @@ test('a test whose connectors have gone can still be stopped', async () => {
   rerender(draw([first]));
   press('stop-test');
   await expect.poll(isRunning).toBe(false);
+});
+
+const choose = (key: string) => fireEvent.click(document.querySelector(`[data-test=${key}]`) ?? expect.unreachable());
+const readMarks = () => [...document.querySelectorAll('.test-list .state')].map(({ textContent }) => textContent);
+const answer = (label: string) => fireEvent.click(screen.getByRole('button', { name: label }));
+
+/** A run of three tests, of which the second one finds a fault for as long as it is there. */
+async function openRun() {
+  const bench = { hasFault: false, begun: [] as string[] };
+  const row = (key: string) =>
+    make(key, {
+      async run({ fail }) {
+        bench.begun.push(key);
+        if (key === 'second' && bench.hasFault) fail('Broken');
+      },
+    });
+  const tests = [row('first'), row('second'), row('third')];
+  await setPageLanguage(LocaleId.enUS);
+  const draw = (sn: string) => <TestPage tests={tests} sn={sn} isInOrder runsOn />;
+  await beginSession('A1');
+  const { rerender } = render(draw('A1'), { wrapper: PageLanguageProvider });
+  const scan = async (sn: string) => {
+    await act(() => beginSession(sn));
+    rerender(draw(sn));
+  };
+  return { bench, scan };
+}
+
+test('each device goes through the whole run, whichever test was open last, and so does one that is tested again', async () => {
+  const { bench, scan } = await openRun();
+  const passAll = ['Pass', 'Pass', 'Pass'];
+  press('start-test');
+  await expect.poll(readMarks).toEqual(passAll);
+  await scan('B2');
+  expect(readMarks()).toEqual(['Not Started', 'Not Started', 'Not Started']);
+  for (const key of ['third', 'second']) {
+    await expect.poll(isRunning).toBe(false);
+    choose(key);
+    bench.begun = [];
+    press('start-test');
+    await expect.poll(() => bench.begun).toEqual(['first', 'second', 'third']);
+    await expect.poll(readMarks).toEqual(passAll);
+  }
+});
+
+test('a run with a failure ends with that failure in view, counted before all that has passed', async () => {
+  const { bench } = await openRun();
+  bench.hasFault = true;
+  press('start-test');
+  await screen.findByRole('dialog');
+  answer('Continue Test');
+  await expect.poll(readMarks).toEqual(['Pass', 'Fail', 'Pass']);
+  await expect.poll(() => document.querySelector('[data-test=second]')?.getAttribute('aria-current')).toBe('true');
+  expect(document.querySelector('.test-view')?.textContent).toContain('Broken');
+  expect(document.querySelector('.result-upload')?.textContent).toContain('A1: 1 × Fail · 2 × Pass');
+});
+
+test('what the operator has to judge cannot be passed by the second half of a double click', async () => {
+  await open(make('look', { judge: 'operator', run: async () => {} }));
+  press('start-test');
+  press('start-test');
+  const readPass = () => document.querySelector<HTMLButtonElement>('[data-command=pass-test]');
+  await expect.poll(readPass).toBeTruthy();
+  press('pass-test');
+  // The button that was pressed stays where it was.
+  expect(document.querySelector('.test-buttons button')?.getAttribute('data-command')).toBe('start-test');
+  expect([isRunning(), readPass()?.disabled]).toEqual([true, true]);
+  await expect.poll(() => readPass()?.disabled).toBe(false);
+  press('pass-test');
+  await expect.poll(() => useTestRun.getState().outcome).toBe('passed');
 });

@@ -4,10 +4,18 @@ import { toast } from '../../../../kit/toast/toast';
 import { ProductionTestStatus, TestResultStatus } from '../../../foundation/enums/productionTests';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import { NoSelectionView } from '../../../foundation/ui/NoSelectionView';
-import { logProduction } from '../runner/productionLog';
+import {
+  forgetResults,
+  hasVerdict,
+  isTestItemPassed,
+  listTests,
+  type TestResultEntry,
+  useBenchSession,
+} from '../runner/benchSession';
+import { describeResults } from '../runner/describeResults';
+import { logProduction, ProductionMessageType, writeProductionLog } from '../runner/productionLog';
 import type { ProductionTest } from '../runner/productionTest';
 import { useProductionText } from '../runner/productionText';
-import { isTestItemPassed, openTestResults, type TestResultEntry, useTestResults } from '../runner/testResults';
 import { startTest, useTestRun } from '../runner/testRunner';
 import { ResultPanels } from './ResultPanels';
 import { ResultQuestion, type TestVerdict } from './ResultQuestion';
@@ -15,12 +23,17 @@ import { TestLayout } from './TestLayout';
 import { TestView } from './TestView';
 
 interface TestPageProps {
+  /** The name of the page, under which its results are kept. */
+  page?: string;
   tests: readonly ProductionTest[];
-  /** The device or console under test. Its results are kept under this number. */
+  /** The device or console under test. */
   sn: string;
   /** Whether one test leads to the next. */
   isInOrder?: boolean;
-  /** Whether a passed test also starts the next one, until one fails or the operator stops it. */
+  /**
+   * Whether all tests are one run, which always begins with the first. Each starts the next one, until one fails or the
+   * operator stops it.
+   */
   runsOn?: boolean;
   /** What stands above the tests, such as the number of the device. */
   header?: ReactNode;
@@ -32,15 +45,43 @@ interface TestPageProps {
   findObstacle?(test: ProductionTest): string | undefined;
 }
 
+const NO_RESULTS: readonly TestResultEntry[] = [];
+
 /** A page of tests, each of which is a row of its table. */
-export function TestPage({ tests, sn, isInOrder, runsOn, header, statistics, obstacle, findObstacle }: TestPageProps) {
+export function TestPage({
+  page,
+  tests,
+  sn,
+  isInOrder,
+  runsOn,
+  header,
+  statistics,
+  obstacle,
+  findObstacle,
+}: TestPageProps) {
   const format = useProductionText();
   const [chosenKey, choose] = useState(tests[0]?.key);
   const [verdict, setVerdict] = useState<TestVerdict>();
   const { isRunning, test: ranLast } = useTestRun();
-  const results = useTestResults(sn);
+  const sessionId = useBenchSession(({ id }) => id);
+  const results = useBenchSession((session) => (session.sn === sn ? session.results : NO_RESULTS));
+  const findResult = (key: string) => results.find((entry) => entry.testKey === key && entry.page === page);
   const keys = tests.map(({ key }) => key).join();
-  useEffect(() => void openTestResults(sn, keys.split(',')), [sn, keys]);
+  useEffect(() => listTests(page, tests), [sessionId, page, keys]);
+
+  // Each device begins with the first test, and with no question about the one before.
+  const subject = `${sessionId} ${sn}`;
+  const [lastSubject, setLastSubject] = useState(subject);
+  if (subject !== lastSubject) {
+    setLastSubject(subject);
+    choose(tests[0]?.key);
+    setVerdict(undefined);
+  }
+
+  const list = useRef<HTMLUListElement>(null);
+  useEffect(() => {
+    list.current?.querySelector('[aria-current=true]')?.scrollIntoView?.({ block: 'nearest' });
+  }, [chosenKey]);
 
   // The chosen test may be missing, when a device without it has taken the place of one that had it. While it runs,
   // perhaps on a card that was pulled out, its buttons are needed.
@@ -54,7 +95,18 @@ export function TestPage({ tests, sn, isInOrder, runsOn, header, statistics, obs
     const next = findNext(from);
     if (next && runsOn) testNow(next);
     else if (next) choose(next.key);
-    else if (runsOn) logProduction('production-test-log-autoTestDone');
+    else if (runsOn) endRun();
+  }
+
+  /** Says how the run has gone, and shows the first test that was not passed. */
+  function endRun(): void {
+    const own = useBenchSession.getState().results.filter((entry) => entry.page === page);
+    const failed = own.find((entry) => hasVerdict(entry) && !isTestItemPassed(entry));
+    const { failed: failedType, passed } = ProductionMessageType;
+    writeProductionLog(`${format({ id: 'production-test-log-autoTestDone' })} ${describeResults(own)}`, {
+      msgType: failed ? failedType : passed,
+    });
+    if (failed) choose(failed.testKey);
   }
 
   // A test lasts long, and is still put back while the operator leaves the page. What follows it goes by the page as it
@@ -73,7 +125,7 @@ export function TestPage({ tests, sn, isInOrder, runsOn, header, statistics, obs
   });
 
   async function start(test: ProductionTest): Promise<void> {
-    const outcome = await startTest(test, sn);
+    const outcome = await startTest(test, sn, page);
     if (outcome !== 'stopped') onEnded.current?.(test, outcome === 'passed', sn);
   }
 
@@ -84,8 +136,14 @@ export function TestPage({ tests, sn, isInOrder, runsOn, header, statistics, obs
   }
 
   function begin(test: ProductionTest): void {
-    if (runsOn) logProduction('production-test-log-startAutoTest');
-    void start(test);
+    const [first = test] = tests;
+    if (!runsOn) {
+      void start(test);
+      return;
+    }
+    logProduction('production-test-log-startAutoTest');
+    void forgetResults(page);
+    testNow(first);
   }
 
   function chooseTest(key: string): void {
@@ -98,7 +156,7 @@ export function TestPage({ tests, sn, isInOrder, runsOn, header, statistics, obs
       left={
         <>
           {header}
-          <ul className="test-list">
+          <ul className="test-list" ref={list}>
             {tests.map(({ key, titleId }) => (
               <li key={key}>
                 <button
@@ -111,7 +169,7 @@ export function TestPage({ tests, sn, isInOrder, runsOn, header, statistics, obs
                   <span className="name ellipsis" title={format({ id: titleId })}>
                     {format({ id: titleId })}
                   </span>
-                  <TestMark status={toTestStatus(results.find(({ testKey }) => testKey === key))} />
+                  <TestMark status={toTestStatus(findResult(key))} />
                 </button>
               </li>
             ))}
@@ -120,7 +178,14 @@ export function TestPage({ tests, sn, isInOrder, runsOn, header, statistics, obs
       }
       center={
         chosen ? (
-          <TestView key={chosen.key} test={chosen} obstacle={findReason(chosen)} onStart={() => begin(chosen)} />
+          <TestView
+            key={chosen.key}
+            page={page}
+            test={chosen}
+            result={findResult(chosen.key)}
+            obstacle={findReason(chosen)}
+            onStart={() => begin(chosen)}
+          />
         ) : (
           <NoSelectionView message={obstacle ?? format({ id: 'production-no-test-chosen' })} />
         )

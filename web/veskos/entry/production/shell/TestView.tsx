@@ -2,21 +2,26 @@ import { useEffect, useState } from 'react';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
 import type { MessageId } from '../../../foundation/messages/lookup';
+import { hasVerdict, isTestItemPassed, type TestResultEntry } from '../runner/benchSession';
 import type { ProductionTest } from '../runner/productionTest';
 import { useProductionText } from '../runner/productionText';
 import { confirmNextStep, judgeTest, mayJudge, stopTest, useTestRun } from '../runner/testRunner';
 
 interface TestViewProps {
+  page?: string;
   test: ProductionTest;
+  /** What came of the test when it ran last. */
+  result?: TestResultEntry;
   obstacle?: string;
   onStart(): unknown;
 }
 
 /** A test with its instructions, what it shows, and the buttons that run and judge it. */
-export function TestView({ test, obstacle, onStart }: TestViewProps) {
+export function TestView(props: TestViewProps) {
+  const { page, test, result } = props;
   const format = useProductionText();
   const run = useTestRun();
-  const isOwn = run.test?.key === test.key;
+  const isOwn = run.test?.key === test.key && run.page === page;
   const isRunning = isOwn && run.isRunning;
   const { Live } = test;
   const live = Live && <Live state={isOwn ? run.live : undefined} />;
@@ -24,8 +29,8 @@ export function TestView({ test, obstacle, onStart }: TestViewProps) {
     <section className="test-view" aria-busy={isRunning}>
       <h2>{format({ id: test.titleId })}</h2>
       {test.stepIds.length > 0 && <TestSteps ids={test.stepIds} />}
-      <TestState test={test} />
-      <TestButtons test={test} obstacle={obstacle} onStart={onStart} />
+      {isRunning ? <RunState test={test} /> : <LastResult test={test} result={result} />}
+      <TestButtons {...props} isRunning={isRunning} />
       {test.fillsScreen && isRunning && !run.isJudged ? <WholeScreen>{live}</WholeScreen> : !test.fillsScreen && live}
     </section>
   );
@@ -48,80 +53,85 @@ function TestSteps({ ids }: { ids: readonly MessageId[] }) {
   );
 }
 
-function TestState({ test }: { test: ProductionTest }) {
+function RunState({ test }: { test: ProductionTest }) {
   const format = useProductionText();
-  const { test: last, isRunning, isEnding, isJudged, isNextAsked, toldId, outcome, reason } = useTestRun();
-  if (last?.key !== test.key) return test.promptId ? <p>{format({ id: test.promptId })}</p> : null;
-  if (isRunning) {
-    // Whether the operator has to plug in or press something. They are then not told to leave the device alone.
-    const isOperated = test.judge === 'operator' || test.waitsForOperator || isNextAsked;
-    const id = isEnding
-      ? 'production-test-loading-reset'
-      : isJudged
-        ? 'production-test-result-select'
-        : (toldId ?? test.runningId ?? (isOperated ? 'production-check-results-testing' : 'production-test-running'));
-    return (
-      <div role="status">
-        {isJudged && toldId && <p>{format({ id: toldId })}</p>}
-        <p className="test-state">{format({ id })}</p>
-      </div>
-    );
-  }
-  if (!outcome || outcome === 'stopped') return null;
-  const id =
-    outcome === 'passed'
-      ? (test.tips?.passId ?? test.passId ?? 'production-test-result-pass')
-      : (test.tips?.failId ?? test.failId ?? 'production-test-result-fail');
+  const { isEnding, isJudged, isNextAsked, toldId } = useTestRun();
+  // Whether the operator has to plug in or press something. They are then not told to leave the device alone.
+  const isOperated = test.waitsForOperator || isNextAsked;
+  const id = isEnding
+    ? 'production-test-loading-reset'
+    : isJudged
+      ? 'production-test-result-select'
+      : (toldId ?? test.runningId ?? (isOperated ? 'production-check-results-testing' : 'production-test-running'));
   return (
     <div role="status">
-      <p className="test-state" data-outcome={outcome}>
+      {isJudged && toldId && <p>{format({ id: toldId })}</p>}
+      <p className="test-state">{format({ id })}</p>
+    </div>
+  );
+}
+
+function LastResult({ test, result }: Pick<TestViewProps, 'test' | 'result'>) {
+  const format = useProductionText();
+  const { passId, failId, tips, promptId } = test;
+  if (!result || !hasVerdict(result)) return promptId ? <p>{format({ id: promptId })}</p> : null;
+  const isPassed = isTestItemPassed(result);
+  const id = isPassed
+    ? (tips?.passId ?? passId ?? 'production-test-result-pass')
+    : (tips?.failId ?? failId ?? 'production-test-result-fail');
+  return (
+    <div role="status">
+      <p className="test-state" data-outcome={isPassed ? 'passed' : 'failed'}>
         {format({ id })}
       </p>
-      {reason && (
+      {result.reason && (
         <p>
-          {format({ id: 'production-fail-reason' })}: {reason}
+          {format({ id: 'production-fail-reason' })}: {result.reason}
         </p>
       )}
     </div>
   );
 }
 
-function TestButtons({ test, obstacle, onStart }: TestViewProps) {
+/**
+ * The buttons of a test. The one that starts it stays in its place while the test runs, so that no other one comes under
+ * the second half of a double click.
+ */
+function TestButtons({ test, result, obstacle, onStart, isRunning }: TestViewProps & { isRunning: boolean }) {
   const format = useProductionText();
   const run = useTestRun();
-  const isOwn = run.test?.key === test.key;
   const draw = (id: MessageId, command: string, onClick: () => unknown, props: object = {}) => (
     <KitButton size="large" data-command={command} onClick={() => void onClick()} {...props}>
       {format({ id })}
     </KitButton>
   );
-  if (!isOwn || !run.isRunning) {
-    return (
-      <div className="test-buttons">
-        {draw(
-          isOwn && run.outcome ? 'production-btn-reset' : (test.buttonId ?? 'production-btn-start'),
-          'start-test',
-          onStart,
-          {
-            type: 'primary',
-            disabled: run.isRunning || obstacle !== undefined,
-          },
-        )}
-        {/* A touch screen shows no tooltip. */}
-        {!run.isRunning && obstacle && <span>{obstacle}</span>}
-      </div>
-    );
-  }
-  const isBusy = { disabled: run.isEnding };
+  const busyId = isRunning && !run.isJudged ? test.busyId : undefined;
+  const startId = result && hasVerdict(result) ? 'production-btn-reset' : (test.buttonId ?? 'production-btn-start');
   return (
     <div className="test-buttons">
-      {test.busyId && !run.isJudged && draw(test.busyId, 'busy-test', () => {}, { type: 'primary', loading: true })}
-      {run.isNextAsked && draw('production-test-next', 'next-step', confirmNextStep, { type: 'primary' })}
-      {mayJudge(test, true) &&
-        draw('production-operation-ok', 'pass-test', () => judgeTest(true), { type: 'primary', ...isBusy })}
-      {mayJudge(test, false) &&
-        draw('production-operation-cancel', 'fail-test', () => judgeTest(false), { danger: true, ...isBusy })}
-      <StopButton test={test} isEnding={run.isEnding} />
+      {draw(busyId ?? startId, 'start-test', onStart, {
+        type: isRunning ? undefined : 'primary',
+        disabled: run.isRunning || obstacle !== undefined,
+        loading: busyId !== undefined,
+      })}
+      {/* A touch screen shows no tooltip. */}
+      {!run.isRunning && obstacle && <span>{obstacle}</span>}
+      {isRunning && (
+        <>
+          {run.isNextAsked && draw('production-test-next', 'next-step', confirmNextStep, { type: 'primary' })}
+          {test.judge === 'operator' &&
+            draw('production-operation-ok', 'pass-test', () => judgeTest(true), {
+              type: 'primary',
+              disabled: run.isEnding || !mayJudge(test, true),
+            })}
+          {(test.judge === 'operator' || test.waitsForOperator) &&
+            draw('production-operation-cancel', 'fail-test', () => judgeTest(false), {
+              danger: true,
+              disabled: run.isEnding || !mayJudge(test, false),
+            })}
+          <StopButton test={test} isEnding={run.isEnding} />
+        </>
+      )}
     </div>
   );
 }

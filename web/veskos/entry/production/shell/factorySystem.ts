@@ -2,8 +2,15 @@ import { postFactoryLogin, postFactoryResults } from '../../../api/endpoints/fac
 import { cfg } from '../../../foundation/config/runtimeConfig';
 import { logger } from '../../../foundation/logging/logger';
 import type { MessageId } from '../../../foundation/messages/lookup';
-import { getTestResults, isTestItemPassed } from '../runner/testResults';
-import { type FactoryLogin, operatorAtom } from './operator';
+import {
+  beginHandIn,
+  hasVerdict,
+  isTestItemPassed,
+  listUntested,
+  noteHandIn,
+  useBenchSession,
+} from '../runner/benchSession';
+import type { FactoryLogin } from './operator';
 
 /**
  * Signs an operator in. Gives the text of what went wrong. A factory without such a system has nothing to check the
@@ -26,17 +33,25 @@ export interface UploadOutcome {
   reason?: string;
 }
 
-/** Hands in the results of a device. They stay on this computer whatever comes of it. */
+/**
+ * Hands in what was tested in this session, under the name of the operator who has tested it. With `isWhole` the factory
+ * knows whether tests are missing. What it does not take stays on this computer.
+ */
 export async function uploadResults(sn: string): Promise<UploadOutcome> {
   if (isUploading) return { isDone: false, id: 'production-mom-uploading' };
-  const tested = getTestResults(sn).filter(({ testStatus }) => testStatus !== undefined);
-  if (!sn || tested.length === 0) return { isDone: false, id: 'production-mom-info-empty' };
+  const { sn: benchSn, operator, results, handIn } = useBenchSession.getState();
+  const tested = results.filter(hasVerdict);
+  if (!sn || sn !== benchSn || tested.length === 0) return { isDone: false, id: 'production-mom-info-empty' };
+  // A second click would report the device twice.
+  if (handIn === 'done') return { isDone: true, id: 'production-mes-upload-success' };
   if (!cfg.factorySystemURL) return { isDone: false, id: 'production-mes-upload-fail', reason: 'app.factorySystemURL' };
-
   isUploading = true;
-  const testResults = tested.map((entry) => ({ ...entry, isPassed: isTestItemPassed(entry) }));
-  const answer = await postFactoryResults({ sn, operator: operatorAtom.get(), testResults });
+  const session = await beginHandIn();
+  const testResults = tested.map(({ wayOf, ...entry }) => ({ ...entry, isPassed: isTestItemPassed(entry) }));
+  const isWhole = listUntested(results).length === 0;
+  const answer = await postFactoryResults({ sn, operator, isWhole, testResults });
   isUploading = false;
+  await noteHandIn(session, answer.outcome === 'accepted' ? 'done' : 'failed');
   if (answer.outcome === 'accepted') return { isDone: true, id: 'production-mes-upload-success' };
   logger.warn('[production] the results were not handed in', answer);
   return {

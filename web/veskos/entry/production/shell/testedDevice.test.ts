@@ -5,7 +5,7 @@ import { useDeviceDataStore } from '../../../api/stores/deviceData';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import { useProjectDeviceStore } from '../../../api/stores/projectDevices';
 import { closeProject, findDevices } from '../../../device/project/projectActions';
-import { freeTestedDevice, releaseDevice, takeUnderTest } from './testedDevice';
+import { releaseDevice, signOut, takeUnderTest } from './testedDevice';
 
 const SN = 'SIM30006M';
 const NEW = 'SIM28942M';
@@ -52,7 +52,7 @@ test('of two devices that are chosen in quick succession, the last one comes und
 
 test.for([
   ['whose tests are ended', releaseDevice],
-  ['that makes way for the console', freeTestedDevice],
+  ['whose operator signs out', signOut],
 ] as const)('a device %s while it is still being taken stays free for others', async ([, leave]) => {
   vi.stubGlobal('window', globalThis);
   await startLiveConsole();

@@ -5,21 +5,29 @@ import { type Failure, failedReply } from '../../../api/client/serviceReply';
 import { useDeviceDataStore } from '../../../api/stores/deviceData';
 import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import { serviceConnectionAtom } from '../../../api/stores/serviceConnection';
+import { deviceManager } from '../../../device/core/DeviceManager';
 import { enterDevice, leaveDevice } from '../../../device/project/deviceActions';
 import { setOccupySnList } from '../../../device/project/occupation';
 import { createProject, openProject } from '../../../device/project/projectActions';
 import { DeviceOnlineState } from '../../../foundation/enums/device';
 import { formatMessage } from '../../../foundation/messages/lookup';
 import { createAtom } from '../../../foundation/stores/atom';
+import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import type { DeviceRecord } from '../../../foundation/types/device';
 import { stopAll } from '../../../foundation/utils/stopAll';
+import { findLostCards } from '../device/lostCards';
+import { beginSession, endSession } from '../runner/benchSession';
 import { logFor } from '../runner/productionLog';
 import { forgetLastRun, noteLostDevice, noteLostService } from '../runner/testRunner';
+import { operatorAtom } from './operator';
 import { ProductionRoute } from './ProductionRoute';
 
 /** The device under test. Its data are in the page's stores, as for a device that the console has entered. */
 export const useTestedDevice = (): DeviceRecord | undefined =>
   useDeviceDataStore(({ deviceDataModel }) => deviceDataModel);
+
+/** What the scanner has read last. */
+export const scannedSnAtom = createAtom('production-scanned-sn', '');
 
 /** The number of the device that is being taken under test. Another console may still turn out to hold it. */
 export const takingAtom = createAtom('production-taking', '');
@@ -46,6 +54,8 @@ export async function takeUnderTest(sn: string): Promise<Failure | undefined> {
   // A scanner may read a label twice, and a new device would get two projects.
   if (takingAtom.get() === sn) return undefined;
   takingAtom.set(sn);
+  // A device that is chosen from the list was not scanned.
+  if (scannedSnAtom.get() !== sn) scannedSnAtom.set('');
   // The operator may choose another device meanwhile, or end the tests. Only what was chosen last is occupied.
   const isWanted = () => takingAtom.get() === sn;
   const failure = await inTurn(async () => (isWanted() ? openProjectOf(device) : undefined));
@@ -56,6 +66,7 @@ export async function takeUnderTest(sn: string): Promise<Failure | undefined> {
   }
   logFor({ sn });
   forgetLastRun();
+  void beginSession(sn);
   // A device that was still to be loaded has not been asked yet whether another console holds it.
   const refusal = (await enterDevice(sn)) ?? (isWanted() ? await setOccupySnList([sn], true) : undefined);
   if (!isWanted()) return undefined;
@@ -64,24 +75,34 @@ export async function takeUnderTest(sn: string): Promise<Failure | undefined> {
   return refusal;
 }
 
-/** Frees the device under test for others, also one that is still being taken. The log goes on. */
-export function freeTestedDevice(): void {
-  takingAtom.set('');
-  leaveDevice();
-}
-
-/** Lets go of the device under test, so that the next one can be scanned. Its results stay. */
+/**
+ * Lets go of the device under test, also of one that is still being taken, so that others can use it and the next one can
+ * be scanned.
+ */
 export function releaseDevice(): void {
-  freeTestedDevice();
+  takingAtom.set('');
+  scannedSnAtom.set('');
+  leaveDevice();
+  endSession();
   logFor({ sn: '' });
   forgetLastRun();
 }
 
-/** Ends the run when its device can no longer be reached. Gives the function that ends this. */
+/** Signs the operator out. What is at the bench is theirs, and not the next one's. */
+export function signOut(): void {
+  releaseDevice();
+  operatorAtom.set(undefined);
+}
+
+/** Ends the run when its device can no longer be reached, or loses a card. Gives the function that ends this. */
 export const followTestedDevice = (): (() => void) =>
   stopAll(
     useDeviceDataStore.subscribe(({ deviceDataModel: now }, { deviceDataModel: before }) => {
       if (isOnline(before) && !isOnline(now)) noteLostDevice();
+    }),
+    deviceManager.watchSection(DeviceStoreKey.subcardList, (sn) => {
+      const lost = findLostCards(sn);
+      if (lost) noteLostDevice(lost);
     }),
     // A console under test is reached through the service too.
     serviceConnectionAtom.subscribe(({ state }) => {
