@@ -1,7 +1,8 @@
-import { useId } from 'react';
+import { useEffect, useId } from 'react';
 import { KitInput } from '../../../../kit/controls/textInputs';
 import { useProductionText } from '../runner/productionText';
 import { useTestRun } from '../runner/testRunner';
+import { followScanner } from './followScanner';
 
 interface ScanFieldProps {
   name: string;
@@ -21,6 +22,7 @@ export function ScanField({ name, label = 'SN', text, isTaken, isRefused, onChan
   const format = useProductionText();
   const id = useId();
   const isRunning = useTestRun((run) => run.isRunning);
+  useEffect(() => followScanner(document.getElementById(id) as HTMLInputElement), [id]);
   return (
     <>
       <label htmlFor={id}>{label}</label>
