@@ -1,6 +1,8 @@
 import type { ComponentProps } from 'react';
+import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
+import { useBenchSession } from '../runner/benchSession';
 import { useProductionText } from '../runner/productionText';
 import { ScannedSn, useScanObstacle } from '../shell/ScannedSn';
 import { TestPage } from '../shell/TestPage';
@@ -24,6 +26,10 @@ export function DeviceTestPage({
 }: DeviceTestPageProps) {
   const format = useProductionText();
   const device = useTestedDevice();
+  // A device that has left its project, as after a reset, can still be handed in. The number may also be that of a
+  // console.
+  const benchSn = useBenchSession(({ sn }) => sn);
+  const isListed = useDeviceListStore(({ allDeviceList }) => allDeviceList.some(({ sn }) => sn === benchSn));
   const wrongScan = useScanObstacle();
   const taking = useAtomValue(takingAtom) ? format({ id: 'production-test-link-statusLoading' }) : undefined;
   const missingId = device ? offlineId : 'production-choose-device';
@@ -31,7 +37,7 @@ export function DeviceTestPage({
   return (
     <TestPage
       {...page}
-      sn={device?.sn ?? ''}
+      sn={device?.sn ?? (isListed ? benchSn : '')}
       obstacle={missing ?? taking ?? wrongScan ?? obstacle}
       header={
         <>

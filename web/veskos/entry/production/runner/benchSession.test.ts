@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import 'fake-indexeddb/auto';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { toastStore } from '../../../../kit/toast/toast';
 import { postFactoryResults } from '../../../api/endpoints/factorySystem';
 import { cfg } from '../../../foundation/config/runtimeConfig';
 import { uploadResults } from '../shell/factorySystem';
@@ -12,6 +13,7 @@ import {
   listTests,
   listUntested,
   markTestItemTesting,
+  noteTestProgram,
   setTestResult,
   useBenchSession,
 } from './benchSession';
@@ -117,6 +119,18 @@ test('results that the factory has taken do not come back, however late its answ
   expect([useBenchSession.getState().sn, useBenchSession.getState().isOver]).toEqual(['SN2', false]);
   await beginSession('SN1');
   expect(readResults()).toEqual({});
+});
+
+test('a device that still runs the test program is named when it is let go, and when the next one is scanned', async () => {
+  for (const letGo of [endSession, () => beginSession('SN2')]) {
+    toastStore.setState({ alarm: undefined });
+    await beginSession('SN1');
+    noteTestProgram('SN1', true);
+    await beginSession('SN1');
+    expect(toastStore.getState().alarm).toBeUndefined();
+    await letGo();
+    expect(toastStore.getState().alarm?.text).toContain('SN1');
+  }
 });
 
 test('the factory hears whether tests are missing, of which one way of ageing is enough', async () => {
