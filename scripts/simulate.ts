@@ -28,6 +28,9 @@ export async function startSimulatorFor(run: RunProfile, crowd?: Crowd): Promise
     warn: (line) => console.warn(`Simulator: ${line}`),
   });
   if (process.env.VESKO_SIMULATOR_SPARSE) simulator.service.faults.add({ kind: 'sparse' });
+  if (process.env.VESKO_SIMULATOR_STRICT)
+    for (const sn of Object.keys(simulator.service.state.devices))
+      simulator.service.cause(sn, 'condition', { isStrict: true });
   return simulator;
 }
 

@@ -78,7 +78,7 @@ function overlay(seed: ServiceState, saved: ServiceState): ServiceState {
       status: DeviceBusinessState.businessFree,
       subStatus: [],
     };
-    const all = { ...seeded, ...device, baseInfo, cardStates: undefined };
+    const all = { ...seeded, ...device, baseInfo, cardStates: undefined, works: [] };
     return [sn, all.desk ? { ...all, desk: { ...all.desk, ...FORGOTTEN } } : all];
   });
   const desk = { ...seed.desk, ...saved.desk, ...FORGOTTEN };

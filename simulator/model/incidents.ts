@@ -24,10 +24,16 @@ export const INCIDENTS = {
   ...PICTURE_INCIDENTS,
   ...SCREEN_INCIDENTS,
   ...SYSTEM_INCIDENTS,
-  /** The device leaves the network or comes back, gets busy or free. */
+  /** The device leaves the network or comes back, gets busy or free, or refuses more than it must from now on. */
   condition: incident(
-    v.object({ online: v.optional(onOff), status: v.optional(integer), subStatus: v.optional(v.array(integer)) }),
-    (step, device, { online, status, subStatus }) => {
+    v.object({
+      online: v.optional(onOff),
+      status: v.optional(integer),
+      subStatus: v.optional(v.array(integer)),
+      isStrict: v.optional(v.boolean()),
+    }),
+    (step, device, { online, status, subStatus, isStrict }) => {
+      if (isStrict !== undefined) device.isStrict = isStrict;
       if (online !== undefined) device.baseInfo.online = online;
       if (status === undefined) reportBaseInfo(step, device);
       else setStatus(step, device, status, subStatus);

@@ -121,13 +121,13 @@ describe('creating and deleting', () => {
     ]);
   });
 
-  it('clears a region on all devices or on none, and only switches the background off', () => {
+  it('clears a region on all devices or, when one is strict, on none, and only switches the background off', () => {
     const { send, cause, device, layer } = start();
     const clear = () => send('POST vexhub/layers/clear', { body: [{ screenGuid: MAIN, sceneType: PVW }] });
     const { reports } = send('PUT vexhub/layers/switch', { body: [{ layerId: backgroundId, sn, enable: 1 }] });
     expect(tagsOf(reports)).toEqual([Tag.selectBkgLayerTag]);
 
-    cause(OTHER, 'condition', { status: DeviceBusinessState.underUpgrade });
+    cause(OTHER, 'condition', { status: DeviceBusinessState.underUpgrade, isStrict: true });
     expect(clear().code).toBe(ReplyCode.busy);
     expect(namesIn(device(sn), PVW)).toHaveLength(2);
 

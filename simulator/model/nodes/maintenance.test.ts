@@ -32,7 +32,8 @@ test.for([
   [PowerMode.restart, RESTART_MS],
   [PowerMode.hardShutdown, SWITCHED_OFF_MS],
 ] as const)('after power command %i a device is away and comes back free', ([command, awayMs]) => {
-  const { send, advance, device } = startModel();
+  const { send, advance, device, cause } = startModel();
+  cause(A, 'condition', { isStrict: true });
   send('PUT node/standby-mode', { sn: A, body: { enable: 1 } });
   expect(send('PUT node/beacon', { sn: A, body: { enable: 1 } }).code).toBe(8257);
 

@@ -27,6 +27,8 @@ type ImportMatch = BodyOf<(typeof PROJECT_FILE_ENDPOINTS)['POST vexhub/project/i
 /** The parts of a device that no file brings to another one: what it is, and how it fares. */
 const OWN_SECTIONS: readonly (keyof DeviceState)[] = [
   'baseInfo',
+  'works',
+  'isStrict',
   'subcardList',
   'descriptionChanges',
   'occupant',

@@ -1,3 +1,4 @@
+import type { DeviceBusinessState } from '../../../web/veskos/foundation/enums/device';
 import type { PluginState } from '../../../web/veskos/foundation/enums/plugins';
 import type { OnOff } from '../../../web/veskos/foundation/enums/screen';
 import type { PtpStatus } from '../../../web/veskos/foundation/enums/synchronisation';
@@ -30,6 +31,14 @@ import type { PortSettings } from './devicePort';
 /** A card. Its connectors are the entries of the interface list that lie in its slot. */
 export type Subcard = Omit<SubcardRecord, 'connectors'>;
 
+export interface DeviceWork {
+  id: number;
+  status: DeviceBusinessState;
+  subStatus: DeviceBusinessState[];
+  /** The screens that change. Without any, the work is on the device as a whole. */
+  screenIds: number[];
+}
+
 export interface NodeSections {
   /** The record of the device, without what follows from other fields. `toDeviceRecord` adds that. */
   baseInfo: Omit<DeviceRecord, 'general' | 'subcards' | 'connectUrl' | 'ethernet'>;
@@ -38,6 +47,13 @@ export interface NodeSections {
   neutral: NeutralEntry;
   /** Whether a process of its own plays the device. The device is there only as long as that runs. */
   isVirtual?: boolean;
+  /**
+   * Whether the device refuses changes while it does anything else, and a request for several devices when one of them
+   * cannot carry it out. Nobody knows how strict the real ones are.
+   */
+  isStrict?: boolean;
+  /** What the device does now, the oldest first. Its record tells of that. */
+  works?: DeviceWork[];
   descriptionChanges?: DescriptionChanges;
   assessPluginFault?: AssessPluginFault;
   /** The path of the preview stream, once it has moved. */

@@ -2,7 +2,7 @@ import type { PRESET_ENDPOINTS } from '../../../web/veskos/api/contract/presets'
 import { CommandCategory } from '../../../web/veskos/foundation/enums/keyArea';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import { bindNewObject } from '../desk/bindNewObject';
-import { requireWritable } from '../deviceStatus';
+import { listWritable, requireWritable } from '../deviceStatus';
 import type { Handlers } from '../handler';
 import { refuse } from '../Refusal';
 import type { DeviceState, ServiceState } from '../state';
@@ -19,8 +19,8 @@ export const presetHandlers: Handlers<typeof PRESET_ENDPOINTS> = {
   }),
 
   'POST vexhub/preset/create'(step) {
-    for (const { sn, data, keyBinding } of step.body) {
-      savePreset(step, requireWritable(step.getDevice(sn)), data);
+    for (const { sn, data, keyBinding } of listWritable(step.body, (share) => step.getDevice(share.sn))) {
+      savePreset(step, step.getDevice(sn), data);
       bindNewObject(step.state, CommandCategory.preset, data.serial, keyBinding);
     }
   },
@@ -46,7 +46,8 @@ export const presetHandlers: Handlers<typeof PRESET_ENDPOINTS> = {
     }
   },
   'POST vexhub/preset/apply'(step) {
-    for (const { sn, data } of step.body) loadPreset(step, step.getDevice(sn), data);
+    const shares = listWritable(step.body, ({ sn }) => step.getDevice(sn));
+    for (const { sn, data } of shares) loadPreset(step, step.getDevice(sn), data);
   },
 
   'GET preset/group/list-detail': ({ state, query }) => ({ list: pageOf(state.presetGroups, query) }),

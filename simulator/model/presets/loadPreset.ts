@@ -40,10 +40,12 @@ export function loadPreset(step: Step, device: DeviceState, { presetId, targetRe
   const durationMs = goesOnAir ? takeMs : PREVIEW_LOAD_MS;
   const status = goesOnAir ? DeviceBusinessState.isTake : DeviceBusinessState.isScenePresets;
 
-  workFor(step, device, status, durationMs, (then, held) => {
+  const finish = (then: Step, held: DeviceState) => {
     if (goesOnAir) reportTake(then, held, TakeReportStatus.End, guids);
     play(then, held, region, preset);
-  });
+  };
+  const screenIds = screens.map(({ screenId }) => screenId);
+  workFor(step, device, status, durationMs, finish, [], screenIds);
   step.report(device, DeviceReportTag.presetApplyTag, {
     list: [{ screenIds: screens.map(({ screenId }) => screenId), presetId: preset.guid }],
   });

@@ -1,5 +1,5 @@
 import type { DeviceScreenInfo } from '../../../web/veskos/foundation/types/screen';
-import { requireWritable } from '../deviceStatus';
+import { listWritable } from '../deviceStatus';
 import { refuse } from '../Refusal';
 import type { DeviceState, ServiceState } from '../state';
 
@@ -38,14 +38,10 @@ export function getShares(state: ServiceState, guids: string[]): Share[] {
   return unknown === undefined ? shares : refuse(`no screen ${unknown}`);
 }
 
-/**
- * Like `getShares`, but refuses when one device takes no changes: no screen changes by halves. With serial numbers only
- * those devices are meant.
- */
+/** Like `getShares`, but only of devices that take changes. With serial numbers only those devices are meant. */
 export function getWritableShares(state: ServiceState, guids: string[], snList?: string[]): Share[] {
   const shares = getShares(state, guids).filter(({ device }) => snList?.includes(device.baseInfo.sn) ?? true);
-  for (const { device } of shares) requireWritable(device);
-  return shares;
+  return listWritable(shares, ({ device }) => device);
 }
 
 /** The entry of a request for this screen, under its own guid or that of its super screen. */

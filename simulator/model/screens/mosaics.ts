@@ -2,7 +2,7 @@ import type { Body } from '../../../web/veskos/api/contract/index';
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import { EdgeFusionMode, OnOff, ScreenType } from '../../../web/veskos/foundation/enums/screen';
 import type { DeviceScreenInfo, MosaicOutput } from '../../../web/veskos/foundation/types/screen';
-import { requireWritable } from '../deviceStatus';
+import { listWritable } from '../deviceStatus';
 import { getInterface, isOutput } from '../interfaces/lookups';
 import { addBackgroundLayers } from '../layers/addLayer';
 import { listLayers } from '../layers/findLayers';
@@ -26,8 +26,8 @@ type MosaicWish = MosaicChange['mosaicList'][number]['mosaic'];
 export function changeMosaics(step: Step, changes: MosaicChange[]): void {
   const changed = new Map<DeviceState, DeviceScreenInfo[]>();
   for (const { guid, screenIdObj, mosaicList } of changes) {
-    for (const { sn, mosaic } of mosaicList) {
-      const device = requireWritable(step.getDevice(sn));
+    for (const { sn, mosaic } of listWritable(mosaicList, (share) => step.getDevice(share.sn))) {
+      const device = step.getDevice(sn);
       const screen = getScreenByGuid(device, guid);
       const hasOutputs = mosaicList.some((share) => share.mosaic.outputs.length > 0);
       layOut(device, screen, mosaic);

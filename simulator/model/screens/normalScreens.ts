@@ -50,14 +50,16 @@ export function changeScreenDevices(step: Step, guid: string, changes: MemberCha
   const model = snapshot(shares[0]?.screen ?? refuse(`no screen ${guid}`));
   const snList = changeMembers(model.snList, changes);
   if (snList.join() === model.snList.join()) return;
-  getDevicesOfOneProject(step, [...model.snList, ...snList]);
+  const isNew = (sn: string) => !model.snList.includes(sn);
+  const ableList = shares.map(({ device }) => device.baseInfo.sn);
+  getDevicesOfOneProject(step, [...ableList, ...snList.filter(isNew)]);
 
   // On a deletion report the console drops the whole screen. So this comes first, and the lists bring the rest back.
   for (const { device, screen } of shares.filter((share) => !snList.includes(share.device.baseInfo.sn))) {
     removeShares(step, device, [screen]);
     reportScreenList(step, device);
   }
-  for (const device of snList.map(step.getDevice)) {
+  for (const device of snList.filter((sn) => isNew(sn) || ableList.includes(sn)).map(step.getDevice)) {
     const kept = findScreenByGuid(device, guid);
     const screen = kept ?? addShare(device, model);
     Object.assign(screen, { snList: [...snList], combinationType: combinationTypeOf(snList) });

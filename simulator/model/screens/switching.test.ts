@@ -77,13 +77,36 @@ test('the T-bar can be read back, changes nothing until it arrives, and then tak
 test.for([
   ['offline', { online: 0 }, ReplyCode.badParameter],
   ['upgrading', { status: DeviceBusinessState.underUpgrade }, ReplyCode.busy],
-] as const)('with one device %s, no half of the screen switches or freezes', ([, condition, code]) => {
+] as const)('with one strict device %s, no half of the screen switches or freezes', ([, condition, code]) => {
   const { send, cause, device } = startShow();
-  cause(B, 'condition', condition);
+  cause(B, 'condition', { ...condition, isStrict: true });
   const before = device(A);
   expect(send('POST vexhub/screen/take', { body: [{ screenGuid: MAIN }] })).toMatchObject({ code, reports: [] });
   expect(send('POST vexhub/screen/freeze', { body: { freeze: 1, screenGuidList: [MAIN] } }).code).toBe(code);
   expect(device(A)).toBe(before);
+});
+
+test.for([{ online: 0 as const }, { status: DeviceBusinessState.underUpgrade }])(
+  'with one device in %j, the other switches its half of the screen',
+  (condition) => {
+    const { send, cause, device } = startShow();
+    cause(B, 'condition', condition);
+    const before = device(B);
+    expect(send('POST vexhub/screen/freeze', { body: { freeze: 1, screenGuidList: [MAIN] } }).code).toBe(0);
+    expect(device(A).screenList.find(({ guid }) => guid === MAIN)?.freeze).toBe(1);
+    expect(device(B)).toBe(before);
+  },
+);
+
+test('a screen is cut and taken while another one fades, but not while it fades itself', () => {
+  const { send, advance, device } = startShow();
+  const take = (screenGuid: string) =>
+    send('POST vexhub/screen/take', { body: [{ screenGuid, switchEffect: FADE }] }).code;
+  expect(take(LEFT_WING)).toBe(0);
+  expect(send('POST vexhub/screen/cut', { body: [CUT_MAIN] }).code).toBe(0);
+  expect([take(LEFT_WING), take(MAIN)]).toEqual([ReplyCode.busy, 0]);
+  advance(5000);
+  expect(device(A).baseInfo.status).toBe(DeviceBusinessState.businessFree);
 });
 
 test.for(['SIM25116A-1', 'SIM30006A-4', 'nowhere'])('a cut on %s, which has no preview, is refused', (screenGuid) => {

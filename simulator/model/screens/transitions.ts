@@ -13,7 +13,7 @@ import { findShownPreset, reportShownPresets, showPreset } from '../presets/show
 import { refuse } from '../Refusal';
 import type { DeviceState } from '../state';
 import type { Step } from '../transact';
-import { entryFor, findScreen, getShares } from './lookups';
+import { entryFor, findScreen, getWritableShares } from './lookups';
 import { reportScreens } from './screenRecords';
 
 export interface Transition {
@@ -56,13 +56,15 @@ export function take(step: Step, transitions: Transition[]): void {
     const durationMs = Math.max(...effects.map(durationOf));
 
     reportTake(step, device, TakeReportStatus.Start, guids);
-    workFor(step, device, DeviceBusinessState.isTake, durationMs, (then, held) => {
+    const finish = (then: Step, held: DeviceState) => {
       for (const { screenId, transition } of planned) {
         const screen = findScreen(held, screenId);
         if (screen) exchange(held, screen, transition);
       }
       reportTake(then, held, TakeReportStatus.End, guids);
-    });
+    };
+    const screenIds = planned.map(({ screenId }) => screenId);
+    workFor(step, device, DeviceBusinessState.isTake, durationMs, finish, [], screenIds);
     step.later(durationMs, (then) => reportOutcome(then, then.getDevice(sn)));
   }
 }
@@ -89,11 +91,14 @@ export function reportTake(step: Step, device: DeviceState, status: TakeReportSt
   });
 }
 
-/** Plans the takes of each device. All are refused when one is not free, so that no screen switches by halves. */
+/** Plans the takes of each device that can switch. */
 export function planMoves<Entry extends Transition>({ state }: Step, transitions: Entry[]) {
   const guidOf = ({ screenGuid }: Entry) => screenGuid;
-  return getShares(state, transitions.map(guidOf)).map(({ device, screens }) => ({
-    device: requireFree(device),
+  return getWritableShares(state, transitions.map(guidOf)).map(({ device, screens }) => ({
+    device: requireFree(
+      device,
+      screens.map(({ screenId }) => screenId),
+    ),
     moves: screens.map((screen) => {
       if (!hasPreview(device, screen)) refuse(`screen ${screen.guid} has no preview`);
       return { screen, transition: entryFor(state, screen, transitions, guidOf) };

@@ -94,7 +94,7 @@ const BY_HAND = [
 /** Starts the page, and takes a device of the screen away. */
 async function startWithoutB() {
   const page = await startPage();
-  page.service.cause(B, 'condition', { online: DeviceOnlineState.offline });
+  page.service.cause(B, 'condition', { online: DeviceOnlineState.offline, isStrict: true });
   await pass(3000);
   const readMain = (sn: string) => findScreenByGuid(MAIN, page.device(sn).screenList) ?? expect.unreachable();
   return { page, readMain };

@@ -49,7 +49,20 @@ export enum DeviceBusinessState {
   isSceneKeyFraming = 48,
 }
 
-/** The states in which a device takes no changes and no data is loaded from it. */
+/** The states in which a device takes no command at all: it restarts, is upgraded, or gets another project or mode. */
+export const RENEWING_STATES: readonly DeviceBusinessState[] = [
+  DeviceBusinessState.loading,
+  DeviceBusinessState.underUpgrade,
+  DeviceBusinessState.inTheProjectFileApplication,
+  DeviceBusinessState.theDeviceModeIsSwitched,
+  DeviceBusinessState.theDeviceIsBeingRestoredToFactoryDefaults,
+  DeviceBusinessState.deviceSelfChecking,
+  DeviceBusinessState.layerModeSwitch,
+  DeviceBusinessState.isApplyRestore,
+  DeviceBusinessState.isCapacitySwitch,
+];
+
+/** The states in which no data is loaded from a device. */
 export const DEVICE_BLOCKING_STATES: readonly DeviceBusinessState[] = [
   DeviceBusinessState.invalidState,
   DeviceBusinessState.underUpgrade,
