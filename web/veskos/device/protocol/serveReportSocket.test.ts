@@ -60,6 +60,17 @@ test('what came before a desk key reaches the page before the key acts', () => {
   expect(told()).toContainEqual([DeviceReportTag.deskKeyTag]);
 });
 
+test.for([DeviceReportTag.vexhubLayerCutTag, DeviceReportTag.screenTakeTag])(
+  'the report %i of a switch reaches the page at once, behind what came before it',
+  (tag) => {
+    const { newest, told } = serve();
+    for (const one of [1, 2, tag, 3]) newest().deliver(frameOf(one));
+    expect(told()).toEqual(['open', [1], [2, tag]]);
+    vi.advanceTimersByTime(20);
+    expect(told().at(-1)).toEqual([3]);
+  },
+);
+
 test('reports that came before a break reach the page before the news of it, and the socket is opened again', () => {
   const { newest, sockets, told } = serve();
   for (const tag of [1, 2]) newest().deliver(frameOf(tag));

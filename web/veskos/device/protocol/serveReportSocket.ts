@@ -23,6 +23,11 @@ const KEY_TAGS: readonly number[] = [
   DeviceReportTag.miniDeskKeyTag,
   DeviceReportTag.customKeyTag,
 ];
+/**
+ * The reports of cuts and takes. They wait for no batch: until the page knows that another operator has switched, a press
+ * for the same cue would bring the old look back.
+ */
+const SWITCH_TAGS: readonly number[] = [DeviceReportTag.vexhubLayerCutTag, DeviceReportTag.screenTakeTag];
 /** How long the log of the reports may hold up what arrives meanwhile. */
 const LOG_TURN_MS = 2;
 
@@ -77,7 +82,7 @@ export function serveReportSocket(post: (message: FromSocketWorker) => void, cre
     const callback: CallbackMessage = { type: PortMessageType.CALLBACK, payload: report };
     for (const { port, tags } of ports) if (tags.has(report.tag)) port.postMessage(callback);
     batch.push(report);
-    if (batchTimer === undefined) sendBatch();
+    if (batchTimer === undefined || SWITCH_TAGS.includes(report.tag)) sendBatch();
     logLater(() => logWsPushReport(report));
   });
 
