@@ -68,7 +68,7 @@ export function recordRequests() {
 export function startCommandWorker(editor: Partial<WorkerEditorModel> = {}) {
   const service = recordRequests();
   const posted: FromCommandWorker[] = [];
-  const { receive, stop } = serveCommands(({ sentAtMs, seenUntilMs, ...message }) =>
+  const { receive, stop } = serveCommands(({ sentAtMs, ...message }) =>
     posted.push(structuredClone(message as FromCommandWorker)),
   );
   onTestFinished(stop);

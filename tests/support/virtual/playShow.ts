@@ -21,6 +21,7 @@ import { keepsCursorsOffAir } from './checks/keepsCursorsOffAir';
 import { keepsTheSelection } from './checks/keepsTheSelection';
 import { keysMeanWhatTheyShow } from './checks/keysMeanWhatTheyShow';
 import { knowsItsDevices } from './checks/knowsItsDevices';
+import { leavesAtOnce } from './checks/leavesAtOnce';
 import { leavesStrangersAlone } from './checks/leavesStrangersAlone';
 import { makesNothingTwice } from './checks/makesNothingTwice';
 import { offersWhatIsPossible } from './checks/offersWhatIsPossible';
@@ -65,6 +66,7 @@ const CHECKS: readonly MakeCheck[] = [
   leavesStrangersAlone,
   endsWithTheProject,
   knowsItsDevices,
+  leavesAtOnce,
 ];
 
 /** No operator presses faster. */

@@ -16,7 +16,6 @@ import { currentRouteAtom } from '../foundation/stores/currentRoute';
 import type { LeverPosition } from '../foundation/types/deskConfig';
 import type { PageReport } from '../foundation/types/pageReport';
 import { stopAll } from '../foundation/utils/stopAll';
-import { toPageTime } from '../foundation/utils/toPageTime';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { moveTBar } from '../scenes/switching/moveTBar';
 import { TBAR_END, tbarDirectionAtom } from '../scenes/switching/tbarTravel';
@@ -98,8 +97,7 @@ export function followDeskTBar(): () => void {
     last = now;
     if (isShutOut()) return;
 
-    const movedAtMs = toPageTime(report.sentAtMs ?? Date.now());
-    const outcome = from === undefined ? 'apart' : moveTBar({ from, to: now.percent, movedAtMs });
+    const outcome = from === undefined ? 'apart' : moveTBar({ from, to: now.percent });
     const isMidway = !isAtAnEnd(now);
     if (outcome === 'apart' && isMidway && !isTold) toast.warning(formatMessage({ id: 'switching-lever-apart' }));
     isTold = outcome !== 'moved' && isMidway;

@@ -13,12 +13,11 @@ import { formatMessage } from '../foundation/messages/lookup';
 import { pageJumpCommand } from '../foundation/stores/consoleAtoms';
 import { PTZ_FUNCTIONS, TIMECODE_FUNCTIONS } from '../foundation/tables/consoleTabCommands';
 import type { SwitchEffect } from '../foundation/types/preset';
-import { findUnseenChange } from '../layers/actions/changeBegins';
+import { isOfEndedProject } from '../foundation/utils/readInputTime';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { chooseLoadTarget } from '../scenes/load/loadObstacles';
 import { confirmKey, followCoverKey } from '../scenes/switching/confirmKey';
 import { cutScreens, matchProgramme, takeWithProjectEffect } from '../scenes/switching/switchScreens';
-import { tellObstacle } from '../scenes/switching/tellOperator';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
 import { toLoadTarget } from '../worker/commands/settingKeys';
 import {
@@ -40,17 +39,11 @@ type ResultHandlers = Readonly<Partial<Record<number | string, (extra: never) =>
  * the page shows what the devices report, and not what they were asked for.
  */
 function createFuncResultHandlers(bridge: ConsoleWorkerBridge, flushEditor: () => void): ResultHandlers {
-  /**
-   * Applies new settings, but none of a key that was pressed in another project. The worker is sent them before it is told
-   * to let go of its own.
-   */
+  /** Applies new settings. The worker is sent them before it is told to let go of its own. */
   function apply(change: () => void): void {
-    try {
-      if (!tellObstacle(findUnseenChange([]))) change();
-    } finally {
-      flushEditor();
-      bridge.post({ type: WorkerMessageType.SETTING_APPLIED });
-    }
+    if (!isOfEndedProject()) change();
+    flushEditor();
+    bridge.post({ type: WorkerMessageType.SETTING_APPLIED });
   }
   const applyEffect = ({ options }: SettingChange<SwitchEffect>) =>
     apply(() => useEditorStore.setState({ switchEffect: options }));
@@ -62,8 +55,8 @@ function createFuncResultHandlers(bridge: ConsoleWorkerBridge, flushEditor: () =
     [FuncCommandCode.layerEffectTimeQuickMinusStart]: applyEffect,
     [FuncCommandCode.swap]: ({ options }: SettingChange<{ enable: OnOff }>) =>
       apply(() => useEditorStore.setState({ enableSwap: options.enable })),
-    [FuncCommandCode.loadToPgm]: ({ options }: SettingChange<{ enable: OnOff; isBySmallConsole?: boolean }>) =>
-      apply(() => chooseLoadTarget(toLoadTarget(options.enable), options.isBySmallConsole)),
+    [FuncCommandCode.loadToPgm]: ({ options }: SettingChange<{ enable: OnOff }>) =>
+      apply(() => chooseLoadTarget(toLoadTarget(options.enable))),
     [FuncCommandCode.screenFreeze]: confirmKey,
     [FuncCommandCode.screenFTB]: confirmKey,
     [FuncCommandCode.PGMEdit]: confirmKey,

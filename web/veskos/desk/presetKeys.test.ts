@@ -22,7 +22,6 @@ import { closePresetDialog, presetDialogAtom } from '../scenes/panel/presetDialo
 import { createPresetForm } from '../scenes/save/presetForm';
 import { savePreset } from '../scenes/save/savePreset';
 import { chooseScreens } from '../screens/model/chooseScreens';
-import { readMeantChoice } from '../screens/model/screenSelection';
 import { PageMessageKind, ResultAction, WorkerMessageType } from '../worker/protocol';
 
 const DELETE = 'POST vexhub/preset/delete';
@@ -347,10 +346,8 @@ test('a preset that a small console plays itself only brings its screens into vi
   await new Promise((resolve) => setTimeout(resolve, 20));
   expect(readChoice()).toEqual([MAIN]);
   useEditorStore.setState({ sceneSettingCheckbox: [SceneSettingOption.screenView] });
-  const seenUntilMs = performance.now();
   postToPage({ type: PageMessageKind.preset, payload: { tag, data } });
   await expect.poll(readChoice).toEqual([`${A}-2`]);
-  expect(readMeantChoice(seenUntilMs)).toEqual([MAIN]);
   expect(readSent('POST vexhub/preset/apply')).toEqual([]);
 });
 

@@ -12,10 +12,9 @@ import { logger } from '../foundation/logging/logger';
 import { formatMessage } from '../foundation/messages/lookup';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
 import { getCurrentProjectId, readDeviceBaseInfo } from '../foundation/stores/readDeviceSections';
-import { readPressTime } from '../foundation/utils/readInputTime';
+import { isOfEndedProject, readPressTime } from '../foundation/utils/readInputTime';
 import { stopAll } from '../foundation/utils/stopAll';
 import { toOnOff } from '../foundation/utils/toOnOff';
-import { findUnseenChange, noteChangeBegin } from '../layers/actions/changeBegins';
 import { deleteScenes } from '../scenes/list/changePresets';
 import { notePreset } from '../scenes/list/notePreset';
 import { findPreset } from '../scenes/list/presets';
@@ -24,8 +23,6 @@ import { viewLoadedScreens } from '../scenes/load/viewLoadedScreens';
 import { closePresetDialog, isSavingPreset, presetDialogAtom } from '../scenes/panel/presetDialog';
 import type { SaveTarget } from '../scenes/save/savePreset';
 import { isHeldAs } from '../scenes/switching/switchObstacles';
-import { tellObstacle } from '../scenes/switching/tellOperator';
-import { chooseUnseen } from '../screens/model/screenSelection';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
 import type {
   PresetDeletion,
@@ -90,7 +87,7 @@ export function servePresetKeys(bridge: ConsoleWorkerBridge): () => void {
         if (isSavingPreset()) closePresetDialog();
       } else if (message.type === PageMessageKind.func) return;
       else if (data.action === ResultAction.selectedScreenSync) {
-        chooseUnseen(() => viewLoadedScreens((data.extra as PresetPlayedElsewhere).screenGuids));
+        viewLoadedScreens((data.extra as PresetPlayedElsewhere).screenGuids);
       } else if (tag === PresetCommandCode.playPreset) {
         const press = data.extra as PresetKeyPress | KeyNotice | undefined;
         if (press && 'serial' in press) servePress(press);
@@ -118,11 +115,9 @@ function tellSavedElsewhere(name?: string): void {
   toast.warning(describeKeyFailure(reason, { actionId: 'command-preset-save', name }));
 }
 
-/** Gives the save dialog another target. A click on its button that was made before did not mean that. */
-function aimSaveAt(target: SaveTarget): void {
-  noteChangeBegin(['preset to save over']);
-  presetDialogAtom.set({ kind: 'save', ...target });
-}
+/** Gives the save dialog another target. */
+const aimSaveAt = (target: SaveTarget) =>
+  presetDialogAtom.set({ kind: 'save', ...target, namedAtMs: readPressTime() });
 
 /** Takes the preset or the free key that was pressed for the target of the save dialog. */
 function aimAt({ keyId: keyPosition, presetId: serial }: SaveKeyPress): void {
@@ -130,7 +125,7 @@ function aimAt({ keyId: keyPosition, presetId: serial }: SaveKeyPress): void {
   const projectId = getCurrentProjectId();
   if (serial) aimSaveAt({ serial });
   else if (keyPosition && habitId !== undefined && projectId) {
-    aimSaveAt({ key: { keyPosition, habitId, projectId }, pressedAtMs: readPressTime() });
+    aimSaveAt({ key: { keyPosition, habitId, projectId } });
   }
 }
 
@@ -139,7 +134,7 @@ const leaving = ownedBy('project', new Set<string>());
 
 /** Deletes the presets that a key has shown, and tells the operator of those that stay. */
 async function removeByKey({ deleted }: PresetDeletion, areAll: boolean): Promise<void> {
-  if (tellObstacle(findUnseenChange([]))) return;
+  if (isOfEndedProject()) return;
   const wanted = deleted.filter(({ guids }) => !guids.some((guid) => leaving.has(guid)));
   const guids = wanted.flatMap((one) => one.guids);
   for (const guid of guids) leaving.add(guid);

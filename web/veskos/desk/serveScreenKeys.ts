@@ -9,10 +9,9 @@ import { afterBatch } from '../foundation/stores/changeBatch';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
 import { getCurrentProjectId } from '../foundation/stores/readDeviceSections';
 import { watchFields } from '../foundation/stores/storeFields';
-import { readInputTime } from '../foundation/utils/readInputTime';
+import { readInputTime, readPressTime } from '../foundation/utils/readInputTime';
 import { stopAll } from '../foundation/utils/stopAll';
 import { toSystemTime } from '../foundation/utils/toPageTime';
-import { findUnseenChange, readChangeBegin } from '../layers/actions/changeBegins';
 import { isInTheWay } from '../layers/actions/isInTheWay';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { forgetScreens, readDeletableScreens } from '../screens/lifecycle/deleteScreens';
@@ -20,7 +19,7 @@ import { isPlaceholderScreen } from '../screens/lifecycle/isPlaceholderScreen';
 import { startCreateScreen } from '../screens/lifecycle/saveScreen';
 import { registerScreenKeys } from '../screens/lifecycle/screenKeys';
 import { keepChoosableTogether, listNextChoice, setScreenChosen } from '../screens/model/chooseScreens';
-import { readMeantChoice } from '../screens/model/screenSelection';
+import { readChoice } from '../screens/model/screenSelection';
 import { useScreenStore } from '../screens/stores/screenStore';
 import type { CreatedScreen } from '../sync/dataChangeCommands';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
@@ -58,18 +57,21 @@ export function serveScreenKeys(bridge: ConsoleWorkerBridge, flushEditor: () => 
       bridge.sendDataChangeCommand(DataChangeCommandTag.createdScreenTag, { screen, sn: header.sn, isOnKey });
   }
 
+  /** When the operator has last clicked on screens. */
+  let clickedAtMs = 0;
+
   /**
    * Answers a key or question about the chosen screens. A busy page may have taken up a later click on them before, which
    * then stands.
    */
   function answer(follow: (isOvertaken: boolean) => void): void {
-    const isOvertaken = findUnseenChange(['chosen screens']) !== undefined;
-    const overtakenAtMs = isOvertaken ? toSystemTime(readChangeBegin('chosen screens')) : undefined;
+    const isOvertaken = (readPressTime() ?? Infinity) < clickedAtMs;
     try {
       follow(isOvertaken);
     } finally {
       // The worker is sent the choice before it lets a key such as BLACK work on that.
       flushEditor();
+      const overtakenAtMs = isOvertaken ? toSystemTime(clickedAtMs) : undefined;
       bridge.post({ type: WorkerMessageType.SCREEN_CHOSEN, overtakenAtMs });
     }
   }
@@ -88,8 +90,9 @@ export function serveScreenKeys(bridge: ConsoleWorkerBridge, flushEditor: () => 
     watchFields(useScreenStore, ['screenList'], () => afterBatch(mirrorScreens)),
     watchFields(useScreenStore, ['allScreen'], () => announceEmpty(readEmptyScreen())),
     watchFields(useEditorStore, ['screenEditSelectEdit'], () => {
-      const clickedAtMs = readInputTime();
-      if (clickedAtMs === undefined) return;
+      const inputAtMs = readInputTime();
+      if (inputAtMs === undefined) return;
+      clickedAtMs = inputAtMs;
       flushEditor();
       bridge.post({ type: WorkerMessageType.ScreenClicked, clickedAtMs: toSystemTime(clickedAtMs) });
     }),
@@ -136,7 +139,7 @@ function leaveFieldBefore(nextChoice: readonly string[]): void {
 
 /** Chooses a screen by its key. The log shows what was asked for, also when the choice then stays as it is. */
 function selectByKey(guid: string): void {
-  const chosen = readMeantChoice();
+  const chosen = readChoice();
   if (chosen.includes(guid)) return;
   const ids = keepChoosableTogether([...chosen, guid]);
   const request = { ids, guid, isKeyClick: true, isMuitiple: ids.length > chosen.length };

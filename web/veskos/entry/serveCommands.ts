@@ -13,9 +13,7 @@ import { receiveMessages } from '../worker/receiveMessages';
 
 /** Puts together the modules of the command worker, for its thread. */
 export function serveCommands(postToPage: PostToPage) {
-  const model: BizDataModel = new BizDataModel((message) =>
-    postToPage({ ...message, sentAtMs: Date.now(), seenUntilMs: model.seenUntilMs }),
-  );
+  const model: BizDataModel = new BizDataModel((message) => postToPage({ ...message, sentAtMs: Date.now() }));
   const webFetch = new WebWorkerFetch(model);
   const dataChangeMgt = new DataChangeManager(model, webFetch);
   const midiCommand = new MidiCommand(model, webFetch);

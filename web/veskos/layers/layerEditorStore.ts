@@ -1,5 +1,4 @@
 import { create, type StoreApi } from 'zustand';
-import type { ReplacedChoice } from '../device/screenRules/seenChoice';
 import type { RegionFlag } from '../foundation/enums/deviceData';
 import type { EditorAttrKind, SceneSettingOption } from '../foundation/enums/editor';
 import type { SwitchEffectType } from '../foundation/enums/presets';
@@ -30,7 +29,6 @@ export interface EditorModel {
   isTBarStart: boolean;
   screenListModel: readonly ScreenRecord[];
   screenEditSelectEdit: SelectScreensModel;
-  replacedChoices: readonly ReplacedChoice[];
   /** The guids of the screens on the canvas. */
   viewScreenList: readonly string[];
   enableSwap: OnOff;
@@ -78,7 +76,6 @@ const INITIAL_FIELDS: EditorFields = {
   isTBarStart: false,
   screenListModel: [],
   screenEditSelectEdit: { selectScreenslist: [] },
-  replacedChoices: [],
   viewScreenList: [],
   enableSwap: ON,
   activatedScreen: undefined,

@@ -2,7 +2,6 @@ import { listenToReports } from '../device/reports/reportBus';
 import { watchFields } from '../foundation/stores/storeFields';
 import { stopAll } from '../foundation/utils/stopAll';
 import { dropSelectionElsewhere } from './actions/activateScreen';
-import { noteChangeBegin } from './actions/changeBegins';
 import { cancelOpenGesture } from './actions/layerWindows';
 import { followInputChanges } from './actions/sourceChanges';
 import { followAssessPlugins } from './assess/plugin/followAssessPlugins';
@@ -43,7 +42,6 @@ export function startLayers(): () => void {
     followLayerHistory(),
     followServiceClock(),
     watchFields(useEditorStore, ['activatedScreen'], dropSelectionElsewhere),
-    watchFields(useEditorStore, ['activatedScreen', 'selectedLayerIdData'], () => noteChangeBegin(['selected layers'])),
     cancelOpenGesture,
     listenToReports({
       ...layerListReportHandlers,

@@ -30,8 +30,7 @@ export class ConsoleWorkerBridge {
 
   constructor(startThread: StartCommandThread, settings: WorkerInit, reportPort: MessagePort, onDeath: () => void) {
     this.thread = startThread(
-      (message) =>
-        followKey(message.sentAtMs ?? Date.now(), () => this.events.emit('message', message), message.seenUntilMs),
+      (message) => followKey(message.sentAtMs ?? Date.now(), () => this.events.emit('message', message)),
       onDeath,
     );
     this.thread.post({ type: WorkerMessageType.INIT, payload: settings }, [reportPort]);

@@ -10,8 +10,8 @@ const PATIENCE_MS = 2000;
  */
 const LONGEST_QUESTION_MS = 1000;
 
-/** Which screens are chosen or in view, and what others have chosen since. */
-export type ScreenChoice = Pick<WorkerEditorModel, 'screenEditSelectEdit' | 'replacedChoices' | 'viewScreenList'>;
+/** Which screens are chosen or in view. */
+export type ScreenChoice = Pick<WorkerEditorModel, 'screenEditSelectEdit' | 'viewScreenList'>;
 
 interface WaitingKey {
   pressedAtMs: number;

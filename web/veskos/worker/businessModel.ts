@@ -43,7 +43,6 @@ const EMPTY_EDITOR_MODEL: WorkerEditorModel = {
   switchEffect: DEFAULT_SWITCH_EFFECT,
   isTBarStart: false,
   screenEditSelectEdit: { selectScreenslist: [] },
-  replacedChoices: [],
   viewScreenList: [],
   enableSwap: OnOff.on,
   curEditorAttr: EditorAttrKind.LayerAttr,
@@ -161,19 +160,11 @@ export class BizDataModel {
   getSignalType = () => this.signalType;
   getEditorModel = () => this.editorModel.getState();
   getScreenChoice(): ScreenChoice {
-    const { screenEditSelectEdit, replacedChoices, viewScreenList } = this.getEditorModel();
-    return { screenEditSelectEdit, replacedChoices, viewScreenList };
+    const { screenEditSelectEdit, viewScreenList } = this.getEditorModel();
+    return { screenEditSelectEdit, viewScreenList };
   }
 
-  /**
-   * When others made the last choice of screens that the desk has certainly shown at the press of the newest key, by the
-   * clock of the page.
-   */
-  get seenUntilMs(): number {
-    return Math.min(...this.shownAtKey.map(({ othersChoiceAtMs }) => othersChoiceAtMs));
-  }
-
-  /** The same for the last of `othersHolds`, by the clock of the worker. */
+  /** When the last of `othersHolds` was that the desk has certainly shown at the press of the newest key. */
   get holdsSeenUntilMs(): number {
     return Math.min(...this.shownAtKey.map(({ othersHoldAtMs }) => othersHoldAtMs));
   }
@@ -187,10 +178,7 @@ export class BizDataModel {
   }
 
   /** Tells when others have last done what the meaning of a key depends on. */
-  getOthersTimes = () => ({
-    othersChoiceAtMs: this.getEditorModel().replacedChoices.at(-1)?.endedAtMs ?? 0,
-    othersHoldAtMs: this.othersHolds.at(-1)?.atMs ?? 0,
-  });
+  getOthersTimes = () => ({ othersHoldAtMs: this.othersHolds.at(-1)?.atMs ?? 0 });
   getSwitchSettings = () => this.settingsAhead.layOver(this.getEditorModel());
   getScreenModel = () => this.screenModel.getState();
 

@@ -40,7 +40,7 @@ export interface DeskScreen extends Pick<ScreenRecord, 'guid' | 'name' | 'type' 
 export interface WorkerEditorModel
   extends Pick<
     EditorModel,
-    | ('screenEditSelectEdit' | 'replacedChoices' | 'viewScreenList' | 'isTBarStart' | 'curEditorAttr')
+    | ('screenEditSelectEdit' | 'viewScreenList' | 'isTBarStart' | 'curEditorAttr')
     | ('switchEffect' | 'enableSwap' | 'loadToState')
   > {
   screenListModel: readonly DeskScreen[];

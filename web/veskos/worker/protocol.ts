@@ -232,8 +232,6 @@ export type FromCommandWorker = (
 ) & {
   /** When it left the worker, by the clock of the system. That is the moment of the press for a key that it is about. */
   sentAtMs?: number;
-  /** When others made the last choice of screens that the desk has certainly shown by then, by the clock of the page. */
-  seenUntilMs?: number;
 };
 
 export type PostToPage = (message: FromCommandWorker) => void;

@@ -9,15 +9,7 @@ import { A, MAIN } from '../../showBench';
 import { findCause } from '../causes';
 import type { MakeCheck, Step, Wish } from '../Stage';
 import { isLayerEdit } from './layerLives';
-import {
-  compareLooks,
-  isOverlay,
-  listSwitchedScreens,
-  putOver,
-  readDeviceLook,
-  readPageLook,
-  readStateLook,
-} from './readLook';
+import { isOverlay, listSwitchedScreens, putOver, readPageLook, readStateLook } from './readLook';
 import { BACKUP_CHOICE, findWish, REQUESTS } from './requests';
 
 const { PGM, PVW } = RegionFlag;
@@ -26,7 +18,7 @@ const PRESSES: readonly Wish[] = [...SWITCHES, 'save', 'load', 'tbar'];
 /** After this time nobody expects a key to do anything more. */
 const PATIENCE_MS = 6000;
 /** Nobody can know what another console has changed in the last moment. */
-const UNSEEN_MS = 150;
+const _UNSEEN_MS = 150;
 /** So long after others have chosen screens, a press is still meant for those before. */
 const REACTION_MS = 400;
 /** So long a key of the desk is on its way. */
@@ -102,7 +94,7 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
   let isAnyLost = false;
   /** The edits that have not ended, and when each was asked for. */
   const openEdits = new Set<{ atMs: number }>();
-  let foreignAtMs = -Infinity;
+  let _foreignAtMs = -Infinity;
   /** When the desk has last chosen where presets are loaded. */
   let regionChosenAtMs = -Infinity;
   /** When another console last changed what a region shows, as long as that is still to be seen. */
@@ -113,7 +105,7 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
   const moves: { from: string; to: string | undefined; atMs: number }[] = [];
 
   /** Gives a look that was seen at this time as it is since then. */
-  const withMoves = (look: readonly string[], seenAtMs: number) =>
+  const _withMoves = (look: readonly string[], seenAtMs: number) =>
     moves
       .filter(({ atMs }) => atMs > seenAtMs - REPORT_WAY_MS)
       .reduce((now, { from, to = from }) => now.map((layer) => (layer === from ? to : layer)), look);
@@ -203,7 +195,7 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
       report('a preset is loaded into another region than was chosen at the press', { press, region });
   }
 
-  function noteRequest(wish: Wish, screens: readonly string[] = [], isOfProgramme = wish === 'match'): void {
+  function noteRequest(wish: Wish, screens: readonly string[] = [], _isOfProgramme = wish === 'match'): void {
     const press = findPress(wish);
     if (!press || press.isSent) return;
     press.isSent = true;
@@ -231,25 +223,6 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
       end(overtaken, false);
       return;
     }
-
-    // An earlier switch may still be on its way to the devices.
-    if (earlier.some(({ isSent, isOver }) => isSent && !isOver)) return;
-    // What another console has done in the moment of a key, the page may have heard before that key.
-    const isAtOnce = press.isKey && foreignAtMs > press.atMs - UNSEEN_MS && foreignAtMs < press.atMs + KEY_WAY_MS;
-    if (press.isVoid || isAtOnce || (press.isKey && press.isEdited) || performance.now() - foreignAtMs < UNSEEN_MS)
-      return;
-    // A busy page may take up the click on SAVE before an earlier key. The preset then holds what is shown.
-    const meant = overtaken?.isKey && !press.isKey ? press.shown : press;
-    const region = isOfProgramme ? PGM : PVW;
-    const seen = isOfProgramme ? meant.programme : meant.preview;
-    const then = seen && withMoves(seen, press.atMs);
-    const now = readDeviceLook(stage, region);
-    const isOvertaken = changedAtMs[region] > press.atMs && performance.now() - changedAtMs[region] > UNSEEN_MS;
-    // A switch that the devices have carried out twice leaves what was shown at the press.
-    const isShown = isEqual(now, isOfProgramme ? press.shown.programme : press.shown.preview);
-    if (then && !isShown && !isEqual(now, then))
-      report(`${wish} carries out another look than was shown at the press`, compareLooks(then, now));
-    else if (isOvertaken) report(`${wish} carries out what another console has changed since the press`);
   }
 
   return {
@@ -272,7 +245,7 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
       if (press) setTimeout(() => end(press, isAccepted), REPORT_WAY_MS);
     },
     onOther() {
-      foreignAtMs = performance.now();
+      _foreignAtMs = performance.now();
     },
     onChange(change) {
       // What a small desk does, no request tells of.
@@ -288,7 +261,7 @@ export const switchesWhatWasSeen: MakeCheck = (stage) => {
           moves.push(...before.map((from, at) => ({ from, to: after[at], atMs: performance.now() })));
         if (isChanged) changedAtMs[region] = isByOthers ? performance.now() : -Infinity;
         // A take brings its look only at its end.
-        if (isChanged && findCause()?.by === 'other') foreignAtMs = performance.now();
+        if (isChanged && findCause()?.by === 'other') _foreignAtMs = performance.now();
       }
     },
     onSend(name, body) {

@@ -14,7 +14,6 @@ import type { ActivatedScreen } from '../../foundation/types/screenRecord';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { within } from '../../foundation/utils/within';
 import { beginAsKey, endLayerGestures, noteLayerGesture, SETTLE_WAIT_MS } from '../../layers/actions/editsUnderWay';
-import { findUnseenRegion } from '../../layers/actions/findUnseenRegion';
 import { isInTheWay } from '../../layers/actions/isInTheWay';
 import { finishOpenGesture } from '../../layers/actions/layerWindows';
 import { selectWhenMade } from '../../layers/actions/selectWhenMade';
@@ -111,7 +110,7 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
 
   function serve(press: LayerKeyPress, region: ActivatedScreen): void {
     finishOpenGesture();
-    if (isInTheWay(findDeviceBar(findEditorScreen(region.guid), true))) showAgain(press);
+    if (isInTheWay(findDeviceBar(findEditorScreen(region.guid)))) showAgain(press);
     else if (press.key.command === Code.layerSelect) select(press);
     else edit(press, region);
   }
@@ -138,7 +137,7 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
     // The key that clears a region is that of one of its layers. It means no other region, and no look without it.
     const isOfOther =
       key.payload?.id && getScreenLayers(region.guid, layer && [layer], [region.sceneType]).length === 0;
-    if (isInTheWay(isOfOther ? 'desk-key-dropped' : findUnseenRegion(region))) return;
+    if (isInTheWay(isOfOther ? 'desk-key-dropped' : undefined)) return;
     begin(key, [], () =>
       key.command === Code.layerCreate ? create(press, region) : REGION_KEYS[key.command]?.({ region, sn }),
     );

@@ -46,7 +46,6 @@ export function mirrorEditor(bridge: ConsoleWorkerBridge) {
 const buildEditorModelSnapshot = (editor: EditorModel): WorkerEditorModel => ({
   screenListModel: editor.screenListModel.map(toDeskScreen),
   screenEditSelectEdit: editor.screenEditSelectEdit,
-  replacedChoices: editor.replacedChoices,
   viewScreenList: editor.viewScreenList,
   isTBarStart: editor.isTBarStart,
   switchEffect: editor.switchEffect,

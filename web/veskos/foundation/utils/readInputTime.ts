@@ -28,14 +28,13 @@ export function readInputTime(): number | undefined {
 /** For so long after somebody else's change on the page, the operator cannot have seen it. */
 export const REACTION_MS = 400;
 
-/** The newest key of the desk: when it was pressed, what was seen then, and whether the page just follows it. @owner page */
-const deskKey = { pressedAtMs: 0, seenUntilMs: 0, isFollowed: false };
+/** The newest key of the desk: when it was pressed, and whether the page just follows it. @owner page */
+const deskKey = { pressedAtMs: 0, isFollowed: false };
 
 /** Follows a message of the command worker. Whatever that changes or begins was asked for when its key was pressed. */
-export function followKey(sentAtMs: number, act: () => void, seenUntilMs = toPageTime(sentAtMs) - REACTION_MS): void {
+export function followKey(sentAtMs: number, act: () => void): void {
   // The clock of the worker counts whole milliseconds, and no key may seem older than the one before it.
   deskKey.pressedAtMs = Math.max(deskKey.pressedAtMs, toPageTime(sentAtMs));
-  deskKey.seenUntilMs = seenUntilMs;
   deskKey.isFollowed = true;
   try {
     act();
@@ -47,12 +46,15 @@ export function followKey(sentAtMs: number, act: () => void, seenUntilMs = toPag
 /** Gives the moment of the press that the page is just following, at the page itself or at the desk. */
 export const readPressTime = () => readInputTime() ?? (deskKey.isFollowed ? deskKey.pressedAtMs : undefined);
 
+/** When the last project has ended. @owner page */
+let projectEndedAtMs = 0;
+
+export function noteProjectEnd(): void {
+  projectEndedAtMs = performance.now();
+}
+
+/** Whether a press was meant for a project that has ended since. Its numbers mean other things in the next one. */
+export const isOfEndedProject = (pressedAtMs = readPressTime() ?? performance.now()) => pressedAtMs < projectEndedAtMs;
+
 /** Gives the moment up to which the operator has seen what others had changed, at the press that the page is just following. */
 export const readSeenTime = () => (readPressTime() ?? performance.now()) - REACTION_MS;
-
-/**
- * Gives the moment up to which the operator has seen who else chose screens, at the press that the page is just following.
- * For a key of the desk that is what the desk has shown.
- */
-export const readSightTime = () =>
-  readInputTime() === undefined && deskKey.isFollowed ? deskKey.seenUntilMs : readSeenTime();

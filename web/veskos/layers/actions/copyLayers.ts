@@ -12,7 +12,7 @@ import type { DeviceKey } from '../../foundation/types/deviceKey';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { assessCopies } from '../assess/layerQuestions';
 import type { EditorLayer } from '../editorTypes';
-import { clearLayerHistory, type LayerEdit, NOT_DONE, runLayerEdits } from '../history/layerHistory';
+import { type LayerEdit, NOT_DONE, runLayerEdits } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
 import { findScreenOfLayer, getShareWindow } from '../placement/placeLayers';
 import {
@@ -73,7 +73,6 @@ const copyOnDevice =
     const made = listMade();
     if (made.length !== layers.length) {
       // Which layers are the copies is not certain here, and an undo must not delete a layer of somebody else.
-      clearLayerHistory();
       return { isDone: true };
     }
     copies.push(...made.map(({ layerId }) => ({ sn, id: layerId })));

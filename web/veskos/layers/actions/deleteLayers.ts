@@ -15,7 +15,6 @@ import { findEditorScreen } from '../lookups/findEditorScreen';
 import { activeScreenGuidAtom } from '../multiviewer/editedMultiviewer';
 import { findEditableLayers, isAccepted, repeatLayerChange } from './editRequests';
 import { hasUnfinishedEdits } from './editsUnderWay';
-import { findUnseenRegion } from './findUnseenRegion';
 import { isInTheWay } from './isInTheWay';
 import { isLiving, type LayerRef, refTo } from './layerRefs';
 import { removeLayers } from './removeLayers';
@@ -38,7 +37,6 @@ export const deleteSelectedLayers = () => deleteLayers(useEditorStore.getState()
 /** Deletes all layers in the activated region of a screen, locked layers too. */
 export async function clearScreenLayers(): Promise<boolean> {
   const { activatedScreen } = useEditorStore.getState();
-  if (isInTheWay(findUnseenRegion())) return false;
   if (activatedScreen) return clearRegion(activatedScreen);
   logger.error('删除图层时未获取到激活屏幕');
   return false;

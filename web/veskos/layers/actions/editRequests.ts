@@ -29,12 +29,11 @@ import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections'
 import type { LayerRecord, SourceReference } from '../../foundation/types/layer';
 import { passesAssessment } from '../assess/passesAssessment';
 import type { EditorLayer, LayerOnDevice } from '../editorTypes';
-import { clearLayerHistory, forgetLayersOf } from '../history/layerHistory';
 import { findDeviceBar, findLayerBar, type LayerBarFinder } from '../lookups/editBars';
 import { findEditorScreen } from '../lookups/findEditorScreen';
 import { awaitAnswer, findKeyUnderWay, LONGEST_WAIT_MS } from './editsUnderWay';
 import { isInTheWay } from './isInTheWay';
-import { findReferredLayer, isLiving, type LayerRef } from './layerRefs';
+import { findReferredLayer, isLiving, type LayerRef, renewRefs } from './layerRefs';
 import { settleDeviceWindows } from './windowsAhead';
 
 /**
@@ -60,11 +59,7 @@ export function findEditableLayers(
 ): SomeLayers | undefined {
   if (!refs.every(isLiving)) return undefined;
   const [first, ...others] = refs.flatMap((ref) => findReferredLayer(ref) ?? []);
-  if (!first || others.length + 1 < refs.length) {
-    // A layer has gone without a report, so the steps of the history no longer fit the layers that are there.
-    clearLayerHistory();
-    return undefined;
-  }
+  if (!first || others.length + 1 < refs.length) return undefined;
   const layers: SomeLayers = [first, ...others];
   return isInTheWay(findRequestBar(layers, findBar)) ? undefined : layers;
 }
@@ -86,7 +81,7 @@ const isBlind = () => serviceConnectionAtom.get().state === 'lost';
  */
 export async function untilFree(guids: readonly string[]): Promise<void> {
   const beganAtMs = performance.now();
-  const areFree = () => !isBlind() && !guids.some((guid) => findDeviceBar(findEditorScreen(guid), false));
+  const areFree = () => !isBlind() && !guids.some((guid) => findDeviceBar(findEditorScreen(guid)));
   while (!areFree() && performance.now() - beganAtMs < LONGEST_WAIT_MS) await pause(LATE_REPORT_MS);
 }
 
@@ -247,6 +242,6 @@ export function tellFailure(sn: string, reply: Failure, textId?: MessageId): voi
  */
 export function giveUpEdits(sn: string): void {
   settleDeviceWindows(sn);
-  forgetLayersOf(sn);
+  renewRefs(sn);
   readAgain(sn, DeviceStoreKey.layerList);
 }

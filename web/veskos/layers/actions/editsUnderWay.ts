@@ -1,5 +1,6 @@
 import { flushTrailingCalls } from '../../../kit/controls/useTrailingCall';
 import type { GestureRecord } from '../../../kit/form/setting';
+import { toast } from '../../../kit/toast/toast';
 import { ownedBy } from '../../api/stores/owners';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { lasting } from '../../api/stores/terms';
@@ -8,17 +9,21 @@ import { isUnseen } from '../../device/reread/missedReports';
 import { askDevices, tellWait } from '../../device/settings/deviceRules';
 import { trackBusiness } from '../../foundation/logging/businessTracker';
 import { logger } from '../../foundation/logging/logger';
+import { formatMessage } from '../../foundation/messages/lookup';
 import { createAtom } from '../../foundation/stores/atom';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { within } from '../../foundation/utils/within';
 import { renewRefs } from './layerRefs';
-import { isAnyWindowAhead } from './windowsAhead';
 
 /** The longest time for which a press waits. What went on air later would be a surprise. */
 export const LONGEST_WAIT_MS = 5000;
 
 /** The longest time for which a take or a key waits for edits. */
 export const SETTLE_WAIT_MS = 2000;
+
+/** The longest time for which a switch or load waits for edits. */
+const LONGEST_WAY_MS = 1000;
 
 /** After this time without an answer, the operator is told which device is waited for. */
 const OVERDUE_MS = 2000;
@@ -27,6 +32,8 @@ const OVERDUE_MS = 2000;
 export type LayerGesture = Pick<GestureRecord<never, never>, 'end' | 'settled'> & {
   /** Whether this is a key of the desk that waits for a layer. The keys before it, which make that, wait for no such. */
   isWaitingKey?: boolean;
+  /** Whether it leaves something in the picture that must not go on air, such as a cursor. A switch waits for its end. */
+  isInPicture?: boolean;
 };
 
 /** The screens whose layers something is about. Where that is not said, it is about all of its devices. */
@@ -77,18 +84,6 @@ function getQueue(sn: string): EditQueue {
 
 export const hasUnfinishedEdits = (sn: string) => getQueue(sn).length > 0 || listGestures([sn]).length > 0;
 
-/** Those who wait for edits, and hear of each that fails. @owner request */
-const waiting = new Set<(sn: string, screens: Screens) => void>();
-
-/**
- * Notes that a device does not have all of an edit which the page had drawn. Whoever waits in `layerEditsSettled` for
- * these screens then learns that the look is not the one that the operator saw. Edits and gestures that end undone are
- * noted here, so others call it only for what counts as done though a part has failed.
- */
-export function noteFailedEdit(sn: string, screens?: Screens): void {
-  for (const hear of waiting) hear(sn, screens);
-}
-
 /**
  * Puts an edit into the edit queues of its devices. The edits of one device run one at a time, in the order in which
  * the operator made them, so that each builds on the result of the one before. A silent device thus holds up only its
@@ -102,13 +97,7 @@ export function enqueueLayerEdit(
   const devices = [...new Set(snList)];
   const own = devices.map(getQueue);
   const isSameProject = lasting();
-  let hasFailed = false;
-  /** A key that is dropped fails in that moment, and not once more when its turn comes. */
-  function noteFailure(): void {
-    if (!hasFailed && isSameProject()) for (const sn of devices) noteFailedEdit(sn, screens);
-    hasFailed = true;
-  }
-  const run = beginning ? toKeyEdit(beginning, edit, devices, noteFailure) : edit;
+  const run = beginning ? toKeyEdit(beginning, edit, devices) : edit;
   const result = Promise.all(own.map((queue) => queue.at(-1)?.result))
     .then(async () => {
       await readUnseenLayers(devices, isSameProject);
@@ -121,7 +110,6 @@ export function enqueueLayerEdit(
       return false;
     })
     .then((isDone) => {
-      if (!isDone) noteFailure();
       for (const queue of own) queue.splice(queue.indexOf(queued), 1);
       return isDone;
     });
@@ -148,17 +136,11 @@ async function readUnseenLayers(snList: readonly string[], isSameProject: () => 
  * Makes the edit of a desk key, which waits until the gestures that were open at its press are answered. A key whose
  * turn does not come in time is dropped: by then it could hit something else.
  */
-function toKeyEdit(
-  press: KeyPress,
-  edit: () => Promise<boolean>,
-  snList: readonly string[],
-  noteFailure: () => void,
-): () => Promise<boolean> {
+function toKeyEdit(press: KeyPress, edit: () => Promise<boolean>, snList: readonly string[]): () => Promise<boolean> {
   const open = listGestures(snList).flatMap(({ settled, isWaitingKey }) => (isWaitingKey ? [] : settled));
   let isDropped = false;
   const timer = setTimeout(() => {
     isDropped = true;
-    noteFailure();
     press.tellDropped();
   }, SETTLE_WAIT_MS);
   return async () => {
@@ -187,10 +169,7 @@ export async function awaitAnswer<Reply>(sn: string, reply: Promise<Reply>): Pro
 /** Lets a take, a load or a save end this gesture and wait for its last value, which may be refused. */
 export function noteLayerGesture(gesture: LayerGesture, snList: readonly string[], screens?: Screens): void {
   gestures.set(gesture, { snList, screens });
-  void gesture.settled.then((isTaken) => {
-    if (!isTaken) for (const sn of snList) noteFailedEdit(sn, screens);
-    gestures.delete(gesture);
-  });
+  void gesture.settled.then(() => gestures.delete(gesture));
 }
 
 /**
@@ -214,21 +193,16 @@ export async function untilGesturesSettled(sn: string): Promise<void> {
   for (let open = listOpen(); open.length > 0; open = listOpen()) await Promise.all(open);
 }
 
-/**
- * Waits until all edits of these devices are answered, or those of these screens alone. A take or a load calls it first,
- * because it uses the look that the operator sees. False when a part of that look was refused or is still unanswered.
- */
-export async function layerEditsSettled(snList?: readonly string[], screens?: Screens): Promise<boolean> {
-  let hasFailed = false;
-  const hear = (sn: string, failed: Screens) => {
-    hasFailed ||= (!snList || snList.includes(sn)) && meet(failed, screens);
-  };
-  waiting.add(hear);
+/** Waits until all edits of these devices are answered, or those of these screens alone. False when that takes too long. */
+export async function layerEditsSettled(
+  snList?: readonly string[],
+  screens?: Screens,
+  limitMs = SETTLE_WAIT_MS,
+): Promise<boolean> {
   endLayerGestures(snList, screens);
   const open = listGestures(snList, screens).map(({ settled }) => settled);
   // The list of devices is made only now, when every device with an edit has its queue.
-  const own = snList ?? [...queues.keys()];
-  const listEdits = () => own.flatMap(getQueue).filter((edit) => meet(edit.screens, screens));
+  const listEdits = () => [...(snList ?? queues.keys())].flatMap((sn) => listQueued(sn, screens));
 
   // The end of a gesture may put further edits into the queues.
   async function untilEmpty(): Promise<true> {
@@ -237,7 +211,22 @@ export async function layerEditsSettled(snList?: readonly string[], screens?: Sc
       await Promise.all(edits.map(({ result }) => result));
     return true;
   }
-  const isSettled = open.length + listEdits().length === 0 || (await within(SETTLE_WAIT_MS, untilEmpty()));
-  waiting.delete(hear);
-  return Boolean(isSettled) && !hasFailed && !isAnyWindowAhead(own, screens);
+  return open.length + listEdits().length === 0 || Boolean(await within(limitMs, untilEmpty()));
+}
+
+const listQueued = (sn: string, screens: Screens) => getQueue(sn).filter((edit) => meet(edit.screens, screens));
+
+/**
+ * Lets the operator's last changes of these screens reach their devices before a switch or load. What has not left by then
+ * is dropped, of which the operator hears: after the switch it would meet another look.
+ */
+export async function sendEditsFirst(snList: readonly string[], screens: readonly string[]): Promise<void> {
+  const inPicture = listGestures(snList, screens).flatMap(({ isInPicture, settled }) => (isInPicture ? settled : []));
+  if (await layerEditsSettled(snList, screens, LONGEST_WAY_MS)) return;
+  await Promise.all(inPicture);
+  const late = snList.filter((sn) => listQueued(sn, screens).length + listGestures([sn], screens).length > 0);
+  if (late.length === 0) return;
+  for (const sn of late) renewRefs(sn, 'given up', screens);
+  const name = late.map((sn) => readDeviceBaseInfo(sn)?.deviceName ?? sn).join(', ');
+  toast.warning(formatMessage({ id: 'switching-edits-dropped' }, { name }));
 }

@@ -65,6 +65,29 @@ export function noteRegion(place: OnDevice<LayerOnScreen>): () => LookEnd | unde
 /** Ends the look of a region, because another one has come. */
 export const endLook = (place: OnDevice<LayerOnScreen>) => noteEnds([nameLook(place)], 'replaced');
 
+/** When others have last changed a layer, by its reference. */
+const othersEdits = new WeakMap<LayerRef, number>();
+
+/** Notes that somebody else has changed these layers. */
+export function noteOthersEdit(keys: readonly LayerKey[]): void {
+  for (const key of keys) othersEdits.set(refTo(key), performance.now());
+}
+
+/** Whether somebody else has changed or replaced one of these layers since. */
+export const haveOthersEdited = (refs: readonly LayerRef[], sinceMs: number) =>
+  refs.some((ref) => (othersEdits.get(ref) ?? -Infinity) >= sinceMs);
+
+/**
+ * Notes layers and the looks in which they lie. The function that it gives says whether others have changed one of them
+ * since, or another look has come.
+ */
+export function noteLayers(layers: readonly (OnDevice<LayerOnScreen> & { layerId?: number })[]): () => boolean {
+  const notedAtMs = performance.now();
+  const refs = layers.flatMap(({ sn, layerId }) => (layerId === undefined ? [] : refTo({ sn, layerId })));
+  const findEnds = layers.map(noteRegion);
+  return () => findEnds.some((findEnd) => findEnd() !== undefined) || haveOthersEdited(refs, notedAtMs);
+}
+
 export const isLiving = (ref: LayerRef) => living.get(toKey(ref)) === ref;
 
 export const findReferredLayer = (ref: LayerRef) =>

@@ -7,11 +7,10 @@ import { holdLayerHistory, type LayerEdit, nextStepNumber, runAdmittedEdits } fr
 import { useEditorStore } from '../layerEditorStore';
 import { findLayerObstacle, findScreenHold } from '../lookups/editLock';
 import { moveOsdPicture, placeOsdPicture } from '../osd/moveOsdPicture';
-import { haveOthersChanged, noteChangeBegin } from './changeBegins';
 import { DeviceGesture } from './DeviceGesture';
 import { enqueueLayerEdit } from './editsUnderWay';
 import { isInTheWay } from './isInTheWay';
-import { isLiving, refTo } from './layerRefs';
+import { haveOthersEdited, isLiving, refTo } from './layerRefs';
 import type { WindowChange, WindowEntry } from './windowChange';
 
 /**
@@ -94,10 +93,8 @@ function begin(entries: readonly WindowEntry[]): Gesture {
   const named = entries.flatMap((entry) => findLayer(layerList, entry) ?? []);
   const layers = isInTheWay(named.map(findLayerObstacle).find(Boolean)) ? [] : named;
   const shares = groupByDevice(layers).map(([sn, own]) => new DeviceGesture(sn, own.map(refTo)));
-  const regions = layers.map(({ layerIdObj }) => layerIdObj);
-  noteChangeBegin(regions);
   const [refs, beganAtMs] = [layers.map(refTo), performance.now()];
-  const areReplaced = () => !refs.every(isLiving) && haveOthersChanged(regions, beganAtMs);
+  const areReplaced = () => !refs.every(isLiving) && haveOthersEdited(refs, beganAtMs);
   return { entries, layers, shares, waitingShares: new Set(), isOvertaken: false, areReplaced };
 }
 

@@ -16,7 +16,8 @@ import { type DeletedLayer, restoreLayers } from '../history/restoreLayers';
 import { useEditorStore } from '../layerEditorStore';
 import { findDeletionBar, type LayerBarFinder } from '../lookups/editBars';
 import { confirmOnLayers, findEditableLayers, readLayersBack, tellFailure } from './editRequests';
-import { endRefs, findReferredLayer, isLiving, type LayerRef, noteOwnWork, refTo } from './layerRefs';
+import { isInTheWay } from './isInTheWay';
+import { endRefs, findReferredLayer, isLiving, type LayerRef, noteLayers, noteOwnWork, refTo } from './layerRefs';
 
 export const removeLayers =
   (sn: string, refs: readonly LayerRef[], findBar: LayerBarFinder): LayerEdit =>
@@ -54,12 +55,14 @@ export const removeLayers =
   };
 
 /**
- * Makes the edit that takes back a creation. The cut layers among the new layers are left out, because they are deleted
- * together with their fill layers.
+ * Makes the edit that takes back a creation. Where somebody else has changed a new layer since, it stays, of which the
+ * operator hears. The cut layers among them are left out, because they are deleted together with their fill layers.
  */
 export function removeNewLayers(sn: string, layers: readonly LayerRecord[]): LayerEdit {
+  const isOvertaken = noteLayers(layers.map((layer) => ({ ...layer, sn })));
   const refs = layers.filter(({ fillId }) => !fillId).map(({ layerId }) => refTo({ sn, layerId }));
-  return removeLayers(sn, refs, findDeletionBar);
+  const remove = removeLayers(sn, refs, findDeletionBar);
+  return async () => (isInTheWay(isOvertaken() ? 'layer-edit-overtaken' : undefined) ? { isDone: true } : remove());
 }
 
 const bringBack =

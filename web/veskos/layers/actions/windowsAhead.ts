@@ -73,16 +73,6 @@ export const acceptWindows = (windows: LayerWindows) => note('accepted', windows
 export const getAcceptedWindows = (refs: Iterable<LayerRef>): LayerWindows =>
   new Map([...refs].flatMap((ref) => (aheads.has(ref) ? [[ref, aheads.get(ref)?.accepted as Rectangle]] : [])));
 
-/**
- * Says whether a layer of these devices, or of these screens alone, is drawn where its device does not have it. If no edit
- * is under way, the operator is holding the layer at a place that the device has not accepted.
- */
-export const isAnyWindowAhead = (snList: readonly string[], screens?: readonly string[]) =>
-  [...aheads].some(([ref, { accepted, drawn }]) => {
-    const guid = snList.includes(ref.sn) && findReferredLayer(ref)?.layerIdObj.screenGuid;
-    return guid && (!screens || screens.includes(guid)) && !isEqual(accepted, drawn);
-  });
-
 /** Draws the held layers of this device where the device has them, and gives up what was drawn ahead. */
 export function settleDeviceWindows(sn: string): void {
   for (const ref of aheads.keys()) if (ref.sn === sn) settle(ref);

@@ -17,7 +17,6 @@ import { readDevicePictureList } from '../../foundation/stores/readDeviceSection
 import type { KeyColour } from '../../foundation/types/inputPicture';
 import type { LayerSource } from '../../foundation/types/layer';
 import { repeatLayerChange, tellFailure } from '../actions/editRequests';
-import { noteFailedEdit } from '../actions/editsUnderWay';
 import { findReferredLayer, isLiving, type LayerRef, refTo } from '../actions/layerRefs';
 import { selectWhenMade } from '../actions/selectWhenMade';
 import { changeLayerModel } from '../changeLayers';
@@ -76,10 +75,8 @@ async function replaceLostPicture(ref: LayerRef): Promise<void> {
   const seq = tagSequence.next(DeviceReportTag.layerSourceTag);
   const send = () => putLayersSource([{ layerId, source }], { sn, seq });
   const failure = await repeatLayerChange([ref], send, findBarOfBackground);
-  if (failure) {
-    noteFailedEdit(sn, layer && [layer.layerIdObj.screenGuid]);
-    tellFailure(sn, failure);
-  } else if (isLiving(ref)) changeLayerModel([{ sn, layerId, source: withSource(layer, source, sn).source }]);
+  if (failure) tellFailure(sn, failure);
+  else if (isLiving(ref)) changeLayerModel([{ sn, layerId, source: withSource(layer, source, sn).source }]);
 }
 
 export const backgroundSwitchSection = section({

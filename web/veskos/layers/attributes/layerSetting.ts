@@ -15,7 +15,6 @@ import { watchFields } from '../../foundation/stores/storeFields';
 import type { LayerRecord } from '../../foundation/types/layer';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { within } from '../../foundation/utils/within';
-import { noteChangeBegin } from '../actions/changeBegins';
 import {
   EDIT_TIMEOUT_MS,
   findEditableLayers,
@@ -128,7 +127,6 @@ export function layerSetting<Field extends keyof LayerRecord>(
       const { changes, settled, isPart } = gesture;
       const layers = changes.flatMap(({ find }) => find() ?? []);
       const snList = uniqueLayerSns(layers);
-      noteChangeBegin(layers.map(({ layerIdObj }) => layerIdObj));
       noteLayerGesture(gesture, snList, uniqueLayerScreens(layers));
       holdRereadsUntil(snList, settled);
       if (isPart) return undefined;

@@ -6,6 +6,7 @@ import { OnOff } from '../../foundation/enums/screen';
 import { noteLayerGesture } from '../actions/editsUnderWay';
 
 interface ColourPick {
+  isInPicture: true;
   end(): Promise<boolean>;
   settled: Promise<boolean>;
 }
@@ -27,6 +28,7 @@ export function openColourPick(
     tellEnd = resolve;
   });
   const pick: ColourPick = {
+    isInPicture: true,
     settled,
     end() {
       if (openPick !== pick) return settled;

@@ -6,21 +6,25 @@ import { DEVICE_REPORT_CHANNEL, deviceReportBus, isGivenUp, isOwnReport } from '
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
 import { watchFields } from '../../foundation/stores/storeFields';
 import type { PageReport } from '../../foundation/types/pageReport';
 import { stopAll } from '../../foundation/utils/stopAll';
+import { noteOthersEdit, renewRefs } from '../actions/layerRefs';
 import { useEditorStore } from '../layerEditorStore';
-import { clearLayerHistory, forgetLayersOf, publishLayerHistory } from './layerHistory';
+import { clearLayerHistory, publishLayerHistory } from './layerHistory';
 import { endReplaced } from './replaceLayers';
 
 /** Reports of takes, of loaded presets and of applied layouts, after which the ids of a device may name other layers. */
 const EXCHANGE_TAGS = [Tag.vexhubLayerCutTag, Tag.screenTakeTag, Tag.scenePlayTag, Tag.screenTemplateTag];
 
-/** Reports of changed and deleted screens. The layers there have moved, or are gone. */
-const SCREEN_TAGS = [Tag.screenMosaicTag, Tag.deleteNormalScreenTag];
-
 /** Tells the reports about single layers from others. Their tags differ in the last byte only. */
 const isLayerTag = (tag: number) => tag >> 8 === Tag.createLayerTag >> 8;
+
+function forgetAll(): void {
+  renewRefs();
+  clearLayerHistory();
+}
 
 /**
  * Empties the history when its steps no longer fit the look that is there, for example after an edit from another
@@ -28,11 +32,11 @@ const isLayerTag = (tag: number) => tag >> 8 === Tag.createLayerTag >> 8;
  */
 export function followLayerHistory(): () => void {
   return stopAll(
-    forgetLayersOf,
+    forgetAll,
     followOfflineDevices(),
-    atEnd('device', forgetLayersOf),
-    atEnd('project', () => forgetLayersOf()),
-    atEnd('connection', () => forgetLayersOf()),
+    atEnd('device', (sn) => renewRefs(sn)),
+    atEnd('project', forgetAll),
+    atEnd('connection', () => renewRefs()),
     watchFields(useEditorStore, ['viewScreenList'], publishLayerHistory),
     deviceReportBus.on(DEVICE_REPORT_CHANNEL, onReport),
     deviceReportBus.on('layers-corrected', ({ sn, shownLayers }) => endReplaced(sn, shownLayers)),
@@ -44,7 +48,7 @@ function followOfflineDevices(): () => void {
   const online = new Set<string>();
   return deviceManager.watchSection(DeviceStoreKey.baseInfo, (sn, device) => {
     if (device && device.online !== DeviceOnlineState.offline) online.add(sn);
-    else if (online.delete(sn) && isDeviceAcceptedForLoading(sn)) forgetLayersOf(sn);
+    else if (online.delete(sn) && isDeviceAcceptedForLoading(sn)) renewRefs(sn);
   });
 }
 
@@ -65,14 +69,30 @@ function listSwitchedScreens(data: unknown): string[] | undefined {
   return success && output.length > 0 ? output : undefined;
 }
 
+/** What a report about single layers names. */
+const NAMED_LAYERS = v.union([
+  v.array(v.object({ layerId: v.number() })),
+  v.pipe(
+    v.object({ layerId: v.number() }),
+    v.transform((one) => [one]),
+  ),
+]);
+
 function onReport({ tag = 0, protocolHeader, protocolData }: PageReport): void {
   const sn = protocolHeader?.sn;
-  const isExchange = EXCHANGE_TAGS.includes(tag);
   // Of its own edits and switches this console knows what they have done, unless it has given them up.
   const isKnown = isOwnReport(protocolHeader) && !isGivenUp(protocolHeader);
-  const isOfOthers = (isExchange || isLayerTag(tag)) && !isKnown;
-  if (!(isOfOthers || SCREEN_TAGS.includes(tag)) || !isDeviceAcceptedForLoading(sn)) return;
+  if (!sn || isKnown || !isDeviceAcceptedForLoading(sn)) return;
   // Until the new layers are known, nothing that waits may be sent to them.
-  if (isExchange) forgetLayersOf(sn, 'replaced', listSwitchedScreens(protocolData));
-  else clearLayerHistory();
+  if (EXCHANGE_TAGS.includes(tag)) {
+    const guids = listSwitchedScreens(protocolData);
+    noteOthersEdit(
+      readDeviceLayerList(sn).flatMap(({ layerId, layerIdObj }) =>
+        guids?.includes(layerIdObj.screenGuid) === false ? [] : { sn, layerId },
+      ),
+    );
+    renewRefs(sn, 'replaced', guids);
+  }
+  const { success, output } = v.safeParse(NAMED_LAYERS, protocolData);
+  if (isLayerTag(tag) && success) noteOthersEdit(output.map(({ layerId }) => ({ sn, layerId })));
 }

@@ -6,14 +6,12 @@ import { ownedBy } from '../../api/stores/owners';
 import type { LayerOnScreen } from '../../device/layerRules/layerLookup';
 import { uniqueLayerScreens, uniqueLayerSns } from '../../device/layerRules/layersByDevice';
 import { RegionFlag } from '../../foundation/enums/deviceData';
-import type { MessageId } from '../../foundation/messages/lookup';
 import { createAtom } from '../../foundation/stores/atom';
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { ActivatedScreen } from '../../foundation/types/screenRecord';
-import { findUnseenChange, noteChangeBegin, regionsOf } from '../actions/changeBegins';
 import { endLayerGestures, enqueueLayerEdit, LONGEST_WAIT_MS } from '../actions/editsUnderWay';
 import { isInTheWay } from '../actions/isInTheWay';
-import { noteRegion, renewRefs } from '../actions/layerRefs';
+import { noteLayers, noteRegion } from '../actions/layerRefs';
 import { useEditorStore } from '../layerEditorStore';
 import { findEditHold } from '../lookups/editLock';
 import { findEditorScreen } from '../lookups/findEditorScreen';
@@ -41,7 +39,7 @@ export const NOT_DONE: EditResult = { isDone: false };
  */
 export type RegionEdit = (isAsSeen: () => boolean) => Promise<EditResult>;
 
-type PlacedLayer = OnDevice<LayerOnScreen>;
+type PlacedLayer = OnDevice<LayerOnScreen> & { layerId?: number };
 
 /** One step of undo or redo. Its edits cover all devices that the operator's action has changed. */
 interface Step {
@@ -52,6 +50,8 @@ interface Step {
   /** The screen that the step belongs to. A selection never spans two screens. */
   guid: string;
   edits: readonly LayerEdit[];
+  /** Whether others have changed its layers since, or a switch has replaced them. */
+  isOvertaken(): boolean;
 }
 
 const MAX_STEPS = 100;
@@ -63,12 +63,12 @@ const redoSteps: Step[] = [];
 interface EditUnderWay {
   number: number;
   isDone: Promise<boolean>;
+  isOvertaken(): boolean;
 }
 
 /** The newest edit under way on each screen, for which an undo is meant that is pressed meanwhile. */
 const editsUnderWay = ownedBy('project', new Map<string, EditUnderWay>());
 
-let clearCount = 0;
 let stepCount = 0;
 let isUnderHand = false;
 /** The region that the last step has activated, and not the operator. */
@@ -80,19 +80,9 @@ export const undoLayerEdit = () => travel(undoSteps, redoSteps);
 export const redoLayerEdit = () => travel(redoSteps, undoSteps);
 
 export function clearLayerHistory(): void {
-  clearCount++;
   undoSteps.length = 0;
   redoSteps.length = 0;
   publishLayerHistory();
-}
-
-/**
- * Empties the history, and ends the waiting edits of a device, or of all. It is called when the ids may name other
- * layers than before.
- */
-export function forgetLayersOf(...about: Parameters<typeof renewRefs>): void {
-  renewRefs(...about);
-  clearLayerHistory();
 }
 
 /**
@@ -103,12 +93,6 @@ export function holdLayerHistory(holds: boolean): void {
   isUnderHand = holds;
 }
 
-/** Why a press does not count on air: others have just put another look there, which its operator cannot have seen. */
-const findUnseenEdit = (layers: readonly PlacedLayer[]): MessageId | undefined =>
-  findUnseenChange(layers.flatMap(({ layerIdObj }) => (layerIdObj.sceneType === RegionFlag.PGM ? layerIdObj : [])))
-    ? 'layer-edit-overtaken'
-    : undefined;
-
 /**
  * Runs edits through the edit queue, as one step of the history. True when all were done. While the screen is locked or
  * switching nothing runs, nor when another look has come before the turn of an edit, nor on air so late that it would be a
@@ -116,8 +100,7 @@ const findUnseenEdit = (layers: readonly PlacedLayer[]): MessageId | undefined =
  */
 export async function runLayerEdits(layers: readonly PlacedLayer[], edits: readonly RegionEdit[]): Promise<boolean> {
   const hold = layers.map(({ layerIdObj }) => findEditHold(layerIdObj.screenGuid)).find(Boolean);
-  if (isInTheWay(hold ?? findUnseenEdit(layers))) return false;
-  noteChangeBegin(layers.map(({ layerIdObj }) => layerIdObj));
+  if (isInTheWay(hold)) return false;
   const findEnds = layers.map(noteRegion);
   let isOvertaken = false;
   function isAsSeen(): boolean {
@@ -154,13 +137,14 @@ export function runAdmittedEdits(
   edits: readonly LayerEdit[],
   number = nextStepNumber(),
 ): Promise<boolean> {
+  const isOvertaken = noteLayers(layers);
   const edit = async () => {
-    const { left, reversals, isCleared } = await run(edits);
-    if (!isCleared) record(layers, reversals, number);
+    const { left, reversals } = await run(edits);
+    record(layers, reversals, number, isOvertaken);
     return edits.length > 0 && left.length === 0;
   };
   const isDone = enqueueLayerEdit(edit, uniqueLayerSns(layers), uniqueLayerScreens(layers));
-  noteUnderWay(layers, { number, isDone });
+  noteUnderWay(layers, { number, isDone, isOvertaken });
   return isDone;
 }
 
@@ -181,7 +165,7 @@ export async function keepLayerStep(
   hasChanged: Promise<boolean>,
 ): Promise<void> {
   const ownNumber = nextStepNumber();
-  noteUnderWay(layers, { number: ownNumber, isDone: hasChanged });
+  noteUnderWay(layers, { number: ownNumber, isDone: hasChanged, isOvertaken: noteLayers(layers) });
   const edit = async () => {
     record(layers, reversals, ownNumber);
     return true;
@@ -193,19 +177,22 @@ export async function keepLayerStep(
   publishLayerHistory();
 }
 
-function record(layers: readonly PlacedLayer[], edits: readonly LayerEdit[], number: number): void {
-  const inPreview = layers.filter(({ layerIdObj }) => layerIdObj.sceneType === RegionFlag.PVW);
-  const guid = inPreview[0]?.layerIdObj.screenGuid;
-  if (edits.length === 0 || guid === undefined) return;
-  if (inPreview.length < layers.length) {
-    // An undo must not change the programme, so this step is not kept. Without it the older steps no longer fit.
-    clearLayerHistory();
-    return;
-  }
+function record(
+  layers: readonly PlacedLayer[],
+  edits: readonly LayerEdit[],
+  number: number,
+  isOvertaken = noteLayers(layers),
+): void {
+  const guid = layers[0]?.layerIdObj.screenGuid;
+  // An undo must not change the programme.
+  const isOnAir = layers.some(({ layerIdObj }) => layerIdObj.sceneType !== RegionFlag.PVW);
+  if (edits.length === 0 || guid === undefined || isOnAir) return;
   const at = undoSteps.findLastIndex((step) => step.number <= number);
   const before = undoSteps[at];
-  if (before?.number === number) undoSteps[at] = { ...before, edits: [...before.edits, ...edits] };
-  else undoSteps.splice(at + 1, 0, { number, guid, edits });
+  if (before?.number === number) {
+    const isAnyOvertaken = () => before.isOvertaken() || isOvertaken();
+    undoSteps[at] = { ...before, edits: [...before.edits, ...edits], isOvertaken: isAnyOvertaken };
+  } else undoSteps.splice(at + 1, 0, { number, guid, edits, isOvertaken });
   if (undoSteps.length > MAX_STEPS) undoSteps.shift();
   redoSteps.length = 0;
   publishLayerHistory();
@@ -220,7 +207,8 @@ const findNextStep = (steps: readonly Step[], guids: readonly string[] = useEdit
 
 /**
  * Takes the newest step of one list, runs it, and puts its reversal on the other list. What a device has refused stays
- * in the first list, so that it can be tried again.
+ * in the first list, so that it can be tried again. Where others have overtaken the step, nothing changes, as the one before
+ * it was not meant. The operator hears that once, for all steps that are lost there.
  */
 async function travel(from: Step[], to: Step[]): Promise<boolean> {
   const { viewScreenList: shown, activatedScreen } = useEditorStore.getState();
@@ -230,19 +218,27 @@ async function travel(from: Step[], to: Step[]): Promise<boolean> {
   // A knob or an arrow key has only just rested, and its gesture is the newest step.
   endLayerGestures(snList);
   if (isUnderHand) return false;
-  const regions = regionsOf(shown, [RegionFlag.PVW]);
-  noteChangeBegin(regions);
-  const clearCountBefore = clearCount;
   const [newest] = shown.flatMap((screen) => editsUnderWay.get(screen) ?? []).toSorted((a, b) => b.number - a.number);
-  const findEnds = snList.flatMap((sn) => regions.map((layerIdObj) => noteRegion({ sn, layerIdObj })));
-  const isDone = await enqueueLayerEdit(
+  return enqueueLayerEdit(
     async () => {
-      const step = findNextStep(from, shown);
-      if (!step) return clearCount === clearCountBefore;
-      // An edit that has failed, of which the operator was told, left no step. The one before it was not meant.
+      // An edit that has failed or was overtaken left no step. The one before it was not meant.
       const isKept = [...undoSteps, ...redoSteps].some(({ number }) => number === newest?.number);
-      if (newest && !isKept && !(await newest.isDone)) return false;
-      const { number, guid, edits } = step;
+      const isDone = !newest || isKept || (await newest.isDone);
+      const isLost = newest && !isKept && newest.isOvertaken();
+      if (isInTheWay(isLost ? 'layer-edit-overtaken' : undefined) || !isDone) return false;
+      const step = findNextStep(from, shown);
+      if (!step) return true;
+      const { guid, edits } = step;
+      const drop = () => {
+        // The step may be gone already, when its gesture turned out to have changed nothing.
+        const at = from.indexOf(step);
+        if (at >= 0) from.splice(at, 1);
+      };
+      if (isInTheWay(step.isOvertaken() ? 'layer-edit-overtaken' : undefined)) {
+        from.splice(0, from.length, ...from.filter((one) => !shown.includes(one.guid) || !one.isOvertaken()));
+        publishLayerHistory();
+        return false;
+      }
       // Activating a screen turns the canvas to it. That is needed even if the screen is activated already, since the
       // canvas may have been turned to other screens. But what the operator has activated since the press stays.
       const { activatedScreen: current, setActivatedScreen } = useEditorStore.getState();
@@ -250,33 +246,25 @@ async function travel(from: Step[], to: Step[]): Promise<boolean> {
         lastActivated = { guid, sceneType: RegionFlag.PVW };
         setActivatedScreen(lastActivated);
       }
-      const { left, reversals, isCleared } = await run(edits);
-      if (!isCleared) {
-        // The step may be gone already, when its gesture turned out to have changed nothing.
-        const at = from.indexOf(step);
-        if (at >= 0) from.splice(at, 1);
-        if (left.length > 0) from.push({ number, guid, edits: left });
-        if (reversals.length > 0) to.push({ number, guid, edits: reversals });
-        publishLayerHistory();
-      }
+      const { left, reversals } = await run(edits);
+      drop();
+      const isLeft = left.length > 0 && !isInTheWay(step.isOvertaken() ? 'layer-edit-overtaken' : undefined);
+      if (isLeft) from.push({ ...step, edits: left });
+      if (reversals.length > 0) to.push({ ...step, edits: reversals });
+      publishLayerHistory();
       return left.length === 0;
     },
     snList,
     shown,
   );
-  const isForgotten = clearCount > clearCountBefore && !findEnds.some((findEnd) => findEnd() === 'given up');
-  isInTheWay(!isDone && isForgotten ? 'layer-edit-overtaken' : undefined);
-  return isDone;
 }
 
 /** Runs edits side by side, so that a silent device holds up no other. No edit of a step depends on another one. */
 async function run(edits: readonly LayerEdit[]) {
-  const clearCountBefore = clearCount;
   const results = await Promise.all(edits.map((edit) => edit()));
   return {
     left: edits.filter((_, at) => !results[at]?.isDone),
     reversals: results.flatMap(({ reversal }) => reversal ?? []).reverse(),
-    isCleared: clearCount !== clearCountBefore,
   };
 }
 

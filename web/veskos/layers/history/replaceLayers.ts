@@ -10,7 +10,6 @@ import type { LayerRecord, SourceReference } from '../../foundation/types/layer'
 import { endLook, endRefs, isOwnWork } from '../actions/layerRefs';
 import { type Layers, updateDeviceLayerList } from '../changeLayers';
 import { useEditorStore } from '../layerEditorStore';
-import { clearLayerHistory } from './layerHistory';
 
 /**
  * Stores a list of layers that somebody else has made, or a switch or load. With `isExchange` every id may name another
@@ -121,5 +120,4 @@ export function endReplaced(sn: string, before: Layers, isExchange = false): voi
   endRefs((ref) => ref.sn === sn && gone.has(ref.layerId));
   const kept = selected.filter((key) => key.sn !== sn || !gone.has(key.id));
   if (kept.length < selected.length) setSelectedLayerIdData(kept);
-  clearLayerHistory();
 }

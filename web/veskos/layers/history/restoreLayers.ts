@@ -1,8 +1,6 @@
 import { toast } from '../../../kit/toast/toast';
-import { uniqueLayerScreens } from '../../device/layerRules/layersByDevice';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { isAffordable, readLayersBack, readSettledLayers } from '../actions/editRequests';
-import { noteFailedEdit } from '../actions/editsUnderWay';
 import { isInTheWay } from '../actions/isInTheWay';
 import { type LayerRef, reviveRef } from '../actions/layerRefs';
 import { returnLayerToPlace } from '../actions/orderLayer';
@@ -56,7 +54,6 @@ export async function restoreLayers(sn: string, deleted: readonly DeletedLayer[]
   for (const { ref, layer } of backToFront) outcomes.push(await restoreLock(ref, layer));
   await readLayersBack(sn);
   if (outcomes.includes(false)) {
-    noteFailedEdit(sn, uniqueLayerScreens(layers));
     toast.warning(formatMessage({ id: 'layer-restored-in-part' }));
   }
   return true;

@@ -8,7 +8,6 @@ import { tagSequence } from '../../foundation/ids/tagSequence';
 import type { LayerTemplate } from '../../foundation/types/layerTemplate';
 import { activateScreen } from '../actions/activateScreen';
 import { isAccepted, readLayersBack } from '../actions/editRequests';
-import { findUnseenRegion } from '../actions/findUnseenRegion';
 import { isInTheWay } from '../actions/isInTheWay';
 import { endRefs, refTo } from '../actions/layerRefs';
 import { moveLayersTo } from '../actions/moveLayers';
@@ -17,7 +16,7 @@ import { aspectSetting } from '../attributes/layerAspect';
 import { readStoredAspectLock } from '../attributes/storedAspectLock';
 import type { EditorLayer } from '../editorTypes';
 import { inTurn } from '../history/inTurn';
-import { clearLayerHistory, type LayerEdit, NOT_DONE, type RegionEdit, runLayerEdits } from '../history/layerHistory';
+import { type LayerEdit, NOT_DONE, type RegionEdit, runLayerEdits } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
 import { findSceneBar } from '../lookups/editBars';
 import { activeScreenGuidAtom } from '../multiviewer/editedMultiviewer';
@@ -36,7 +35,7 @@ export async function applyLayerLayoutTemplate(template: LayerTemplate): Promise
   // A key of the desk may have turned to a layer of another screen, which is out of sight.
   if (multiviewer) activateScreen({ guid: multiviewer, sceneType: RegionFlag.PGM });
   const { activatedScreen: scene, activatedScreenData: screen } = useEditorStore.getState();
-  if (isInTheWay(findToolObstacles().layout ?? findUnseenRegion()) || !scene || !screen) return false;
+  if (isInTheWay(findToolObstacles().layout) || !scene || !screen) return false;
   const { sn } = screen;
   const { guid, sceneType } = scene;
   const listLayers = () =>
@@ -67,7 +66,6 @@ export async function applyLayerLayoutTemplate(template: LayerTemplate): Promise
     if (!reversal) {
       // Whatever is pressed next is meant for the new look.
       endRefs((ref) => before.some((old) => old.sn === ref.sn && old.layerId === ref.layerId));
-      clearLayerHistory();
     }
     return { isDone: true, reversal };
   };

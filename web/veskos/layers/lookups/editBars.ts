@@ -1,7 +1,7 @@
 // A bar is an obstacle to a request about layers: the message that says why the request cannot be made. An edit looks
 // for bars just before it sends, since it may have waited in the edit queue.
 
-import { isBlockingScreens } from '../../api/stores/tasks/busyStates';
+import { isDeviceBlocked } from '../../device/capabilities/deviceState';
 import { isBackgroundLayer, type LayerOnScreen } from '../../device/layerRules/layerLookup';
 import { isSelectedLayersCommandAllowed } from '../../device/layerRules/programmeGuard';
 import { isAway } from '../../device/settings/deviceRules';
@@ -23,14 +23,13 @@ const when = (holds: unknown, id: MessageId) => (holds ? id : undefined);
 const SWITCHING = [DeviceBusinessState.isTake, DeviceBusinessState.isScenePresets];
 
 /**
- * Why a device takes no edit on a screen. One that takes or loads other screens is a reason for new edits alone: what was
- * begun before goes out, or it would be lost by a switch that is none of its business. A switch of this console waits for
- * such edits.
+ * Why the devices of a screen take no edit there: they take no command at all, or somebody else is switching this screen.
+ * What another screen of theirs does is no reason.
  */
-export function findDeviceBar(screen: ScreenRecord | undefined, isNew: boolean): MessageId | undefined {
+export function findDeviceBar(screen: ScreenRecord | undefined): MessageId | undefined {
   const isHeld = useEditorStore.getState().screenBlockList.some(({ guid, isOwn }) => guid === screen?.guid && !isOwn);
   const busy = screen?.screenStatus.find(
-    ({ deviceStatus: status }) => isBlockingScreens({ status }) && (isNew || isHeld || !SWITCHING.includes(status)),
+    ({ deviceStatus: status }) => isDeviceBlocked({ status }) || (isHeld && SWITCHING.includes(status)),
   );
   return when(busy, busy?.tips || 'device-is-busy');
 }
@@ -40,7 +39,7 @@ export function findSceneBar({ guid, sceneType }: ActivatedScreen): MessageId | 
   if (!screen) return 'editor-please-select-the-screen-first';
   const place = { layerIdObj: { screenGuid: guid, sceneType } };
   return (
-    findDeviceBar(screen, false) ??
+    findDeviceBar(screen) ??
     when(screen.type === ScreenType.LED && !screen.canvasInfoList?.length, 'layer-edit-no-outputs') ??
     // A multiviewer is never on air: it shows the show to the crew alone.
     when(screen.type !== ScreenType.MVR && !isSelectedLayersCommandAllowed([place], [screen]), 'layer-edit-on-air')

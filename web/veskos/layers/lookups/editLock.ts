@@ -37,7 +37,7 @@ export function findScreenHold(guid: string): MessageId | undefined {
  * A hold is an obstacle that keeps new edits off a screen while it or its device is locked or switching. Edits that were
  * made before still go out while it takes or loads, and a take waits for those of its screens.
  */
-export const findEditHold = (guid: string) => findScreenHold(guid) ?? findDeviceBar(findEditorScreen(guid), true);
+export const findEditHold = (guid: string) => findScreenHold(guid) ?? findDeviceBar(findEditorScreen(guid));
 
 export const findSceneObstacle = (scene: ActivatedScreen) => findEditHold(scene.guid) ?? findSceneBar(scene);
 

@@ -78,7 +78,7 @@ test('a device that is upgraded keeps the operator from its screens, and one wit
   const busyAt = async (status: DeviceBusinessState) => {
     service.cause(B, 'condition', { status });
     await expect.poll(() => findEditorScreen(MAIN)?.screenStatus[0]?.deviceStatus).toBe(status);
-    return findDeviceBar(findEditorScreen(MAIN), true);
+    return findDeviceBar(findEditorScreen(MAIN));
   };
   expect(await busyAt(DeviceBusinessState.isTimeConsuming)).toBeUndefined();
   expect(await busyAt(DeviceBusinessState.underUpgrade)).toBe('device-upgrade-status');

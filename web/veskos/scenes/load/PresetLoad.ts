@@ -1,4 +1,3 @@
-import { isEqual } from '../../../common/isEqual';
 import { toast } from '../../../kit/toast/toast';
 import { isOwnReport } from '../../device/reports/reportBus';
 import { holdLoadedUntil } from '../../device/reread/drawnAhead';
@@ -11,7 +10,6 @@ import { trackBusiness } from '../../foundation/logging/businessTracker';
 import { formatMessage } from '../../foundation/messages/lookup';
 import type { PageReport } from '../../foundation/types/pageReport';
 import { useEditorStore } from '../../layers/layerEditorStore';
-import { readChoice } from '../../screens/model/screenSelection';
 import { listTurns, Turn } from '../switching/Turn';
 import { tracePresetPerf } from '../tracePresetPerf';
 
@@ -43,12 +41,6 @@ export const listLoads = () => listTurns().filter((turn) => turn instanceof Pres
 
 export const isLoadingToAir = () => listLoads().some(({ wanted }) => wanted.region === RegionFlag.PGM);
 
-/** Whether the operator has chosen no other screens since the press of a turn. What loads before it have chosen is none. */
-export const isChoiceKept = ({ choice, ahead }: Pick<PresetLoad, 'choice' | 'ahead'>) =>
-  [choice, ...ahead.map((turn) => turn instanceof PresetLoad && turn.ownChoice)].some((one) =>
-    isEqual(one, readChoice()),
-  );
-
 /** One load of this page, from its press until each of its devices is free again. */
 export class PresetLoad extends Turn {
   /** The devices that load. There are none before the load has begun. */
@@ -56,18 +48,12 @@ export class PresetLoad extends Turn {
   startedAt = 0;
   /** The settings at its press. Later ones are meant for what is pressed after it. */
   readonly settings = useEditorStore.getState();
-  /** The screens that it has chosen in place of the operator, if it has. */
-  ownChoice: readonly string[] | undefined;
   isAborted = false;
 
   private timer: ReturnType<typeof setTimeout> | undefined;
   private readonly waiters = new Set<() => void>();
 
-  constructor(
-    readonly wanted: WantedPreset,
-    /** The screens that were chosen at its press, if none have been chosen since. */
-    readonly choice: readonly string[] | false = readChoice(),
-  ) {
+  constructor(readonly wanted: WantedPreset) {
     // A preview that comes later surprises nobody, as when the operator leafs through the presets.
     super(ScreenLoadingType.load, true, wanted.region === RegionFlag.PVW ? PGM_OCCUPANCY_TIMEOUT_MS : undefined);
   }

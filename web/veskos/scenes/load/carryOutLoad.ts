@@ -12,7 +12,6 @@ import { OnOff } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
-import { readChoice } from '../../screens/model/screenSelection';
 import type { openNote } from '../switching/actionNotes';
 import { planTravels, type TravelPlan, tellLackingTravels } from '../switching/layerTravels';
 import { durationOf } from '../switching/takePictures';
@@ -20,9 +19,8 @@ import { describeWait, type Explain, noteWait } from '../switching/tellOperator'
 import type { LayerTravel } from '../switching/transitions';
 import { applyRestoreAssessment, drawAhead, type LookAhead, lookAhead } from './drawAhead';
 import { fadeIn } from './fadeIn';
-import { isChoiceKept, type PresetLoad } from './PresetLoad';
+import type { PresetLoad } from './PresetLoad';
 import { settleLoad } from './settleLoad';
-import { viewLoadedScreens } from './viewLoadedScreens';
 
 /** For so long the page shows a look that no device has confirmed. The answer may take much longer. */
 const DRAWN_AHEAD_MS = 3000;
@@ -34,7 +32,7 @@ export async function carryOutLoad(
   notes: ReturnType<typeof openNote>,
   explain: Explain,
 ): Promise<boolean> {
-  const { guids, region } = load.wanted;
+  const { region } = load.wanted;
   const settings = { ...load.settings, loadToState: region };
   const body = shares.map((share) => buildApplySceneItem(share, readDeviceBaseInfo(share.sn), settings));
   const fadesMs = body.map(({ data }) => (region === RegionFlag.PGM ? durationOfLoad(data) : 0));
@@ -79,8 +77,6 @@ export async function carryOutLoad(
 
   const isAccepted = !failure && !load.isAborted;
   if (isAccepted) void planned.then(tellLackingTravels);
-  // A choice that the operator has made since the press stands.
-  if (isAccepted && isChoiceKept(load) && viewLoadedScreens(guids)) load.ownChoice = readChoice();
 
   await collectDevices(load, isAccepted ? fadeMs : 0);
   return settleLoad(load, { shares, failure, takeBack, explain });

@@ -1,6 +1,5 @@
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
-import { isBlockingScreens } from '../../api/stores/tasks/busyStates';
 import {
   type AggregatedPreset,
   isLoadable,
@@ -17,11 +16,7 @@ import { formatMessage, type MessageId } from '../../foundation/messages/lookup'
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo, readDeviceDataLoadList } from '../../foundation/stores/readDeviceSections';
 import type { DeviceRecord } from '../../foundation/types/device';
-import { REACTION_MS, readPressTime } from '../../foundation/utils/readInputTime';
-import { noteChangeBegin } from '../../layers/actions/changeBegins';
 import { useEditorStore } from '../../layers/layerEditorStore';
-import { arePlayingKeyFrames } from '../../layers/lookups/editLock';
-import { findUnlistedObstacle } from '../list/findUnlistedObstacle';
 import { isHeldAs, say } from '../switching/switchObstacles';
 import { findScreens } from '../switching/switchTargets';
 import { namesOf } from '../switching/tellOperator';
@@ -35,41 +30,26 @@ export const getLoadTarget = (devices: readonly DeviceRecord[], loadToState: Reg
 export const readLoadTarget = () =>
   getLoadTarget(useDeviceListStore.getState().deviceList, useEditorStore.getState().loadToState);
 
-/**
- * Chooses where presets are loaded. What was pressed before, and is taken up later, meant the other region. So did what is
- * pressed before anybody can have seen that a small console has chosen this one.
- */
-export function chooseLoadTarget(loadToState: RegionFlag, isBySmallConsole = false): void {
-  noteChangeBegin(['load target'], isBySmallConsole ? performance.now() + REACTION_MS : readPressTime());
-  useEditorStore.setState({ loadToState });
-}
+export const chooseLoadTarget = (loadToState: RegionFlag) => useEditorStore.setState({ loadToState });
 
-/** Why these shares cannot be loaded, in the operator's words. Waiting for the running load would not help. */
+const { tbar, take } = ScreenLoadingType;
+
+/** Why a press on these shares would load nothing, in the operator's words. All else the devices judge. */
 export function findLoadObstacle(shares: readonly SceneInfo[], region: RegionFlag): string | undefined {
   const { screenListModel } = useEditorStore.getState();
+  const guids = listPresetScreenGuids(shares);
   // Other devices load presets while they are frozen.
   const onSwitchers = shares.filter(({ sn }) => readDeviceBaseInfo(sn)?.type === DeviceType.switch);
   const isFrozen = region === RegionFlag.PGM && isAnyPresetScreenFrozen(onSwitchers, screenListModel);
   return (
     say('preset-screens-gone', shares.length === 0) ??
     say('service-connection-lost', serviceConnectionAtom.get().state === 'lost') ??
-    say('screen-tbar-tips', isHeldAs(listPresetScreenGuids(shares), ScreenLoadingType.tbar)) ??
+    say('screen-tbar-tips', isHeldAs(guids, tbar)) ??
+    say('screen-take-tips', isHeldAs(guids, take)) ??
     say('preset-load-fail-screenFrz', isFrozen) ??
-    sayOfDevice(shares, 'del-current-device-msg', ({ online }) => online === DeviceOnlineState.offline) ??
-    findUnlistedObstacle() ??
-    (region === RegionFlag.PGM ? describeLackingDevices(shares) : undefined) ??
     sayOfDevice(shares, 'preset-load-no-preview', (device) => region === RegionFlag.PVW && !loadsToPreview(device))
   );
 }
-
-/** Why a press on the preset would load nothing. */
-export const findPressObstacle = (shares: readonly SceneInfo[], region: RegionFlag) =>
-  findLoadObstacle(shares, region) ??
-  // A switch is meant for the presets that were pressed before it, so none is added or dropped until it is over.
-  say('screen-take-tips', isHeldAs(listPresetScreenGuids(shares), ScreenLoadingType.cut, ScreenLoadingType.take)) ??
-  // On an idle queue a busy device is refused at the press. If the load waited instead, it would stand in the way of
-  // the take that came before it.
-  (listLoads().length > 0 ? undefined : findBusyObstacle(shares));
 
 export const toWanted = (serial: number, shares: readonly SceneInfo[], region: RegionFlag): WantedPreset => ({
   ...{ serial, region, guids: listPresetScreenGuids(shares) },
@@ -96,7 +76,7 @@ export function findListObstacle(presets: readonly AggregatedPreset[], region: R
   let first: string | undefined;
   for (const { sceneInfoList } of presets) {
     const shares = sceneInfoList.filter(isLoadable);
-    const obstacle = findPressObstacle(shares, region) ?? findQueueObstacle(region);
+    const obstacle = findLoadObstacle(shares, region) ?? findQueueObstacle(region);
     if (!obstacle) return undefined;
     first ??= obstacle;
   }
@@ -124,14 +104,6 @@ export function describeLackingDevices(shares: readonly SceneInfo[]): string | u
   const [id, snList] = reasons.find(([, sns]) => sns.length > 0) ?? [];
   return id && `${namesOf([...new Set(snList)])}: ${formatMessage({ id })}`;
 }
-
-/**
- * Why the devices cannot load now. It is asked when the load has its turn: until then it is the load before it that
- * keeps them busy.
- */
-export const findBusyObstacle = (shares: readonly SceneInfo[]) =>
-  say('keyFrame-previewing', arePlayingKeyFrames(shares.map(({ sn }) => sn))) ??
-  sayOfDevice(shares, 'preset-load-device-busy-tips', isBlockingScreens);
 
 function sayOfDevice(shares: readonly SceneInfo[], id: MessageId, holds: (device: DeviceRecord) => boolean) {
   const device = shares.flatMap(({ sn }) => readDeviceBaseInfo(sn) ?? []).find(holds);

@@ -1,27 +1,25 @@
 import { isEqual } from '../../../common/isEqual';
 import { isLoadable, listPresetScreenGuids } from '../../device/presets/presetList';
 import { RegionFlag } from '../../foundation/enums/deviceData';
-import { findUnseenChange, regionsOf } from '../../layers/actions/changeBegins';
-import { layerEditsSettled } from '../../layers/actions/editsUnderWay';
-import { readChoice } from '../../screens/model/screenSelection';
 import { isBeingSaved, notePreset } from '../list/notePreset';
 import { findPreset } from '../list/presets';
 import { openNote } from '../switching/actionNotes';
-import { coversSettled } from '../switching/covers';
-import { noteLook } from '../switching/noteLook';
+import { followOwn } from '../switching/followOwn';
 import { say } from '../switching/switchObstacles';
+import { isOnline } from '../switching/switchTargets';
+import { listTurns } from '../switching/Turn';
 import { asItIs, describeAhead, type Explain, noteWait, tellObstacle } from '../switching/tellOperator';
 import { carryOutLoad } from './carryOutLoad';
-import {
-  findBusyObstacle,
-  findLoadObstacle,
-  findPressObstacle,
-  findQueueObstacle,
-  readLoadTarget,
-  takesPlaceOf,
-  toWanted,
-} from './loadObstacles';
+import { findLoadObstacle, findQueueObstacle, readLoadTarget, takesPlaceOf, toWanted } from './loadObstacles';
 import { listLoads, PresetLoad } from './PresetLoad';
+import { viewLoadedScreens } from './viewLoadedScreens';
+
+/** What is said of a preset that cannot follow what was pressed before. */
+const LATE_TEXTS = {
+  'switching-out-of-date': 'preset-load-device-busy-tips',
+  'switching-earlier-failed': 'preset-edits-unanswered',
+  'switching-look-changed': 'switching-look-changed',
+} as const;
 
 const listShares = (serial: number) => findPreset(serial)?.sceneInfoList.filter(isLoadable) ?? [];
 
@@ -38,11 +36,7 @@ export async function loadPresetFromList(
   const region = readLoadTarget();
   const chosen = listShares(serial);
   const wanted = toWanted(serial, chosen, region);
-  // The look that is to go must be the one that was seen, and a click means the preset that stood there.
-  const unseen =
-    findUnseenChange(['load target', ...regionsOf(wanted.guids, [region])]) ??
-    (shownGuids ? undefined : findUnseenChange(['list of presets']));
-  if (tellObstacle(unseen ?? findPressObstacle(chosen, region), explain)) return false;
+  if (tellObstacle(findLoadObstacle(chosen, region), explain)) return false;
 
   const [running, ...waiting] = listLoads();
   // After a save over it, the press means what that brings.
@@ -56,40 +50,32 @@ export async function loadPresetFromList(
     return false;
   }
   if (tellObstacle(findQueueObstacle(region), explain)) return false;
-  for (const older of listLoads()) if (older.seq === 0 && takesPlaceOf(wanted, older.wanted)) older.finish(false);
+  // What was pressed behind a preset, such as a cut, means that.
+  const isAwaited = (older: PresetLoad) =>
+    listTurns().some((turn) => turn.ahead.includes(older) && !(turn instanceof PresetLoad));
+  for (const older of listLoads())
+    if (older.seq === 0 && takesPlaceOf(wanted, older.wanted) && !isAwaited(older)) older.finish(false);
 
   // From the press on, its screens take no edit and no switch: a take must not overtake its preset.
-  const hasChosenSince = findUnseenChange(['chosen screens']) !== undefined;
-  const load = new PresetLoad(wanted, !hasChosenSince && readChoice()).hold(wanted.guids);
+  const load = new PresetLoad(wanted).hold(wanted.guids);
+  viewLoadedScreens(wanted.guids);
   const isReplaced = notePreset(serial, shownGuids);
-  // What such a preset leaves on a screen must be what was there at the press.
-  const findLookObstacle = wanted.isRelative ? noteLook(load, wanted.guids, [region]) : undefined;
   const notes = openNote('load', findPreset(serial)?.name ?? '');
   const endWaiting = noteWait(notes, () => describeAhead(load));
   void load.outcome.then(endWaiting);
   let isLoaded = false;
   try {
-    const edits = layerEditsSettled(
-      chosen.map(({ sn }) => sn),
-      wanted.guids,
-    );
-    const covers = region === RegionFlag.PVW || coversSettled(wanted.guids);
-    const hasCome = (await load.comes(Promise.all([edits, covers, isReplaced()]))) !== undefined;
-    const lookObstacle = hasCome ? await findLookObstacle?.() : undefined;
+    const late = await followOwn(load, { isToAir: region === RegionFlag.PGM, work: isReplaced() });
     endWaiting();
     if (load.isOver) return false;
     const shares = listShares(serial);
-    const isOther = async () =>
-      (await isReplaced()) || shares.length !== chosen.length || !isEqual(listPresetScreenGuids(shares), wanted.guids);
-    const obstacle =
-      say('preset-load-device-busy-tips', !hasCome) ??
-      say('preset-gone', await isOther()) ??
-      findLoadObstacle(shares, region) ??
-      findBusyObstacle(shares) ??
-      say('preset-edits-unanswered', !(await edits) || !(await covers)) ??
-      lookObstacle ??
-      say('preset-load-device-busy-tips', load.isLate);
-    isLoaded = !tellObstacle(obstacle, explain) && (await carryOutLoad(load, shares, notes, explain));
+    // Those that are away are named at the end.
+    const present = shares.filter(({ sn }) => isOnline(sn));
+    const isOther = (await isReplaced()) || !isEqual(listPresetScreenGuids(shares), wanted.guids);
+    const obstacle = late && LATE_TEXTS[late];
+    isLoaded =
+      !tellObstacle(obstacle ? say(obstacle) : say('preset-gone', isOther), explain) &&
+      (await carryOutLoad(load, present.length > 0 ? present : shares, notes, explain));
     return isLoaded;
   } finally {
     load.finish(isLoaded);

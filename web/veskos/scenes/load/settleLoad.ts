@@ -9,6 +9,7 @@ import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { findShare } from '../list/presets';
+import { noteLoaded } from '../switching/leftBehind';
 import { CHANGED_BY_A_SWITCH } from '../switching/SwitchRun';
 import { type Explain, namesOf, tellDoubt, tellObstacle } from '../switching/tellOperator';
 import { describeLackingDevices } from './loadObstacles';
@@ -51,10 +52,12 @@ export async function settleLoad(load: PresetLoad, details: LoadDetails): Promis
   if (unknown.length > 0) tellDoubt(unknown, false, explainAll);
   else if (doubtful.length > 0) tellDoubt(doubtful, true, explainAll);
   else if (failure) toast.error(explain(failure));
-  const isLoaded = verdicts.every((verdict) => verdict === 'loaded');
-  // A preset that lacks a device is not loaded as a whole. What there is of it stays, so that it can be completed in
-  // the preview and saved again.
-  return isLoaded && !tellObstacle(describeLackingDevices(shares), explain);
+  const loaded = listWith('loaded');
+  // What adds its layers to the old look leaves the difference.
+  if (loaded.length > 0 && !load.wanted.isRelative) noteLoaded(load.wanted.guids, load.wanted.region, loaded);
+  // What there is of a preset that lacks a device is on air or in the preview, and can be switched.
+  tellObstacle(describeLackingDevices(shares), explain);
+  return loaded.length === shares.length;
 }
 
 async function judge(load: PresetLoad, share: SceneInfo, { takeBack }: LoadDetails): Promise<Verdict> {

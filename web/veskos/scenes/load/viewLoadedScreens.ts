@@ -6,16 +6,15 @@ import { chooseScreens } from '../../screens/model/chooseScreens';
 import { viewChosenScreens } from '../../screens/model/screenView';
 
 /**
- * Shows and selects the screens of a preset that was loaded here or by a small console, if the operator wants that. The
- * next take is then theirs. Gives false when the choice stays as it was.
+ * Shows and selects the screens of a preset that is pressed here or at a small console, if the operator wants that. The
+ * next take is then theirs.
  */
-export function viewLoadedScreens(guids: readonly string[]): boolean {
+export function viewLoadedScreens(guids: readonly string[]): void {
   const { isTBarStart, sceneSettingCheckbox } = useEditorStore.getState();
-  if (isTBarStart || !sceneSettingCheckbox.includes(SceneSettingOption.screenView)) return false;
+  if (isTBarStart || !sceneSettingCheckbox.includes(SceneSettingOption.screenView)) return;
   // Those that cannot be switched are left out, unless there are no others.
   const switched = guids.filter((guid) => isSwitchModeScreen({ screen: findEditorScreen(guid) }));
   void chooseScreens(switched.length > 0 ? switched : guids);
   // The canvas does not follow every choice of screens by itself.
   viewChosenScreens();
-  return true;
 }

@@ -1,7 +1,6 @@
 import { KitIcon } from '../../../kit/controls/iconFont';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { findUnseenChange } from '../../layers/actions/changeBegins';
 import { chooseLoadTarget } from '../load/loadObstacles';
 
 interface LoadTargetToggleButtonProps {
@@ -29,10 +28,7 @@ export function LoadTargetToggleButton({ target, isFixed }: LoadTargetToggleButt
         disabled={isFixed}
         // The button takes no focus from a click: the space bar must not turn the target round long after it.
         onMouseDown={(event) => event.preventDefault()}
-        onClick={() => {
-          // Who has not seen yet that a small console has turned it round wanted just that.
-          if (!findUnseenChange(['load target'])) chooseLoadTarget(isOnAir ? RegionFlag.PVW : RegionFlag.PGM);
-        }}
+        onClick={() => chooseLoadTarget(isOnAir ? RegionFlag.PVW : RegionFlag.PGM)}
       >
         <KitIcon type="icon-genghuan" />
         <strong>{targetName}</strong>

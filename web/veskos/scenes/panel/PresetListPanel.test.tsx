@@ -1,22 +1,16 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, render, screen, within } from '@testing-library/react';
 import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
-import { pause } from '../../../common/pause';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { setDeviceReadiness } from '../../api/stores/projectDevices';
 import type { SceneInfo } from '../../device/presets/presetList';
 import { DeviceOnlineState } from '../../foundation/enums/device';
-import { RegionFlag } from '../../foundation/enums/deviceData';
 import { RegionUsage } from '../../foundation/enums/keyArea';
 import { LocaleId } from '../../foundation/messages/localeId';
 import type { DeviceRecord } from '../../foundation/types/device';
 import { PageLanguageProvider, setPageLanguage } from '../../foundation/ui/PageLanguage';
-import { REACTION_MS } from '../../foundation/utils/readInputTime';
-import { useEditorStore } from '../../layers/layerEditorStore';
 import { deleteScenes } from '../list/changePresets';
 import { presetsAtom } from '../list/presets';
-import { chooseLoadTarget } from '../load/loadObstacles';
-import { LoadTargetToggleButton } from './LoadTargetToggleButton';
 import { PresetDialogs } from './PresetDialogs';
 import { PresetListPanel } from './PresetListPanel';
 import { closePresetDialog } from './presetDialog';
@@ -88,18 +82,4 @@ test('the list does not say that there are no presets before a device has given 
   expect(isEmpty()).toBe(false);
   act(() => setDeviceReadiness('A', { stage: 'ready' }));
   expect(isEmpty()).toBe(true);
-});
-
-test('a press on the load target keeps the one that a small console has chosen just before', async () => {
-  onTestFinished(() => useEditorStore.setState(useEditorStore.getInitialState()));
-  onTestFinished(cleanup);
-  chooseLoadTarget(RegionFlag.PVW, true);
-  render(<LoadTargetToggleButton target={RegionFlag.PVW} isFixed={false} />, { wrapper: PageLanguageProvider });
-  const press = () => {
-    fireEvent.click(screen.getByRole('button'));
-    return useEditorStore.getState().loadToState;
-  };
-  expect(press()).toBe(RegionFlag.PVW);
-  await pause(REACTION_MS);
-  expect(press()).toBe(RegionFlag.PGM);
 });

@@ -10,8 +10,9 @@ import {
   postVideoStationPositionSingleBinding,
 } from '../../api/endpoints/stationRequests';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
-import { isDeviceOnline } from '../../api/stores/devicePageState';
+import { deviceManager } from '../../device/core/DeviceManager';
 import { BindingWay } from '../../foundation/enums/deskConfig';
+import { DeviceOnlineState } from '../../foundation/enums/device';
 import { CommandCategory } from '../../foundation/enums/keyArea';
 import { DataChangeCommandTag } from '../../foundation/enums/messages';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
@@ -22,22 +23,19 @@ import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceBaseInfo, readDeviceSnapshot } from '../../foundation/stores/readDeviceSections';
 import { readPressTime } from '../../foundation/utils/readInputTime';
-import { findUnseenChange, regionsOf } from '../../layers/actions/changeBegins';
+import { within } from '../../foundation/utils/within';
+import { LONGEST_WAIT_MS, layerEditsSettled } from '../../layers/actions/editsUnderWay';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { PRESET_DETAIL_TYPE } from '../../sync/keyBindings/assignKeys';
 import { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
 import { confirmPresetChange, readPresetList } from '../list/changePresets';
 import { findFreeSerial, noteOwnSave, notePreset } from '../list/notePreset';
 import { findPreset, findShare } from '../list/presets';
-import { noteLook } from '../switching/noteLook';
-import { isHeldAs } from '../switching/switchObstacles';
 import { devicesOf, findScreens } from '../switching/switchTargets';
 import { Turn } from '../switching/Turn';
-import { refreshScreenBlockList } from '../switching/tbarState';
-import { getTravel } from '../switching/tbarTravel';
 import { namesOf } from '../switching/tellOperator';
 import { tracePresetPerf } from '../tracePresetPerf';
-import { buildPresetCreateData, getSourceRegion, type PresetForm } from './presetCreateParams';
+import { buildPresetCreateData, type PresetForm } from './presetCreateParams';
 import { listOmitted } from './presetForm';
 import { syncToBoundMiniDevices } from './syncToSmallConsoles';
 
@@ -56,54 +54,52 @@ export interface SaveTarget {
   /** The serial of the preset that is overwritten. */
   serial?: number;
   key?: PresetKey;
-  /** When that key was pressed, by the clock of the page. */
-  pressedAtMs?: number;
+  /** When a key of the desk has named this target, by the clock of the page. */
+  namedAtMs?: number;
 }
-
-const listRegions = ({ screens, sourceRegion }: PresetForm) =>
-  devicesOf(findScreens(screens)).map((sn) => getSourceRegion(readDeviceBaseInfo(sn), sourceRegion));
 
 /**
  * Saves a preset. Gives nothing when every device lists it. Where nothing was sent, it gives the reason in the operator's
  * words.
  */
 export async function savePreset(form: PresetForm, target: SaveTarget): Promise<Failure | string | undefined> {
-  const pressedAtMs = readPressTime() ?? target.pressedAtMs;
-  const otherTarget = findUnseenChange(['preset to save over'], pressedAtMs);
-  if (otherTarget) return otherTarget;
-  if (findUnseenChange(regionsOf(form.screens, listRegions(form)), pressedAtMs)) {
-    return formatMessage({ id: 'preset-save-unsettled' });
-  }
+  // A click that a busy page takes up late may be older than the key. It meant the target before, and would overwrite another.
+  if ((readPressTime() ?? Infinity) < (target.namedAtMs ?? 0))
+    return formatMessage({ id: 'preset-save-target-changed' });
   const turn = new Turn(ScreenLoadingType.save).hold(form.screens);
   const saving = saveInTurn(form, target, turn).finally(() => turn.finish(true));
   if (target.serial) noteOwnSave(target.serial, saving);
   return saving;
 }
 
-async function saveInTurn(form: PresetForm, target: SaveTarget, turn: Turn): Promise<Failure | string | undefined> {
-  const [findLookObstacle, isReplaced] = [noteLook(turn, form.screens, listRegions(form)), notePreset(target.serial)];
-  const { switchEffect } = useEditorStore.getState();
-  const isMidWay = () => isHeldAs(form.screens, ScreenLoadingType.tbar);
-  // No report tells when another console has brought its T-bar back to an end.
-  if (isMidWay() && !getTravel()?.isOwn) await refreshScreenBlockList(form.screens);
-  // No preset can hold such a look, and the one after it was not meant.
-  if (isMidWay()) return formatMessage({ id: 'common-tbar-start' });
+/** For so long a device is read that has no part in the preset. */
+const LONGEST_READING_MS = 300;
 
-  const snList = devicesOf(findScreens(form.screens));
+const isAway = (sn: string) => readDeviceBaseInfo(sn)?.online === DeviceOnlineState.offline;
+
+async function saveInTurn(form: PresetForm, target: SaveTarget, turn: Turn): Promise<Failure | string | undefined> {
+  const { switchEffect } = useEditorStore.getState();
+  const isReplaced = notePreset(target.serial);
   const holders = findPreset(target.serial)?.sceneInfoList.map(({ sn }) => sn) ?? [];
-  const touched = [...new Set([...snList, ...holders])];
-  const { deviceList } = useDeviceListStore.getState();
-  const others = deviceList.filter((device) => isDeviceOnline(device) && !touched.includes(device.sn));
-  // All lists are read first. A device overwrites without asking, so no serial may count as free because a report was
-  // lost. With a serial that only another device has, the two presets would be loaded as one.
-  const readings = [...touched, ...(target.serial ? [] : others.map(({ sn }) => sn))].map(readPresetList);
-  const [hasCome, ...wereRead] = await Promise.all([turn.comes(isReplaced()), ...readings]);
-  const away = touched.filter((_, at) => !wereRead[at]);
+  const away = holders.filter(isAway);
+  // It would keep its old part of the preset, which would go on air with the new one.
   if (away.length > 0) return formatMessage({ id: 'preset-save-unreachable' }, { name: namesOf(away) });
+  const snList = devicesOf(findScreens(form.screens)).filter((sn) => !isAway(sn));
   if (snList.length === 0) return formatMessage({ id: 'editor-please-select-the-screen-first' });
+
+  // A device overwrites without asking, so no serial may count as free because a report was lost. With one that only another
+  // device has, the two presets would be loaded as one, but that device holds nobody up.
+  const others = target.serial
+    ? []
+    : deviceManager.getDeviceSNList().filter((sn) => !snList.includes(sn) && !isAway(sn));
+  const readings = [
+    ...snList.map(readPresetList),
+    ...others.map((sn) => within(LONGEST_READING_MS, readPresetList(sn))),
+  ];
+  const edits = layerEditsSettled(snList, form.screens, LONGEST_WAIT_MS);
+  const hasCome = await turn.comes(Promise.all([edits, isReplaced(), ...readings]));
   if (hasCome !== undefined && (await isReplaced())) return formatMessage({ id: 'preset-gone' });
-  // The devices would save another look than the one that the page shows.
-  if (!hasCome || (await findLookObstacle()) || turn.isOver) return formatMessage({ id: 'preset-save-unsettled' });
+  if (!hasCome || !(await edits) || turn.isOver) return formatMessage({ id: 'preset-save-unsettled' });
 
   const serial = target.serial ?? findFreeSerial();
   const keyBinding = target.key && { ...target.key, areaType: CommandCategory.preset };

@@ -7,7 +7,8 @@ import { businessLogger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
-import { listTurns, Turn } from './Turn';
+import type { SwitchingAction } from './actionNotes';
+import { listTurns, publishHolds, Turn } from './Turn';
 import { TakePictures } from './takePictures';
 import type { SwitchingReport } from './tellOperator';
 
@@ -37,20 +38,28 @@ export class SwitchRun extends Turn {
   readonly stages = new Map<string, 'silent' | 'started' | 'ended'>();
   /** Is called once, when the service or a device first shows that the switch is under way. */
   onUnderWay: (() => void) | undefined;
+  /** The devices of which nobody knows whether they have switched. */
+  readonly doubted: string[] = [];
   /** Whether a device has reported something of this switch. */
   hasBegun = false;
 
   private readonly timers = new Set<ReturnType<typeof setTimeout>>();
   private limit: ReturnType<typeof setTimeout> | undefined;
-  private readonly doubted: string[] = [];
   private wereAllRead = true;
 
   /** Only of a switch that this page has asked for the operator hears, by its `report`. */
   constructor(
     kind: SwitchKind,
     readonly report?: SwitchingReport,
+    /** The key that has asked for it. */
+    readonly action?: SwitchingAction,
   ) {
     super(kind, report !== undefined);
+  }
+
+  /** Whether it is still to be done by a device. After that, the page only waits for the new layers. */
+  get isRunning(): boolean {
+    return this.stages.size === 0 || [...this.stages.values()].some((stage) => stage !== 'ended');
   }
 
   /** Waits for the reports of these devices from now on. */
@@ -78,11 +87,16 @@ export class SwitchRun extends Turn {
     this.stages.set(sn, 'ended');
     this.hasBegun = true;
     this.checkAfter(LIST_GRACE_MS, [sn]);
+    if (this.isRunning) return;
+    this.noteTaken();
+    publishHolds();
   }
 
   /** Ends the wait for a device whose layers the page has. Where it could not trust the report, it reads them first. */
   noteLayerList(sn: string): void {
-    const isKnown = !isTaking(sn) && !deviceManager.isReadingDue(sn, Key.layerList);
+    // The device may fade another screen while it cuts.
+    const isFading = this.kind === ScreenLoadingType.take && isTaking(sn);
+    const isKnown = !isFading && !deviceManager.isReadingDue(sn, Key.layerList);
     if (this.stages.get(sn) === 'ended' && isKnown) this.settle([sn]);
   }
 

@@ -2,29 +2,28 @@ import { atEnd } from '../../api/stores/owners';
 import { noteGivenUp } from '../../device/reports/reportBus';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { createAtom } from '../../foundation/stores/atom';
-import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { isOfEndedProject, noteProjectEnd, readPressTime } from '../../foundation/utils/readInputTime';
 import { within } from '../../foundation/utils/within';
-import { noteChangeBegin, regionsOf } from '../../layers/actions/changeBegins';
 import { LONGEST_WAIT_MS } from '../../layers/actions/editsUnderWay';
 import type { ScreenHold } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
-import { devicesOf, findScreens, guidsOf } from './switchTargets';
 
 /** The turns that are not over, in the order of their presses. */
 export const turnsAtom = createAtom<readonly Turn[]>('turns', []);
 
 export const listTurns = turnsAtom.get;
 
-/** Lists what was pressed before and has to be over first, if something is to be done with these screens. */
-export function listTurnsAhead(screens: readonly ScreenRecord[], kind?: ScreenHold): Turn[] {
-  const [guids, snList] = [guidsOf(screens), devicesOf(screens)];
-  return listTurns().filter((turn) => {
-    const isAboutLoads = [kind, turn.kind].includes(ScreenLoadingType.load) && turn.kind !== ScreenLoadingType.tbar;
-    if (!isAboutLoads) return turn.guids.some((guid) => guids.includes(guid));
-    // A device does nothing else while it loads a preset, whichever screen that is for. And one preset loads at a time.
-    return kind === turn.kind || devicesOf(findScreens(turn.guids)).some((sn) => snList.includes(sn));
-  });
-}
+/**
+ * Lists what this operator has pressed before for the same screens. One preset loads at a time. A T-bar that is mid-way is
+ * no request: it waits for the hand.
+ */
+const listOwnAhead = (guids: readonly string[], kind: ScreenHold) =>
+  listTurns().filter(
+    (turn) =>
+      turn.isOwn &&
+      turn.kind !== ScreenLoadingType.tbar &&
+      ((turn.kind === ScreenLoadingType.load && kind === turn.kind) || turn.guids.some((guid) => guids.includes(guid))),
+  );
 
 /**
  * One switch, load or save, from the press until its devices have answered. Meanwhile it holds its screens: nobody edits
@@ -33,13 +32,18 @@ export function listTurnsAhead(screens: readonly ScreenRecord[], kind?: ScreenHo
 export class Turn {
   /** True when the screens show what was wanted. */
   readonly outcome: Promise<boolean>;
+  /** True as soon as the devices have taken it, so that the next press can follow. */
+  readonly taken: Promise<boolean>;
   guids: readonly string[] = [];
   ahead: readonly Turn[] = [];
   isOver = false;
+  /** Whether it has something to wait for, so that it did not leave at once. */
+  isWaiting = false;
   /** The number of its request. Its reports have the same. */
   seq = 0;
-  private readonly pressedAtMs = performance.now();
+  readonly pressedAtMs = readPressTime() ?? performance.now();
   private resolve = (_isDone: boolean) => {};
+  private resolveTaken = (_isTaken: boolean) => {};
 
   constructor(
     readonly kind: ScreenHold,
@@ -50,15 +54,21 @@ export class Turn {
     this.outcome = new Promise((resolve) => {
       this.resolve = resolve;
     });
+    this.taken = new Promise((resolve) => {
+      this.resolveTaken = resolve;
+    });
+  }
+
+  noteTaken(): void {
+    this.resolveTaken(true);
   }
 
   /** Holds these screens from now on. At first it also takes its place behind what was pressed before. */
   hold(guids: readonly string[]): this {
     if (this.isOver) return this;
     this.guids = [...new Set(guids)];
-    noteChangeBegin(regionsOf(this.guids));
     if (!listTurns().includes(this)) {
-      this.ahead = listTurnsAhead(findScreens(guids), this.kind);
+      this.ahead = listOwnAhead(this.guids, this.kind);
       turnsAtom.set([...listTurns(), this]);
     }
     publishHolds();
@@ -67,7 +77,7 @@ export class Turn {
 
   /** Whether it is so long after the press that nobody expects it any more. */
   get isLate(): boolean {
-    return performance.now() - this.pressedAtMs > this.longestWaitMs;
+    return performance.now() - this.pressedAtMs > this.longestWaitMs || isOfEndedProject(this.pressedAtMs);
   }
 
   /**
@@ -75,8 +85,13 @@ export class Turn {
    * last. Gives nothing when that takes too long.
    */
   async comes(work?: Promise<unknown>): Promise<boolean | undefined> {
-    const outcomes = Promise.all(this.ahead.map(({ outcome }) => outcome));
+    const outcomes = Promise.all(this.ahead.map(({ taken }) => taken));
+    const timer = setTimeout(() => {
+      this.isWaiting = true;
+    });
     const [ended] = (await within(this.longestWaitMs, Promise.all([outcomes, work]))) ?? [];
+    clearTimeout(timer);
+    this.isWaiting = false;
     return (
       ended && this.guids.every((guid) => ended[this.ahead.findLastIndex((turn) => turn.guids.includes(guid))] ?? true)
     );
@@ -95,11 +110,13 @@ export class Turn {
     turnsAtom.set(listTurns().filter((turn) => turn !== this));
     publishHolds();
     this.resolve(isDone);
+    this.resolveTaken(isDone);
   }
 }
 
 // What was pressed for a project must not reach the next one.
 atEnd('project', () => {
+  noteProjectEnd();
   for (const turn of listTurns()) turn.finish(false);
 });
 // Without a connection no report will come. The next one reads everything again.
@@ -108,7 +125,7 @@ atEnd('connection', () => {
 });
 
 /** Tells the page and the desk what each screen is busy with. */
-function publishHolds(): void {
+export function publishHolds(): void {
   const holds = listTurns().flatMap(({ guids, kind: loadingType, isOwn }) =>
     guids.map((guid) => ({ guid, loadingType, isOwn })),
   );

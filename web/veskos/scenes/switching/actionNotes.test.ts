@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { startLiveSwitching } from '../../../../tests/support/liveSwitching';
 import { pause } from '../../../common/pause';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
-import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
+import { OnOff } from '../../foundation/enums/screen';
 import { actionNotesAtom, forgetOutcomes } from './actionNotes';
 import { applyScreenFreeze, applyScreenFtb, pressFreeze } from './holdScreens';
 import { moveTBar } from './moveTBar';
@@ -46,7 +46,7 @@ test('a refusal stays no longer than its reason, but long enough to be read', as
   moveTBar({ from: 0, to: 30 });
   await cutScreens();
   moveTBar({ from: 30, to: 0 });
-  await expect.poll(() => findSwitchObstacle(ScreenLoadingType.cut)).toBeUndefined();
+  await expect.poll(() => findSwitchObstacle('cut')).toBeUndefined();
   expect(readNotes()).toEqual(['cut failed: Main']);
   await expect.poll(readNotes).toEqual([]);
 

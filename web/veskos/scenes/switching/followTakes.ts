@@ -15,6 +15,7 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { getLayerInPresetCache, getPresetListCache } from '../list/presets';
 import { restoreLayersFromPresetCache } from '../load/layerRestore';
 import { endMove } from './moveTBar';
+import { noteOthersSwitch } from './othersSwitches';
 import { isTaking, listSwitchRuns, SwitchRun } from './SwitchRun';
 import { buildTakeLayers, durationOf, timedFromNow } from './takePictures';
 
@@ -112,8 +113,10 @@ function findOwnRun({ protocolHeader: header }: Report): SwitchRun | undefined {
 function followForeignCut(report: Report): SwitchRun | undefined {
   const guids = readBody(CUT_REPORT, report)?.map(({ screenGuid }) => screenGuid);
   if (!guids || isOwnReport(report.protocolHeader)) return undefined;
+  noteOthersSwitch(guids);
   const run = new SwitchRun(cut).hold(guids);
   run.follow([report.protocolHeader.sn]);
+  void endMove(guids, true);
   return run;
 }
 
@@ -129,7 +132,8 @@ function followForeignTake(sn: string, guids: string[], load: ForeignLoad | unde
   run.hold([...run.guids, ...guids]);
   run.follow([sn]);
   run.noteStart(sn);
-  void endMove(guids, run.outcome);
+  noteOthersSwitch(guids);
+  void endMove(guids);
 
   const preset = getPresetListCache(sn).find((share) =>
     [share.guid, getPresetId(share)].includes(load?.presetId ?? ''),

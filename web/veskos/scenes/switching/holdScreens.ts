@@ -3,6 +3,8 @@ import { isSuccess } from '../../api/client/serviceReply';
 import { postScreenFreeze, postScreenFtb } from '../../api/endpoints/screenCommands';
 import { ownedBy } from '../../api/stores/owners';
 import { getFtbTimeRange } from '../../device/capabilities/screenFeatures';
+import { deviceManager } from '../../device/core/DeviceManager';
+import { findReportUnderWay } from '../../device/reports/reportBus';
 import {
   endsWithPress,
   HOLDS,
@@ -13,16 +15,16 @@ import {
   noteRelease,
   sendToReached,
 } from '../../device/screenRules/commonState';
-import { asSeen, forgetOthersHolds, type HoldChange } from '../../device/screenRules/othersHolds';
+import { asSeen, forgetOthersHolds, type HoldChange, noteOthersHolds } from '../../device/screenRules/othersHolds';
 import { OnOff } from '../../foundation/enums/screen';
 import { createAtom } from '../../foundation/stores/atom';
-import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceScreenList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { readSeenTime } from '../../foundation/utils/readInputTime';
 import { toOnOff } from '../../foundation/utils/toOnOff';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { releasesAtom } from '../../screens/model/releases';
-import { readMeantChoice } from '../../screens/model/screenSelection';
 import { noteCover } from './covers';
 import { setOnScreens } from './setOnScreens';
 import { findHoldObstacle } from './switchObstacles';
@@ -42,20 +44,14 @@ export const asPresserSaw = (hold: Hold) => asSeen(othersHoldsAtom.get(), hold, 
 export const findNext = (screens: readonly ScreenRecord[], hold: Hold): OnOff =>
   toOnOff(!endsWithPress(screens, hold, releasesAtom.get(), asPresserSaw(hold)));
 
-/** Finds the screens that a press means. It is for emergencies, so where none were chosen before, it means those now. */
-function getMeantTargets(): ScreenRecord[] {
-  const meant = getHoldTargets(readMeantChoice());
-  return meant.length > 0 ? meant : getHoldTargets();
-}
-
 /** Freezes the screens, or releases them. While none can be frozen, it releases those that are. */
-export const pressFreeze = (screens = getMeantTargets()) =>
+export const pressFreeze = (screens = getHoldTargets()) =>
   applyScreenFreeze(
     mayUnfreeze(screens) && findHoldObstacle(screens) ? OnOff.off : findNext(screens, 'freeze'),
     screens,
   );
 
-export const pressBlack = (screens = getMeantTargets()) => applyScreenFtb(findNext(screens, 'black'), screens);
+export const pressBlack = (screens = getHoldTargets()) => applyScreenFtb(findNext(screens, 'black'), screens);
 
 /** Notes what the last press was for. A key of the desk tells it late, perhaps after it is done. */
 export function noteHold(hold: Hold, guids: readonly string[], state: OnOff): void {
@@ -107,4 +103,19 @@ export async function applyScreenFtb(enable: OnOff, screens = getHoldTargets()):
   return setHold('black', enable, screens, report, (named) =>
     postScreenFtb({ ftb, screenGuidList: guidsOf(screens), ...named }),
   );
+}
+
+/**
+ * Notes what somebody else freezes, blacks or releases. Who presses the same key in that moment means the same, and never
+ * the opposite. Gives the function that ends it.
+ */
+export function followOthersHolds(): () => void {
+  const last = new Map(deviceManager.getDeviceSNList().map((sn) => [sn, readDeviceScreenList(sn)]));
+  return deviceManager.watchSection(DeviceStoreKey.screenList, (sn) => {
+    const [before, now] = [last.get(sn) ?? [], readDeviceScreenList(sn)];
+    last.set(sn, now);
+    // What a small console does, or a device by itself, has no source.
+    const isByOthers = ['another console', 'nobody'].includes(findReportUnderWay()?.by ?? '');
+    if (isByOthers) othersHoldsAtom.set(noteOthersHolds(othersHoldsAtom.get(), before, now));
+  });
 }

@@ -1,23 +1,17 @@
 import { clamp } from '../../../common/clamp';
 import { pause } from '../../../common/pause';
-import { isSuccess } from '../../api/client/serviceReply';
+import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import { postScreenTbar } from '../../api/endpoints/screenCommands';
 import { lasting } from '../../api/stores/terms';
-import { isUnseen } from '../../device/reread/missedReports';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
-import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { REACTION_MS, readPressTime } from '../../foundation/utils/readInputTime';
-import { noteChangeBegin, regionsOf } from '../../layers/actions/changeBegins';
-import { isChoiceUnseen } from '../../screens/model/screenSelection';
-import { coversSettled } from './covers';
-import { findHalfSwitchObstacle } from './halfSwitches';
-import { noteLook } from './noteLook';
-import { listSwitchRuns, PENDING_REPORT_TIMEOUT_MS, SwitchRun } from './SwitchRun';
-import { findDeviceStateObstacle, findTBarMoveObstacle, findUnseenSwitch, say } from './switchObstacles';
-import { carryOut } from './switchScreens';
+import { followOwn } from './followOwn';
+import { isSwitchUnseen } from './othersSwitches';
+import { PENDING_REPORT_TIMEOUT_MS, SwitchRun } from './SwitchRun';
+import { findDeviceCulprit, findTBarMoveObstacle, say } from './switchObstacles';
+import { carryOut, toWay } from './switchScreens';
 import { devicesOf, findScreens, getSwitchTargets, guidsOf } from './switchTargets';
-import { listTurns, type Turn } from './Turn';
-import { isWhereItRests, refreshScreenBlockList } from './tbarState';
+import { refreshScreenBlockList } from './tbarState';
 import {
   confirmTurn,
   drawTravel,
@@ -30,13 +24,11 @@ import {
   type Travel,
   turnTBarRound,
 } from './tbarTravel';
-import { reportAction } from './tellOperator';
+import { describeWait, reportAction } from './tellOperator';
 
 interface Step {
   from: number;
   to: number;
-  /** When the hand has made it. A busy page follows it later. */
-  movedAtMs?: number;
 }
 
 /**
@@ -44,35 +36,28 @@ interface Step {
  * takes the transition along only from where that stands, so the programme never jumps to meet it. "apart" says that it is
  * not there, and "refused" that the operator has been told why.
  */
-export function moveTBar({
-  from,
-  to,
-  movedAtMs = readPressTime() ?? performance.now(),
-}: Step): 'moved' | 'apart' | 'refused' {
+export function moveTBar({ from, to }: Step): 'moved' | 'apart' | 'refused' {
   const running = getTravelInHand();
   const shown = running?.percent ?? 0;
   if (shown === TBAR_END || shown < Math.min(from, to) || shown > Math.max(from, to)) return 'apart';
   if (to === shown) return 'moved';
 
-  const travel = running ?? beginTravel(movedAtMs);
+  const travel = running ?? beginTravel();
   if (!travel) return 'refused';
-  // A key that went down before, and is taken up only after the end of the move, would bring the old programme back.
-  noteChangeBegin(regionsOf(travel.guids), movedAtMs);
   travel.percent = clamp(to, 0, TBAR_END);
   travel.isOwn = true;
   showTravel(travel);
-  if (!travel.isWaiting) void sendTravel(travel);
+  if (!travel.isWaiting) void sendTravel(travel, !running);
   return 'moved';
 }
 
 /** Begins a move of the T-bar. Without one, the operator has been told why there is none. */
-function beginTravel(movedAtMs: number): Travel | undefined {
+function beginTravel(): Travel | undefined {
   const screens = getSwitchTargets();
-  // The hand goes on with what is chosen, and so cannot take along what was chosen before.
-  const unseen =
-    say('switching-out-of-date', isChoiceUnseen(movedAtMs - REACTION_MS)) ?? findUnseenSwitch(screens, movedAtMs);
   const report = reportAction('tbar', screens);
-  if (report.isStopped(unseen) || report.isBarred(findTBarMoveObstacle)) return undefined;
+  const isUnseen = isSwitchUnseen(guidsOf(screens));
+  if (report.isBarred(findTBarMoveObstacle) || report.isStopped(say('switching-look-changed', isUnseen)))
+    return undefined;
   const { guids = [], others = [] } = getTravel() ?? {};
   return { guids: guidsOf(screens), others: [...guids, ...others], percent: 0, sentPercent: 0, isWaiting: false };
 }
@@ -85,51 +70,53 @@ const LONGEST_LEAD_MS = 1000;
 const CATCH_UP_STEP = 10;
 const CATCH_UP_PAUSE_MS = 100;
 
-/**
- * After such a rest another hand may have been at the transition, so the devices are asked before this one begins or goes
- * on.
- */
-const REST_MS = 200;
-/** After such a rest the layers may have changed unseen. A slow hand makes shorter ones between its steps. */
-const LONG_REST_MS = 500;
+const isBusy = (reply: ServiceReply) => reply.code === ReplyCode.busy;
 
-const areLayersUnseen = (sn: string) => isUnseen(sn, DeviceStoreKey.layerList);
+/** Makes the wait for a busy device, of which the operator hears. It bears no device that is busy for too long. */
+function createPatience({ guids }: Travel) {
+  let busySinceMs: number | undefined;
+  let endWaiting = () => {};
+  function end(): void {
+    endWaiting();
+    busySinceMs = undefined;
+  }
+  return {
+    end,
+    bears(reply: ServiceReply): boolean {
+      if (!isBusy(reply)) return false;
+      if (busySinceMs === undefined) {
+        busySinceMs = performance.now();
+        const screens = findScreens(guids);
+        const describe = () => findDeviceCulprit(screens, true) ?? describeWait(devicesOf(screens));
+        endWaiting = reportAction('tbar', screens).waitFor(describe);
+      }
+      return performance.now() - busySinceMs < PENDING_REPORT_TIMEOUT_MS;
+    },
+  };
+}
+
+async function sendTravel(travel: Travel, isFirst: boolean): Promise<void> {
+  const patience = createPatience(travel);
+  await sendPlaces(travel, isFirst, patience).finally(patience.end);
+}
 
 /**
- * Sends the places of the T-bar, one request at a time and each with the newest place, so that none overtakes another.
+ * Sends the places of the T-bar, one request at a time and each with the newest place, so that none overtakes another. A
+ * device that is busy gets the next one as soon as it can take it.
  */
-async function sendTravel(travel: Travel): Promise<void> {
+async function sendPlaces(travel: Travel, isFirst: boolean, patience: ReturnType<typeof createPatience>) {
   const isCurrent = () => getTravel() === travel;
   let askedAtMs = performance.now();
   let isBehind = false;
   travel.isWaiting = true;
-  const restMs = askedAtMs - (travel.restsSinceMs ?? -Infinity);
-  if (restMs > LONG_REST_MS || devicesOf(findScreens(travel.guids)).some(areLayersUnseen)) travel.isLookKnown = false;
   const turn = getTravelTurn();
-  // What may have changed unseen must not go further on air.
-  let findLookObstacle = turn && !travel.isLookKnown ? noteLook(turn, travel.guids) : undefined;
-  const covers = !findLookObstacle || coversSettled(travel.guids);
-  if (restMs > REST_MS && !(await isWhereItRests(travel))) return isCurrent() ? fallBack(travel) : undefined;
+  const obstacle = isFirst && turn && (await followOwn(turn, { guids: travel.guids }));
+  if (obstacle && isCurrent()) {
+    reportOn(travel).isStopped(say(obstacle));
+    return showTravel(undefined);
+  }
 
   while (isCurrent() && travel.percent !== travel.sentPercent) {
-    const switches = listSwitchRuns().filter((run) => run.guids.some((guid) => travel.guids.includes(guid)));
-    if (switches.length > 0) {
-      // Others are cutting here, as far as is reported. Whether that ends the move, only the new layers tell.
-      await Promise.all(switches.map(({ outcome }) => outcome));
-      continue;
-    }
-    if (findLookObstacle && travel.percent > travel.sentPercent) {
-      const obstacle =
-        say('switching-edits-unanswered', !(await covers)) ??
-        (await findLookObstacle()) ??
-        findHalfSwitchObstacle(travel.guids);
-      travel.isLookKnown = !obstacle;
-      if (!obstacle) findLookObstacle = undefined;
-      // The hand may have turned back meanwhile, which is always possible.
-      else if (isCurrent() && travel.percent > travel.sentPercent && reportOn(travel).isStopped(obstacle))
-        travel.percent = travel.sentPercent;
-      continue;
-    }
     isBehind ||= performance.now() - askedAtMs > LONGEST_LEAD_MS;
     const { sentPercent } = travel;
     const reach = isBehind ? CATCH_UP_STEP : TBAR_END;
@@ -139,20 +126,21 @@ async function sendTravel(travel: Travel): Promise<void> {
     askedAtMs = performance.now();
     if (percent === TBAR_END) return complete(travel);
 
-    const answer = postScreenTbar(toBody(guidsOf(screens), percent));
-    travel.lastStep = { percent, answer };
-    const reply = await answer;
+    travel.lastAnswer = postScreenTbar(toBody(guidsOf(screens), percent));
+    const reply = await travel.lastAnswer;
     if (!isCurrent()) return;
-    if (!isSuccess(reply)) {
-      reportOn(travel).refuse(reply, findDeviceStateObstacle(screens));
+    if (isSuccess(reply)) {
+      travel.sentPercent = percent;
+      patience.end();
+    } else if (patience.bears(reply)) isBehind = true;
+    else {
+      reportOn(travel).refuse(reply, findDeviceCulprit(screens, true));
       return fallBack(travel);
     }
-    travel.sentPercent = percent;
-    if (percent === travel.percent) isBehind = false;
+    if (travel.sentPercent === travel.percent) isBehind = false;
     else if (isBehind) await pause(CATCH_UP_PAUSE_MS);
   }
   travel.isWaiting = false;
-  travel.restsSinceMs = performance.now();
   if (isCurrent()) showTravel(travel.percent === 0 ? undefined : travel);
 }
 
@@ -164,51 +152,42 @@ async function complete(travel: Travel): Promise<void> {
   turnTBarRound(travel.guids);
   const isConfirmed = await carryOut(run, {
     durationMs: 0,
-    // Given up as early as a step, it would be asked for again, and bring the old look back.
-    request: (screens, options) =>
-      postScreenTbar(toBody(guidsOf(screens), TBAR_END), { ...options, timeoutMs: PENDING_REPORT_TIMEOUT_MS }),
+    way: toWay(getTravelSettings().enableSwap),
+    async request(screens, options) {
+      // Given up as early as a step, it would be asked for again, and bring the old look back.
+      const send = () =>
+        postScreenTbar(toBody(guidsOf(screens), TBAR_END), { ...options, timeoutMs: PENDING_REPORT_TIMEOUT_MS });
+      let reply = await send();
+      while (isBusy(reply) && !run.isOver) {
+        await pause(CATCH_UP_PAUSE_MS);
+        reply = await send();
+      }
+      return reply;
+    },
   });
   if (isConfirmed) confirmTurn();
   else await refreshScreenBlockList(travel.guids);
 }
 
 /**
- * Ends a move on screens that others have switched, or whose `fade` has begun. The hand would go on with what goes off the
- * air.
+ * Ends a move on screens that somebody else has switched, since the hand would go on with what goes off the air. After a
+ * cut its last step may have begun to bring the old look back, and is taken back. A fade takes no step.
  */
-export async function endMove(switched: readonly string[], fade?: Promise<unknown>): Promise<void> {
+export async function endMove(switched: readonly string[], isCut = false): Promise<void> {
   const travel = getTravel();
   const guids = travel?.guids.filter((guid) => switched.includes(guid)) ?? [];
   if (!travel || guids.length === 0) return;
   showTravel(undefined);
   if (travel.isOwn) {
-    reportAction('tbar', findScreens(guids)).isStopped(say('switching-move-ended'));
-    const takenBack = takeBack({ ...travel, guids }, fade);
-    // A step that is to be taken back must not be shown as a move. While screens fade, none is shown there.
-    if (!fade) await takenBack;
+    const isOpen = lasting();
+    const report = reportAction('tbar', findScreens(guids));
+    report.isStopped(say('switching-move-ended'));
+    await travel.lastAnswer;
+    const reply = isCut && isOpen() ? await postScreenTbar(toBody(guids, 0)) : undefined;
+    if (reply && !isSuccess(reply) && isOpen()) report.refuse(reply, findDeviceCulprit(findScreens(guids)));
   }
   // Those that the others have left alone may still be mid-way.
   await refreshScreenBlockList(travel.guids);
-}
-
-/**
- * Takes back a step that the devices had only after the switch of others, as it has begun to bring the old look back. Who
- * has begun something there since is left alone.
- */
-async function takeBack(travel: Travel, fade?: Promise<unknown>): Promise<void> {
-  const { guids, lastStep: { percent = 0, answer } = {} } = travel;
-  const isOpen = lasting();
-  // A step that is to be taken back is shown as a move as well, which is not that of this hand.
-  const hasBegun = ({ isOwn, kind, guids: held }: Turn) =>
-    isOwn && (kind !== ScreenLoadingType.tbar || getTravel()?.isOwn) && held.some((guid) => guids.includes(guid));
-  const isFree = () => isOpen() && !listTurns().some(hasBegun);
-  // A device takes no step while it fades.
-  await Promise.all([answer, fade]);
-  const isThere = percent > 0 && isFree() && (await isWhereItRests({ ...travel, sentPercent: percent }));
-  if (!isThere || !isFree()) return;
-  const reply = await postScreenTbar(toBody(guids, 0));
-  const screens = findScreens(guids);
-  if (!isSuccess(reply) && isOpen()) reportAction('tbar', screens).refuse(reply, findDeviceStateObstacle(screens));
 }
 
 /**

@@ -1,10 +1,9 @@
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import { putScreenSelectedPreview } from '../../api/endpoints/screenCommands';
-import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
+import { OnOff } from '../../foundation/enums/screen';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
 import { screenMark } from '../../screens/model/chooseScreens';
-import { readMeantChoice } from '../../screens/model/screenSelection';
 import { findNext, noteHold } from './holdScreens';
 import { findSwitchObstacle } from './switchObstacles';
 import { takeAfter } from './switchScreens';
@@ -14,15 +13,15 @@ import { reportAction } from './tellOperator';
 /** Switches the preview of screens on or off. No report tells of this setting, so the page keeps what it has sent. */
 const changePreview = screenMark('preview', putScreenSelectedPreview);
 
-export const pressPreview = () => setScreenPreview(findNext(getSwitchTargets(readMeantChoice()), 'preview'));
+export const pressPreview = () => setScreenPreview(findNext(getSwitchTargets(), 'preview'));
 
 /**
  * Switches the preview of the screens that the press means. Switching it on also takes them, unless a device has refused.
  */
 export async function setScreenPreview(enable: OnOff): Promise<boolean> {
-  const screens = getSwitchTargets(readMeantChoice());
+  const screens = getSwitchTargets();
   const report = reportAction('preview', screens);
-  if (report.isBarred(() => findSwitchObstacle(ScreenLoadingType.take, screens))) return false;
+  if (report.isBarred(() => findSwitchObstacle('take', screens))) return false;
   const shares = screens.flatMap(({ deviceList }) =>
     deviceList.map(({ sn, screenInfo }) => ({ sn, id: screenInfo.screenId })),
   );

@@ -9,7 +9,7 @@ import { watchFields } from '../../foundation/stores/storeFields';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import { toOnOff } from '../../foundation/utils/toOnOff';
 import { useEditorStore } from '../../layers/layerEditorStore';
-import { findHoldCulprit } from './switchObstacles';
+import { findDeviceCulprit } from './switchObstacles';
 import { devicesOf, findScreens } from './switchTargets';
 import { describeWait, type SwitchingReport } from './tellOperator';
 
@@ -50,7 +50,7 @@ export async function setOnScreens(
   isAccepted = isSuccess(reply);
   endWaiting();
   look();
-  if (!isSuccess(reply)) report.refuse(reply, findHoldCulprit(findScreens(guids)));
+  if (!isSuccess(reply)) report.refuse(reply, findDeviceCulprit(findScreens(guids)));
   // A request without an answer may have been carried out all the same.
   const isRefused = !isSuccess(reply) && reply.code !== ReplyCode.failure;
   const failure = isRefused ? reply : await readLagging(snList, DeviceStoreKey.screenList, isDone);

@@ -1,10 +1,10 @@
 import { stopAll } from '../../foundation/utils/stopAll';
-import { followForeignChanges } from './followForeignChanges';
 import { followOverdueEdits } from './followOverdueEdits';
 import { followTakes } from './followTakes';
+import { followOthersHolds } from './holdScreens';
 import { followSwitchingFacts } from './switchingFacts';
 import { followTBarState } from './tbarState';
 
 /** Follows cuts, takes and the T-bar, whichever page is shown. Gives the function that ends it. */
 export const startSwitching = () =>
-  stopAll(followTakes(), followTBarState(), followSwitchingFacts(), followOverdueEdits(), followForeignChanges());
+  stopAll(followTakes(), followTBarState(), followSwitchingFacts(), followOverdueEdits(), followOthersHolds());

@@ -1,7 +1,7 @@
 // The one way from preview to air, for the switching block and for the desk.
+import { isEqual } from '../../../common/isEqual';
 import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import { postScreenCut, requestScreenTake } from '../../api/endpoints/screenCommands';
-import { readBeforeAir } from '../../device/reread/readBeforeAir';
 import { REPORT_GRACE_MS } from '../../foundation/config/requestConstants';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { TakeDirection } from '../../foundation/enums/presets';
@@ -10,30 +10,23 @@ import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { trackBusiness } from '../../foundation/logging/businessTracker';
-import { formatMessage } from '../../foundation/messages/lookup';
-import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useEditorStore } from '../../layers/layerEditorStore';
-import { isChoiceUnseen, readChoice, readMeantChoice } from '../../screens/model/screenSelection';
-import { isChoiceKept, PresetLoad } from '../load/PresetLoad';
-import type { SwitchingAction } from './actionNotes';
-import { coversSettled } from './covers';
-import { findHalfSwitchObstacle, noteSwitch } from './halfSwitches';
+import { followOwn } from './followOwn';
 import { buildTakeAssessInput, planTravels, tellLackingTravels } from './layerTravels';
-import { noteLook } from './noteLook';
-import { listScreensToChoose } from './previewAhead';
-import { type SwitchKind, SwitchRun } from './SwitchRun';
-import { findDeviceStateObstacle, findSwitchObstacle, findUnseenSwitch, say } from './switchObstacles';
-import { devicesOf, findScreens, getSwitchTargets, guidsOf } from './switchTargets';
+import { noteSwitched, type SwitchWay } from './leftBehind';
+import { listSwitchRuns, type SwitchKind, SwitchRun } from './SwitchRun';
+import { findDeviceCulprit, findSwitchObstacle, say } from './switchObstacles';
+import { devicesOf, findScreens, getSwitchTargets, guidsOf, isOnline } from './switchTargets';
 import { buildSwapTakeLayers, buildTakeLayers, durationOf, timedFromNow, toRegionId } from './takePictures';
 import { describeAhead, describeWait, reportAction } from './tellOperator';
 
 export interface Switch {
-  action: SwitchingAction;
+  action: 'cut' | 'take' | 'match';
   kind: SwitchKind;
   durationMs: number;
-  /** Whether the preview gets what was on air. */
-  isSwap?: boolean;
+  way: SwitchWay;
   /** Does what the switch has to follow. False when that was not done, of which the operator knows. */
   prepare?(): Promise<boolean>;
   request(screens: ScreenRecord[], options: { seq: number; signal: AbortSignal }): Promise<ServiceReply>;
@@ -63,7 +56,7 @@ export function takeAfter(prepare?: Switch['prepare'], key?: SwitchKey): Promise
     kind: ScreenLoadingType.take,
     prepare,
     durationMs: durationOf(switchEffect),
-    isSwap: swapEnable === OnOff.on,
+    way: toWay(swapEnable),
     request: (screens, options) =>
       requestScreenTake(
         screens.map(({ guid }) => ({ screenGuid: guid, switchEffect, swapEnable })),
@@ -73,11 +66,16 @@ export function takeAfter(prepare?: Switch['prepare'], key?: SwitchKey): Promise
   return switchSelectedScreens(take, key);
 }
 
+/** Whether the preview gets what was on air, or keeps its look. */
+export const toWay = (swapEnable: OnOff): SwitchWay => (swapEnable === OnOff.on ? 'swap' : 'copy');
+
 function toCut(direction: TakeDirection): Switch {
   const isToAir = direction === TakeDirection.PVW2PGM;
-  const swap = isToAir && { swapEnable: useEditorStore.getState().enableSwap };
+  const { enableSwap } = useEditorStore.getState();
+  const swap = isToAir && { swapEnable: enableSwap };
   return {
     action: isToAir ? 'cut' : 'match',
+    way: isToAir ? toWay(enableSwap) : 'match',
     kind: ScreenLoadingType.cut,
     durationMs: 0,
     request: (screens, options) =>
@@ -94,54 +92,29 @@ function toCut(direction: TakeDirection): Switch {
   };
 }
 
-/**
- * Switches the screens that were selected at the press, with the look that the page showed then, whatever is selected
- * later. After a load into the preview that can be the screens of the preset.
- */
+/** Switches the screens that are selected at the press, whatever is selected later. */
 async function switchSelectedScreens(wanted: Switch, { switcherSn }: SwitchKey = {}): Promise<boolean> {
   const { kind, action } = wanted;
-  const isToAir = action !== 'match';
-  const listTargets = (guids = readChoice()) =>
-    getSwitchTargets(guids).filter(({ deviceList }) => !switcherSn || deviceList.some(({ sn }) => sn === switcherSn));
-  // A small console means what its switcher shows, which it may have chosen and switched itself without telling the page.
-  const meansPage = switcherSn === undefined;
-  const choice = meansPage ? readMeantChoice() : readChoice();
-  const screens = listTargets(choice);
+  const screens = getSwitchTargets().filter(
+    ({ deviceList }) => !switcherSn || deviceList.some(({ sn }) => sn === switcherSn),
+  );
+  const guids = guidsOf(screens);
+  // While a press waits, the same key again is the same press.
+  const same = listSwitchRuns().find((run) => run.isWaiting && run.action === action && isEqual(run.guids, guids));
+  if (same) return same.outcome;
   const report = reportAction(action, screens);
-  const isNoneMeant = meansPage && screens.length === 0 && isChoiceUnseen();
-  const unseen = say('switching-out-of-date', isNoneMeant) ?? findUnseenSwitch(meansPage ? screens : []);
-  if (report.isStopped(unseen)) {
-    // What the operator is told to check may be an old look, which a late report has brought back.
-    await readBeforeAir(devicesOf(screens), DeviceStoreKey.layerList);
-    return false;
-  }
-  if (report.isBarred(() => findSwitchObstacle(kind, screens))) return false;
+  if (report.isBarred(() => findSwitchObstacle(action, screens))) return false;
 
-  const run = new SwitchRun(kind, report).hold([...guidsOf(screens), ...listScreensToChoose()]);
-  const findLookObstacle = noteLook(run);
-  const covers = !isToAir || coversSettled(run.guids);
+  const run = new SwitchRun(kind, report, action).hold(guids);
   const endWaiting = report.waitFor(() => describeAhead(run));
   void run.outcome.then(endWaiting);
   const preparation = wanted.prepare?.();
-  const isExpected = await run.comes(preparation);
-
-  let isOutOfDate = isExpected === undefined;
-  if (run.ahead.some((turn) => turn instanceof PresetLoad)) {
-    isOutOfDate ||= !isChoiceKept({ choice, ahead: run.ahead });
-    run.hold(guidsOf(listTargets()));
-  }
-  const obstacle =
-    say('switching-out-of-date', isOutOfDate) ??
-    say('switching-edits-unanswered', !(await covers)) ??
-    (isExpected ? await findLookObstacle(meansPage) : undefined) ??
-    (isToAir ? findHalfSwitchObstacle(run.guids) : undefined) ??
-    say('switching-out-of-date', run.isLate);
+  const obstacle = await followOwn(run, { isToAir: action !== 'match', work: preparation });
   endWaiting();
-  if (isExpected !== undefined && (await preparation) === false) run.finish(false);
-  if (run.isOver) return false;
   // What has failed has told the reason already.
-  if (isExpected === false) report.note('failed', { reason: formatMessage({ id: 'switching-earlier-failed' }) });
-  else if (!report.isStopped(obstacle) && run.guids.length > 0) return carryOut(run, wanted);
+  if (obstacle === 'switching-earlier-failed') report.note('failed', { reason: say(obstacle) });
+  else if (!run.isOver && !report.isStopped(obstacle && say(obstacle)) && (await preparation) !== false)
+    return carryOut(run, wanted);
   run.finish(false);
   return false;
 }
@@ -152,9 +125,10 @@ export function carryOut(run: SwitchRun, wanted: Omit<Switch, 'kind' | 'action'>
   const screens = findScreens(run.guids);
   // Loads end with the same reports. With one counter for both, neither takes the other's for its own.
   run.seq = tagSequence.next(DeviceReportTag.screenTakeTag);
-  run.follow(devicesOf(screens));
-  noteSwitch(run);
-  const buildLayers = wanted.isSwap ? buildSwapTakeLayers : buildTakeLayers;
+  const snList = devicesOf(screens);
+  const present = snList.filter(isOnline);
+  run.follow(present.length > 0 ? present : snList);
+  const buildLayers = wanted.way === 'swap' ? buildSwapTakeLayers : buildTakeLayers;
   const takes = screens.map((screen) => [screen.guid, buildLayers(screen.guid, devicesOf([screen]))] as const);
   const awaitDevices = (delayMs?: number) =>
     run.report?.waitFor(() => describeWait([...run.stages.keys()]), delayMs) ?? (() => {});
@@ -179,6 +153,16 @@ export function carryOut(run: SwitchRun, wanted: Omit<Switch, 'kind' | 'action'>
   };
 
   void run.outcome.then(trackBusiness('switch'));
+  const readLayers = (sn: string) =>
+    readDeviceLayerList(sn).filter(({ layerIdObj }) => run.guids.includes(layerIdObj.screenGuid));
+  const before = new Map(snList.map((sn) => [sn, readLayers(sn)]));
+  void run.outcome.then((isConfirmed) => {
+    const hasMissed = (sn: string) =>
+      !isOnline(sn) || (run.doubted.includes(sn) && isEqual(readLayers(sn), before.get(sn)));
+    const missing = snList.filter(hasMissed);
+    if ((isConfirmed || run.doubted.length > 0) && missing.length < snList.length)
+      noteSwitched(screens, wanted.way, missing);
+  });
   const abort = new AbortController();
   // A take has no time limit of its own, and would keep its connection.
   void run.outcome.then((isConfirmed) => isConfirmed || abort.abort());
@@ -196,12 +180,14 @@ const planTake = (screens: readonly ScreenRecord[]) =>
 function noteReply(run: SwitchRun, screens: readonly ScreenRecord[], reply: ServiceReply): void {
   if (run.isOver) return;
   if (isSuccess(reply)) {
+    // A fade has to end before the next switch, a cut is done.
+    if (run.kind === ScreenLoadingType.cut) run.noteTaken();
     run.noteUnderWay();
   } else if (reply.code === ReplyCode.failure || run.hasBegun) {
     // Without an answer, some or all of the devices may have switched all the same.
     run.checkAfter(REPORT_GRACE_MS);
   } else {
-    run.report?.refuse(reply, findDeviceStateObstacle(screens));
+    run.report?.refuse(reply, findDeviceCulprit(screens, true));
     run.finish(false);
   }
 }

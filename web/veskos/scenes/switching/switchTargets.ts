@@ -1,7 +1,7 @@
 // The screens that the switching block acts on. A group stands for its members.
 import { isSwitchModeScreen } from '../../device/capabilities/deviceState';
 import { findScreenByGuid, getScreensWithOutputs } from '../../device/screenRules/screenLookup';
-import { DeviceWorkMode } from '../../foundation/enums/device';
+import { DeviceOnlineState, DeviceWorkMode } from '../../foundation/enums/device';
 import { ScreenType } from '../../foundation/enums/screen';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
@@ -47,6 +47,8 @@ export function getHoldTargets(choice = readChoice()): ScreenRecord[] {
   const inView = findScreens(useEditorStore.getState().viewScreenList);
   return isSwitchModeScreen({ screen: inView[0] }) ? [] : inView;
 }
+
+export const isOnline = (sn: string) => readDeviceBaseInfo(sn)?.online !== DeviceOnlineState.offline;
 
 export const guidsOf = (screens: readonly ScreenRecord[]) => screens.map(({ guid }) => guid);
 

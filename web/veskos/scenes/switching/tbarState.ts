@@ -15,7 +15,7 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { readChoice } from '../../screens/model/screenSelection';
 import { listSwitchRuns } from './SwitchRun';
 import { devicesOf, findScreens, getSelectedScreens, guidsOf, hasPreview } from './switchTargets';
-import { getTravel, getTravelInHand, redrawTravel, showTravel, TBAR_END, type Travel } from './tbarTravel';
+import { getTravel, getTravelInHand, redrawTravel, showTravel, TBAR_END } from './tbarTravel';
 import { tellDoubt } from './tellOperator';
 
 /** How often the devices are asked. Another console may begin a move at any time, finish it or give it up. */
@@ -67,18 +67,6 @@ export async function refreshScreenBlockList(guids: readonly string[] = []): Pro
   if (isSame) return;
   const isOwn = together === own && inHand?.isOwn;
   showTravel(percent ? { guids: moved, others, percent, sentPercent: percent, isWaiting: false, isOwn } : undefined);
-}
-
-/**
- * Whether the devices still have a move where it rests, or where it begins, as far as they say. Another console may have
- * moved it or brought it to an end.
- */
-export async function isWhereItRests({ guids, sentPercent }: Travel): Promise<boolean> {
-  const states = await fetchTbarState(findScreens(guids));
-  const own = states?.filter((state) => isMidWay(state) && guids.includes(state.screenGuid));
-  const isWhole = guids.every((guid) => own?.some(({ screenGuid }) => screenGuid === guid));
-  if (sentPercent === 0) return !own?.length;
-  return !own || (isWhole && own.some(({ percent }) => percent === sentPercent));
 }
 
 async function fetchTbarState(screens: readonly ScreenRecord[]): Promise<TbarInfo[] | undefined> {

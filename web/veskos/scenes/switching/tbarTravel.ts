@@ -1,4 +1,5 @@
 // The T-bar's move as the page shows it.
+import type { ServiceReply } from '../../api/client/serviceReply';
 import { isAnyAway } from '../../device/screenRules/commonState';
 import { LeverDirection } from '../../foundation/enums/deskConfig';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
@@ -22,13 +23,10 @@ export interface Travel {
   percent: number;
   /** The place that the devices have, as far as is known. */
   sentPercent: number;
-  lastStep?: { percent: number; answer: Promise<unknown> };
+  /** The answer to the last step. */
+  lastAnswer?: Promise<ServiceReply>;
   /** Whether a request is on its way, or the edits that have to be sent before the first one. */
   isWaiting: boolean;
-  /** Since when it rests, if this console's hand has brought it there. */
-  restsSinceMs?: number;
-  /** Whether the screens are known to show what they did when the hand began, or went on after a rest. */
-  isLookKnown?: boolean;
   /** Whether this console's hand has moved it, and has not let go of it since. */
   isOwn?: boolean;
   /** Whether the last question about it has got no answer, of which the operator knows. */

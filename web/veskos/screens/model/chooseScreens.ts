@@ -13,7 +13,7 @@ import { readDeviceBaseInfo, readDeviceScreenList, readDeviceXml } from '../../f
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { readScreen, useScreenStore } from '../stores/screenStore';
 import { changeScreenShares } from './changeScreenShares';
-import { keepSelectionDuring, readChoice, readMeantChoice, selectOwnChoice } from './screenSelection';
+import { readChoice, selectOwnChoice } from './screenSelection';
 
 /** Makes the setting for what devices keep of their screens: whether these are selected, or have their preview on. */
 export const screenMark = (field: 'select' | 'preview', send: typeof putScreenSelect, tag?: DeviceReportTag) =>
@@ -21,14 +21,13 @@ export const screenMark = (field: 'select' | 'preview', send: typeof putScreenSe
     source: DeviceStoreKey.screenList,
     tag,
     read: ({ sn, id }) => readDeviceScreenList(sn).find(({ screenId }) => screenId === id)?.[field],
-    draw: (edits) =>
-      keepSelectionDuring(() => {
-        for (const { sn, id, value } of edits) {
-          changeScreenShares(sn, (share) =>
-            share.screenId === id && share[field] !== value ? { ...share, [field]: value } : share,
-          );
-        }
-      }),
+    draw(edits) {
+      for (const { sn, id, value } of edits) {
+        changeScreenShares(sn, (share) =>
+          share.screenId === id && share[field] !== value ? { ...share, [field]: value } : share,
+        );
+      }
+    },
     send: (edits, device) =>
       send(
         edits.map(({ id, value }) => ({ screenId: id, select: value })),
@@ -77,7 +76,7 @@ export const setScreenChosen = (guid: string, isChosen: boolean): Promise<void> 
 
 /** Gives the choice as it is once this screen or group has been added or let go. */
 export function listNextChoice(guid: string, isChosen: boolean): string[] {
-  const chosen = readMeantChoice();
+  const chosen = readChoice();
   const members = listMembers(guid);
   return isChosen ? keepChoosableTogether([...chosen, ...members]) : chosen.filter((other) => !members.includes(other));
 }

@@ -6,7 +6,8 @@ import { atEnd, ownedBy } from '../../api/stores/owners';
 import { lasting } from '../../api/stores/terms';
 import { confirmOnDevices } from '../../device/core/confirmOnDevices';
 import { isUnseen } from '../../device/reread/missedReports';
-import { readBeforeAir } from '../../device/reread/readBeforeAir';
+import { readUnseen } from '../../device/reread/readUnseen';
+import { rereadWithin } from '../../device/reread/rereadSection';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { withScreenOutputs } from '../../device/screenRules/screenOutputs';
 import { tellWait } from '../../device/settings/deviceRules';
@@ -24,6 +25,9 @@ import { withoutOuterFeathers } from './withoutOuterFeathers';
 export interface ScreenMosaicTask extends MosaicDraft {
   guid: string;
 }
+
+/** For so long the outputs of a device are read before they are changed. */
+const LONGEST_READING_MS = 300;
 
 /** The end of the last task of each screen, by guid. */
 const queues = ownedBy('project', new Map<string, Promise<boolean | undefined>>());
@@ -97,7 +101,8 @@ async function areOutputsSeen(drafts: readonly ScreenMosaicTask[]): Promise<bool
   const snList = [...new Set(screens.flatMap(({ deviceList }) => deviceList.map(({ sn }) => sn)))];
   const describe = () => snList.flatMap(readDeviceScreenList).flatMap((share) => (isEdited(share) ? share.mosaic : []));
   const shown = describe();
-  await readBeforeAir(snList, DeviceStoreKey.screenList);
+  await Promise.all(snList.map((sn) => rereadWithin(LONGEST_READING_MS, sn, DeviceStoreKey.screenList)));
+  await readUnseen(snList, DeviceStoreKey.screenList);
   if (!isSameProject()) return false;
   if (!isEqual(shown, describe())) throw new Error('the outputs have changed');
   const silent = snList.filter((sn) => isUnseen(sn, DeviceStoreKey.screenList)).map((sn) => ({ sn }));

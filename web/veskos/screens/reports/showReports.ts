@@ -10,7 +10,6 @@ import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import { releasesAtom } from '../model/releases';
-import { adoptSelection, keepSelectionDuring } from '../model/screenSelection';
 import { orAsks } from './orAsks';
 import { copyFields, type EntryReport, entriesOf, namesShare, patchShares } from './screenEntries';
 
@@ -27,7 +26,7 @@ export const showHandlers: ReportHandlers = {
   [Tag.screenFreezeTag]: orAsks(onScreenFreezeEnd, ({ freeze }) => freeze === undefined),
   [Tag.screenFtbTag]: orAsks(onScreenFtbEnd, ({ ftb }) => ftb?.enable === undefined),
   [Tag.screenPgmEditTag]: orAsks(onScreenPgmEdit, ({ pgmEdit }) => pgmEdit === undefined),
-  [Tag.screenSelectTag]: orAsks(applyScreenSelectionReport, ({ select }) => select === undefined),
+  [Tag.screenSelectTag]: orAsks(writeSelect, ({ select }) => select === undefined),
 };
 
 export const foreignSelectionHandlers: ServiceReportHandlers = {
@@ -76,18 +75,5 @@ function listNamed<Fields>(report: EntryReport<Fields>, isMeant: (entry: Fields)
   const entries = entriesOf(report).filter(isMeant);
   return readDeviceScreenList(report.protocolHeader.sn).filter((share) =>
     entries.some((entry) => namesShare(entry, share)),
-  );
-}
-
-/**
- * Takes over a selection that another console has made. Our own click has selected already. Its echoes come device by
- * device, and would show selections that nobody made.
- */
-function applyScreenSelectionReport(report: EntryReport<Partial<Pick<DeviceScreenInfo, 'select'>>>): void {
-  keepSelectionDuring(() => writeSelect(report));
-  if (isOwnReport(report.protocolHeader)) return;
-  adoptSelection(
-    report.protocolHeader.sn,
-    listNamed(report, () => true),
   );
 }

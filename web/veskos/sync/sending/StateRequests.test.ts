@@ -8,7 +8,7 @@ function startRequests() {
   const answers: ((isDelivered: boolean) => void)[] = [];
   const send = (layersNumber: number) =>
     void requests.send(
-      { layersNumber, othersChoiceAtMs: 0, othersHoldAtMs: 0, isSaving: false, presets: [], screens: [] },
+      { layersNumber, othersHoldAtMs: 0, isSaving: false, presets: [], screens: [] },
       () => new Promise((resolve) => answers.push(resolve)),
     );
   const answer = async (index: number, isDelivered = true) => {

@@ -21,8 +21,6 @@ const KEPT_COUNT = 20;
 export interface ShownState {
   /** The number of the layers, and of the region to which they belong. */
   layersNumber: number;
-  /** When others had last chosen screens. What the keys light is their choice, or a later one of the operator. */
-  othersChoiceAtMs: number;
   /** When others had last frozen, blacked or released a screen, by the clock of the worker. */
   othersHoldAtMs: number;
   /** Whether the preset keys name a target for SAVE, and do not load. */
@@ -54,7 +52,7 @@ export class StateRequests {
   private newest: (typeof this.underWay)[number] | undefined;
   private answeredAtMs = Number.NEGATIVE_INFINITY;
   private newestState: ShownState = {
-    ...{ layersNumber: 0, othersChoiceAtMs: 0, othersHoldAtMs: 0 },
+    ...{ layersNumber: 0, othersHoldAtMs: 0 },
     ...{ isSaving: false, presets: [], screens: [] },
   };
   /** What the desk has or may have shown, the newest last, with the time when another state certainly took its place. */

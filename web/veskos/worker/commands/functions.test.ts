@@ -142,31 +142,6 @@ test('no key acts before an earlier one, though the page has answered only the s
   expect(service.requests.map(({ path }) => path)).toEqual(['vexhub/screen/freeze', 'vexhub/screen/ftb']);
 });
 
-test('a key without a desk works on what others have chosen, once that can have been seen', () => {
-  vi.useFakeTimers();
-  onTestFinished(() => void vi.useRealTimers());
-  const { press, tell, service } = startCommandWorker();
-  tell(BizDataTag.editorModel, {
-    replacedChoices: [{ guids: ['main'], endedAtMs: 1 }],
-    screenEditSelectEdit: { selectScreenslist: ['side'] },
-  });
-  press(Code.screenFTB);
-  vi.advanceTimersByTime(1000);
-  press(Code.screenFTB);
-  expect(service.requests).toMatchObject(['main', 'side'].map((guid) => ({ body: { screenGuidList: [guid] } })));
-});
-
-test('a key for a screen that another console has deleted reaches none that this one has chosen since', () => {
-  const { press, tell, service, readResults } = startCommandWorker();
-  tell(BizDataTag.editorModel, {
-    replacedChoices: [{ guids: ['gone'], endedAtMs: Infinity }],
-    screenEditSelectEdit: { selectScreenslist: ['side'] },
-  });
-  press(Code.screenFTB);
-  expect(service.requests).toEqual([]);
-  expect(readResults()).toMatchObject([{ data: { extra: { data: SELECT_FIRST } } }]);
-});
-
 test('quick presses build on each other while the page lags, and then its word counts again', () => {
   const { press, tell, receive, readResults } = startCommandWorker({ switchEffect: { type: 0, time: 500 } });
   const answer = (time: number) => {

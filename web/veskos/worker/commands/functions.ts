@@ -39,9 +39,7 @@ export interface FuncKeyTools {
   model: BizDataModel;
   /** The page's data of now, with the choice of screens for which the key was pressed. */
   editor: WorkerEditorModel;
-  /** Up to when the operator had seen the choices of others at the press of the key. */
-  seenUntilMs: number;
-  /** The same for what others have frozen, blacked or released, by the clock of the worker. */
+  /** Up to when the operator had seen what others have frozen, blacked or released, by the clock of the worker. */
   holdsSeenUntilMs: number;
   appLogger: AppLogger;
   /** Sends the request for a press, and gives true once that was taken. The operator is told if not. */
@@ -102,7 +100,7 @@ const PAGE_KEYS: ReadonlySet<unknown> = new Set([
  * EDIT may wait, for the page to say which screens are chosen.
  */
 export class FuncsCommand {
-  private readonly tools: Omit<FuncKeyTools, 'editor' | 'seenUntilMs' | 'holdsSeenUntilMs'>;
+  private readonly tools: Omit<FuncKeyTools, 'editor' | 'holdsSeenUntilMs'>;
 
   constructor(model: BizDataModel, webFetch: WebWorkerFetch) {
     const appLogger = createModuleLogger(model.postToPage, 'FuncsCommand');
@@ -146,10 +144,10 @@ export class FuncsCommand {
     }
     const operation = FUNC_KEYS[key.command];
     const { model, appLogger } = this.tools;
-    const { seenUntilMs, holdsSeenUntilMs } = model;
+    const { holdsSeenUntilMs } = model;
     const run = (choice?: ScreenChoice) => {
       const editor = { ...model.getEditorModel(), ...choice };
-      const tools = { ...this.tools, editor, seenUntilMs, holdsSeenUntilMs };
+      const tools = { ...this.tools, editor, holdsSeenUntilMs };
       runLogged(appLogger, key.command, () => operation?.(tools, key, deviceStatus));
     };
     const tellDropped = (reasonId: MessageId) => this.tools.refuse(key, reasonId);

@@ -1,6 +1,5 @@
 // Finds the screens on which a function key acts.
 
-import { findSeenChoice } from '../../device/screenRules/seenChoice';
 import { DeviceWorkMode } from '../../foundation/enums/device';
 import { ScreenType } from '../../foundation/enums/screen';
 import type { MessageId } from '../../foundation/messages/lookup';
@@ -26,23 +25,19 @@ export const hasViewAndSelection = (editor: WorkerEditorModel) =>
 export const isOnSwitcher = ({ deviceList }: Pick<DeskScreen, 'deviceList'>, switcherSn: string | undefined) =>
   switcherSn === undefined || deviceList.some(({ sn }) => sn === switcherSn);
 
-/** Finds the screens that a key means. Where none were chosen before somebody else chose some, it means those. */
-function getSelectedScreens(editor: WorkerEditorModel, seenUntilMs: number): readonly DeskScreen[] {
-  const { selectScreenslist } = editor.screenEditSelectEdit;
-  const meant = findSeenChoice(selectScreenslist, editor.replacedChoices, seenUntilMs);
-  return pick(editor, meant.length > 0 ? meant : selectScreenslist);
-}
+const getSelectedScreens = (editor: WorkerEditorModel): readonly DeskScreen[] =>
+  pick(editor, editor.screenEditSelectEdit.selectScreenslist);
 
-export const getProgrammeEditScreens = (editor: WorkerEditorModel, seenUntilMs: number) =>
-  getSelectedScreens(editor, seenUntilMs).filter(({ type }) => hasProgrammeEdit(type));
+export const getProgrammeEditScreens = (editor: WorkerEditorModel) =>
+  getSelectedScreens(editor).filter(({ type }) => hasProgrammeEdit(type));
 
 /** Why a key finds no screen to act on, in the words of the page's buttons. */
 export const explainNoTarget = ({ isTBarStart }: WorkerEditorModel): MessageId =>
   isTBarStart ? 'common-tbar-start' : 'editor-please-select-the-screen-first';
 
 /** Finds the screens for freeze and fade to black: the selected ones, or on a splicer those in view. */
-export function getHoldTargets(editor: WorkerEditorModel, seenUntilMs: number): DeskScreen[] {
+export function getHoldTargets(editor: WorkerEditorModel): DeskScreen[] {
   if (editor.isTBarStart || !getViewDevice(editor)?.workMode) return [];
-  const screens = isSplicing(editor) ? pick(editor, editor.viewScreenList) : getSelectedScreens(editor, seenUntilMs);
+  const screens = isSplicing(editor) ? pick(editor, editor.viewScreenList) : getSelectedScreens(editor);
   return screens.filter(({ type }) => type !== ScreenType.null);
 }

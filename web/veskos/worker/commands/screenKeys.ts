@@ -1,7 +1,6 @@
 // The function keys for screens. FREEZE, BLACK and PGM EDIT send their request here; the page does the others.
-import { isDeviceBlocked } from '../../device/capabilities/deviceState';
 import { isProgrammeOpen } from '../../device/layerRules/programmeGuard';
-import { endsWithPress, HOLDS, type Hold, isOnAny, noteRelease } from '../../device/screenRules/commonState';
+import { endsWithPress, type Hold, noteRelease } from '../../device/screenRules/commonState';
 import { asSeen, forgetOthersHolds } from '../../device/screenRules/othersHolds';
 import { OnOff } from '../../foundation/enums/screen';
 import { randomUuid } from '../../foundation/ids/random';
@@ -21,14 +20,8 @@ const toggled = (isOn: boolean) => (isOn ? OnOff.off : OnOff.on);
 
 const guidsOf = (screens: readonly DeskScreen[]) => screens.map(({ guid }) => guid);
 
-const listHoldTargets = ({ editor, seenUntilMs }: FuncKeyTools, switcherSn: string | undefined) =>
-  getHoldTargets(editor, seenUntilMs).filter((screen) => isOnSwitcher(screen, switcherSn));
-
-/** Whether a device of these screens takes no commands. The page's keys then only release a freeze. */
-const isAnyBlocked = ({ model }: FuncKeyTools, screens: readonly DeskScreen[]) =>
-  screens.some(({ deviceList }) =>
-    deviceList.some(({ sn, isOffline }) => !isOffline && isDeviceBlocked(model.getBlockState(sn))),
-  );
+const listHoldTargets = ({ editor }: FuncKeyTools, switcherSn: string | undefined) =>
+  getHoldTargets(editor).filter((screen) => isOnSwitcher(screen, switcherSn));
 
 /** Decides whether the key ends a hold, and notes that for the next press. The page is told of it later. */
 function endsHold(tools: FuncKeyTools, targets: readonly DeskScreen[], hold: Hold, isForced = false) {
@@ -58,9 +51,7 @@ export const screenFreeze: FuncKey = async (tools, key, deviceStatus) => {
   const targets = listHoldTargets(tools, deviceStatus?.switcherSn);
   // An empty list is not sent, because the service could take it for all screens.
   if (targets.length === 0) return tools.refuse(key, explainNoTarget(tools.editor));
-  const isBlocked = isAnyBlocked(tools, targets);
-  if (isBlocked && !targets.some((screen) => isOnAny(screen, HOLDS.freeze))) return tools.refuse(key, 'device-is-busy');
-  const isReleased = endsHold(tools, targets, 'freeze', isBlocked);
+  const isReleased = endsHold(tools, targets, 'freeze');
   const body = { freeze: toggled(isReleased), screenGuidList: guidsOf(targets) };
   const actionId = isReleased ? 'switching-action-unfreeze' : 'switching-action-freeze';
   const press = { screens: targets, actionId } as const;
@@ -74,7 +65,6 @@ export const screenFTB: FuncKey = async (tools, key, deviceStatus) => {
   const targets = listHoldTargets(tools, deviceStatus?.switcherSn);
   const [first] = targets;
   if (!first) return tools.refuse(key, explainNoTarget(tools.editor));
-  if (isAnyBlocked(tools, targets)) return tools.refuse(key, 'device-is-busy');
   const isReleased = endsHold(tools, targets, 'black');
   const ftb = { enable: toggled(isReleased), time: first.fadeTimeMs };
   const body = { screenGuidList: guidsOf(targets), ftb };
@@ -98,7 +88,7 @@ export const matchPGM: FuncKey = ({ postResult }, key, deviceStatus) => {
 export const PGMEdit: FuncKey = async (tools, key) => {
   const { editor, sendFetch, appLogger, postResult, refuse } = tools;
   if (isSplicing(editor)) return appLogger('info', '拼接器模式下不支持pgmEdit');
-  const screens = getProgrammeEditScreens(editor, tools.seenUntilMs);
+  const screens = getProgrammeEditScreens(editor);
   if (screens.length === 0 || !hasViewAndSelection(editor) || editor.isTBarStart)
     return refuse(key, explainNoTarget(editor));
   const pgmEdit = toggled(endsHold(tools, screens, 'pgmEdit', screens.every(isProgrammeOpen)));

@@ -55,7 +55,7 @@ export function SaveLayerPreset({ sn, layers, presets, onSaved }: SaveLayerPrese
 
   const [layer, ...others] = layers;
   const busyId = useEditorStore(({ screenListModel }) =>
-    findDeviceBar(findScreenByGuid(layer?.layerIdObj.screenGuid, screenListModel), true),
+    findDeviceBar(findScreenByGuid(layer?.layerIdObj.screenGuid, screenListModel)),
   );
   const functions = layer && others.length === 0 ? readPresetFunctions(layer) : undefined;
   const options = (functions ?? readUsualFunctions(description)).map(({ name, isEditable }) => {

@@ -1,9 +1,11 @@
-import { ScreenLoadingType } from '../../foundation/enums/screen';
 import type { FormatMessage } from '../../foundation/messages/lookup';
+import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { useEditorStore } from '../../layers/layerEditorStore';
+import { leftBehindAtom } from '../../scenes/switching/leftBehind';
 import { findSwitchObstacle } from '../../scenes/switching/switchObstacles';
 import { getHoldTargets, getSwitchTargets } from '../../scenes/switching/switchTargets';
+import { namesOf } from '../../scenes/switching/tellOperator';
 import { useSwitchingFact } from '../../scenes/switching/useSwitchingFact';
 
 /** Whether freeze and black have targets, and cut and take have none. */
@@ -24,9 +26,13 @@ function describeTargets(formatMessage: FormatMessage): string {
 export function SwitchStatus() {
   const formatMessage = useFormatMessage();
   const isMidWay = useEditorStore(({ isTBarStart }) => isTBarStart);
-  const obstacle = useSwitchingFact(() => (canOnlyHold() ? undefined : findSwitchObstacle(ScreenLoadingType.take)));
+  const obstacle = useSwitchingFact(() => (canOnlyHold() ? undefined : findSwitchObstacle('take')));
   const targets = useSwitchingFact(() => describeTargets(formatMessage));
-  const text = obstacle ?? targets;
+  const left = useAtomValue(leftBehindAtom).find(({ guid }) =>
+    getSwitchTargets().some((screen) => screen.guid === guid),
+  );
+  const text =
+    obstacle ?? (left && formatMessage({ id: 'switching-left-behind' }, { name: namesOf([left.sn]) })) ?? targets;
   return (
     <p className="status" role="status" data-attention={isMidWay} title={text}>
       {text}

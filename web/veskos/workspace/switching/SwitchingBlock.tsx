@@ -1,6 +1,6 @@
 import { HOLDS, readLight } from '../../device/screenRules/commonState';
 import { MixedSwitchState } from '../../foundation/enums/editor';
-import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
+import { OnOff } from '../../foundation/enums/screen';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { ViewGuard } from '../../foundation/ui/ViewGuard';
 import { toOnOff } from '../../foundation/utils/toOnOff';
@@ -32,8 +32,8 @@ export function SwitchingBlock() {
   const canUnfreeze = useSwitchingFact(mayUnfreeze);
   const holdObstacle = useSwitchingFact(findHoldObstacle);
   const settingObstacle = useSwitchingFact(findSettingObstacle);
-  const cutObstacle = useSwitchingFact(() => findSwitchObstacle(ScreenLoadingType.cut));
-  const takeObstacle = useSwitchingFact(() => findSwitchObstacle(ScreenLoadingType.take));
+  const cutObstacle = useSwitchingFact(() => findSwitchObstacle('cut'));
+  const takeObstacle = useSwitchingFact(() => findSwitchObstacle('take'));
 
   return (
     <section className="switching-block" aria-label={formatMessage({ id: 'switching-block' })}>

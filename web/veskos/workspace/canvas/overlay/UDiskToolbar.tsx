@@ -103,7 +103,7 @@ function UDiskToolbar({ layer, interfaceId, current }: UDiskToolbarProps) {
   const name = current?.name ?? formatMessage({ id: files.length > 0 ? 'player-stopped' : 'player-no-files' });
   // A drive has one player, so a step in the preview also shows on air. What protects the programme counts here too.
   const bar =
-    findDeviceBar(findScreenByGuid(layer.layerIdObj.screenGuid, screens), true) ??
+    findDeviceBar(findScreenByGuid(layer.layerIdObj.screenGuid, screens)) ??
     findLayerSceneBar(layer) ??
     (isOnAirIn(programme?.filter(isProtected)) ? 'layer-edit-on-air' : undefined);
   const obstacle = bar && formatMessage({ id: bar });

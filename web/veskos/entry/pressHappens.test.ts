@@ -1,0 +1,134 @@
+// Five moments of a live show in which a press must neither be lost nor do something else.
+import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
+import { Seeded } from '../../../tests/support/livePresets';
+import { namesOf, OPENING, PREPARED, readLookOnAir } from '../../../tests/support/looks';
+import { A, B, MAIN } from '../../../tests/support/showBench';
+import { startVirtualPage } from '../../../tests/support/virtual/virtualPage';
+import { pass, runOut } from '../../../tests/support/virtual/virtualTime';
+import { RegionFlag } from '../foundation/enums/deviceData';
+import { TakeDirection } from '../foundation/enums/presets';
+import { OnOff } from '../foundation/enums/screen';
+import { sendLayerWindowChange } from '../layers/actions/layerWindows';
+import { useEditorStore } from '../layers/layerEditorStore';
+import { loadPresetFromList } from '../scenes/load/loadPresetFromList';
+import { pressBlack } from '../scenes/switching/holdScreens';
+import { leftBehindAtom } from '../scenes/switching/leftBehind';
+import { moveTBar } from '../scenes/switching/moveTBar';
+import { cutScreens } from '../scenes/switching/switchScreens';
+
+vi.mock('../foundation/logging/logger');
+
+beforeAll(async () => (await startVirtualPage()).stop());
+
+async function start() {
+  const page = await startVirtualPage();
+  onTestFinished(page.stop);
+  const share = (sn: string) => page.device(sn).screenList.find(({ guid }) => guid === MAIN) ?? expect.unreachable();
+  const otherCuts = (swapEnable = OnOff.on) =>
+    page.other('POST vexhub/screen/cut', {
+      body: [{ screenGuid: MAIN, direction: TakeDirection.PVW2PGM, swapEnable }],
+    });
+  return { ...page, share, otherCuts };
+}
+
+test.each([0, 150, 350])(
+  'two people press BLACK, the second %i ms after the first: the screen stays black',
+  async (ms) => {
+    const { other, share } = await start();
+    other('POST vexhub/screen/ftb', { body: { ftb: { enable: OnOff.on, time: 0 }, screenGuidList: [MAIN] } });
+    await pass(ms);
+    void pressBlack();
+    await pass(3000);
+    expect([A, B].map((sn) => share(sn).ftb.enable)).toEqual([OnOff.on, OnOff.on]);
+  },
+);
+
+// Until the report of the first is there, which takes some 25 ms, nobody can know of it.
+test.each([40, 150, 350])('two people press CUT, the second %i ms after the first: the new look stays', async (ms) => {
+  const { otherCuts, service, toasts } = await start();
+  otherCuts();
+  await pass(ms);
+  void cutScreens();
+  await pass(3000);
+  expect([readLookOnAir(service), toasts.length]).toEqual([PREPARED, 1]);
+});
+
+test('a colleague cuts with SWAP during a move of the T-bar: his look stays, and the T-bar rests', async () => {
+  const { otherCuts, service, share, toasts } = await start();
+  for (let to = 2; to <= 100; to += 2) {
+    moveTBar({ from: to - 2, to });
+    await pass(30);
+    if (to === 50) otherCuts();
+  }
+  await pass(3000);
+  expect(readLookOnAir(service)).toEqual(PREPARED);
+  expect([A, B].map((sn) => share(sn).tbar.percent)).toEqual([0, 0]);
+  expect(toasts).toEqual([expect.stringContaining('T-Bar move has ended')]);
+});
+
+test.each([150, 400])('three quick moves of a layer, then CUT, with answers in %i ms', async (delayMs) => {
+  const { service, device, toasts } = await start();
+  service.faults.add({ kind: 'delay', endpoint: 'PUT layers/window', delayMs });
+  const { sn, layerId, window } =
+    useEditorStore.getState().layerList.find(({ general }) => general.name === 'Keynote') ?? expect.unreachable();
+  for (const x of [100, 200, 300]) {
+    sendLayerWindowChange({ phase: 'stop', data: [{ sn, layerId, window: { ...window, x } }] });
+    await pass(20);
+  }
+  const readPlaces = () =>
+    device(A).layerList.map(({ general, layerIdObj, window: { x } }) => [general.name, layerIdObj.sceneType, x]);
+  const before = readPlaces();
+  const cut = cutScreens();
+  await pass(300 + 3 * delayMs);
+  const atCut = readPlaces();
+  await pass(5000);
+  expect(await cut).toBe(true);
+  expect(readPlaces()).toEqual(atCut);
+  const onAir = readPlaces().find(([name, region]) => name === 'Keynote' && region === RegionFlag.PGM);
+  expect([onAir, toasts], JSON.stringify(before)).toEqual([
+    delayMs === 150 ? ['Keynote', RegionFlag.PGM, 300] : expect.anything(),
+    delayMs === 150 ? [] : [expect.stringContaining('did not reach')],
+  ]);
+});
+
+test('a device that comes back after missing a CUT is named until presets have replaced both of its looks', async () => {
+  const { service } = await start();
+  const readLeft = () => leftBehindAtom.get().map(({ sn, regions }) => [sn, regions.length]);
+  service.cause(B, 'condition', { online: 0 });
+  await pass(1000);
+  expect([await runOut(cutScreens()), readLeft()]).toEqual([true, [[B, 2]]]);
+  service.cause(B, 'condition', { online: 1 });
+  await pass(20_000);
+  const left: unknown[] = [];
+  for (const serial of [Seeded.film, Seeded.keynote]) {
+    expect(await runOut(loadPresetFromList(serial))).toBe(true);
+    left.push(readLeft());
+    expect(await runOut(cutScreens())).toBe(true);
+  }
+  expect(left).toEqual([[[B, 1]], []]);
+});
+
+test('a preset and CUT work on the rest of a wall while one of its devices is away, which is named', async () => {
+  const { service, device, toasts } = await start();
+  service.cause(B, 'condition', { online: 0 });
+  await pass(1000);
+  expect(await runOut(Promise.all([loadPresetFromList(Seeded.film), cutScreens()]))).toEqual([true, true]);
+  expect(namesOf(device(A).layerList, RegionFlag.PGM)).toContain('Film');
+  expect(toasts).toEqual([expect.stringContaining('Stage right')]);
+});
+
+test('a preset that loads for 2.5 s, then CUT pressed twice: the preset is on air once', async () => {
+  const { service, onArrival, toasts } = await start();
+  const sent: string[] = [];
+  onArrival((name) => void (/(screen.cut|preset.apply)$/.test(name) && sent.push(name)));
+  service.faults.add({ kind: 'delay', endpoint: 'POST vexhub/preset/apply', delayMs: 2500, times: 1 });
+  void loadPresetFromList(Seeded.film);
+  await pass(300);
+  void cutScreens();
+  await pass(300);
+  void cutScreens();
+  await pass(6000);
+  expect([sent, toasts]).toEqual([['POST vexhub/preset/apply', 'POST vexhub/screen/cut'], []]);
+  expect(readLookOnAir(service).join()).toContain('Film');
+  expect(readLookOnAir(service)).not.toEqual(OPENING);
+});
