@@ -18,6 +18,8 @@ export async function startStage() {
   const simulator = await simulate(run);
   const { service } = simulator;
   if (process.env.VESKO_SIMULATOR_SPARSE === '1') service.faults.add({ kind: 'sparse' });
+  if (process.env.VESKO_SIMULATOR_STRICT === '1')
+    for (const sn of Object.keys(service.state.devices)) service.cause(sn, 'condition', { isStrict: true });
   const shell = startConsole(run, { command: SHELL_COMMAND });
   const page = await findConsolePage(await attach(run));
   const listErrors = followErrors({ page, service, logFile: getShellLogPath(run), readTerminal: shell.output });

@@ -51,7 +51,9 @@ export function drawShow(seed: number, length: number): Step[] {
     return Array.from({ length: below(MOST_KINDS[by] + 1) }, () => ({ by, name: pick(names) }));
   });
   if (kinds.length === 0) return [];
+  // Nobody knows how much the real devices refuse.
+  const devices: Step[] = below(2) ? [{ by: 'fault', name: 'strictDevices', lot: 0, waitMs: 0 }] : [];
   const opening = pick(OPENINGS).map((name): Step => ({ by: 'own', name, lot: below(100), waitMs: 500 }));
   const drawn = Array.from({ length }, () => ({ ...pick(kinds), lot: below(100), waitMs: pick(PAUSES_MS) }));
-  return [...opening, ...drawn].slice(0, length);
+  return [...devices, ...opening, ...drawn].slice(0, length);
 }

@@ -24,12 +24,12 @@ import { knowsItsDevices } from './checks/knowsItsDevices';
 import { leavesAtOnce } from './checks/leavesAtOnce';
 import { leavesStrangersAlone } from './checks/leavesStrangersAlone';
 import { makesNothingTwice } from './checks/makesNothingTwice';
+import { meansWhatWasChosen } from './checks/meansWhatWasChosen';
 import { offersWhatIsPossible } from './checks/offersWhatIsPossible';
 import { refusesForGood } from './checks/refusesForGood';
 import { replacesWholeLayers } from './checks/replacesWholeLayers';
 import { saysWhatFailed } from './checks/saysWhatFailed';
 import { standsByRefusals } from './checks/standsByRefusals';
-import { switchesWhatWasSeen } from './checks/switchesWhatWasSeen';
 import { switchesWhenAsked } from './checks/switchesWhenAsked';
 import { uncoversWhatIsThere } from './checks/uncoversWhatIsThere';
 import { undoesOwnEdits } from './checks/undoesOwnEdits';
@@ -45,7 +45,8 @@ import { pass } from './virtualTime';
 
 const CHECKS: readonly MakeCheck[] = [
   makesNothingTwice,
-  switchesWhatWasSeen,
+  leavesAtOnce,
+  meansWhatWasChosen,
   switchesWhenAsked,
   editsWhatWasMeant,
   undoesOwnEdits,
@@ -66,7 +67,6 @@ const CHECKS: readonly MakeCheck[] = [
   leavesStrangersAlone,
   endsWithTheProject,
   knowsItsDevices,
-  leavesAtOnce,
 ];
 
 /** No operator presses faster. */

@@ -205,7 +205,10 @@ export function startVirtualService(others: readonly string[]) {
     return !isEqual(applyCommand(state, command, machine).state.devices[sn], state.devices[sn]);
   }
 
-  async function answer(url: string, init: RequestInit = {}) {
+  /** How many commands of the page have no answer yet. */
+  let unansweredCount = 0;
+
+  async function answer(url: string, init: RequestInit = {}, onCommand: () => void) {
     if (!url.startsWith(PREFIX)) throw new TypeError(`no such server: ${url}`);
     const { pathname, searchParams } = new URL(url);
     const headers = Object.fromEntries(
@@ -213,6 +216,7 @@ export function startVirtualService(others: readonly string[]) {
     );
     const method = headers['x-method'] === 'GET' ? 'GET' : init.method;
     const name = `${method} ${pathname.slice('/vesko/v1/'.length).replace(/^\/+/, '')}`;
+    if (!isRoutine(name)) onCommand();
     for (const watch of sendWatchers) watch(name, String(init.body ?? ''));
 
     headers[SENT] = String(performance.now());
@@ -250,14 +254,22 @@ export function startVirtualService(others: readonly string[]) {
       return reply(200, answered.reply.contentType, Buffer.from(answered.reply.bytes).toString());
     return reply(200, 'application/json', JSON.stringify(answered.reply));
   }
-  vi.stubGlobal(
-    'fetch',
-    (url: string, init?: RequestInit) =>
-      new Promise((resolve, reject) => {
-        init?.signal?.addEventListener('abort', () => reject(new DOMException('aborted', 'AbortError')));
-        answer(url, init).then(resolve, reject);
-      }),
-  );
+  vi.stubGlobal('fetch', (url: string, init?: RequestInit) => {
+    let isCommand = false;
+    const end = () => {
+      if (isCommand) unansweredCount--;
+    };
+    const answered = new Promise((resolve, reject) => {
+      init?.signal?.addEventListener('abort', () => reject(new DOMException('aborted', 'AbortError')));
+      const onCommand = () => {
+        isCommand = true;
+        unansweredCount++;
+      };
+      answer(url, init, onCommand).then(resolve, reject);
+    });
+    answered.then(end, end);
+    return answered;
+  });
 
   return {
     service,
@@ -279,6 +291,7 @@ export function startVirtualService(others: readonly string[]) {
       });
       disconnectAll();
     },
+    countUnanswered: () => unansweredCount,
     /** Has the next request of this kind meet a fault. */
     meetNext: (meets: Meets, fault: NextFault) => void nextFaults.push({ meets, fault }),
     /** Has each of the next reports come at these moments, for each of its copies one. */

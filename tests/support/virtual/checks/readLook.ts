@@ -4,7 +4,6 @@ import { isRecord } from '../../../../web/common/isRecord';
 import { LayerTypeBit, type RegionFlag } from '../../../../web/veskos/foundation/enums/deviceData';
 import { OnOff } from '../../../../web/veskos/foundation/enums/screen';
 import type { LayerRecord } from '../../../../web/veskos/foundation/types/layer';
-import { useEditorStore } from '../../../../web/veskos/layers/layerEditorStore';
 import { A, B, MAIN } from '../../showBench';
 import type { Stage } from '../Stage';
 
@@ -60,13 +59,6 @@ function readLook(layers: readonly Layer[], region: RegionFlag): string[] {
     });
 }
 
-/** Whether an entry of a look is a text or picture that lies over all others of its device. */
-export const isOverlay = (entry: string) => entry.startsWith(`${NAMES[LayerTypeBit.osd]} `, 2);
-
-/** Adds overlays to a look, each in front of the layers of its device. */
-export const putOver = (look: readonly string[], overlays: readonly string[]) =>
-  [...look, ...overlays].sort((a, b) => a.charAt(0).localeCompare(b.charAt(0)));
-
 /** Several checks ask for the look after each change. */
 const looks = new WeakMap<ServiceState['devices'], Partial<Record<RegionFlag, string[]>>>();
 
@@ -81,8 +73,6 @@ export function readStateLook({ devices }: ServiceState, region: RegionFlag): st
 }
 
 export const readDeviceLook = ({ service }: Stage, region: RegionFlag) => readStateLook(service.state, region);
-
-export const readPageLook = (region: RegionFlag) => readLook(useEditorStore.getState().layerList, region);
 
 /** What two looks do not have in common. */
 export const compareLooks = (shown: readonly string[], real: readonly string[]) => ({

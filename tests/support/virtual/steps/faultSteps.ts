@@ -2,7 +2,7 @@
 
 import { listProjects } from '../../../../simulator/model/nodes/projects';
 import { DeviceBusinessState } from '../../../../web/veskos/foundation/enums/device';
-import { A } from '../../showBench';
+import { A, B } from '../../showBench';
 import type { Stage, StepTable } from '../Stage';
 
 const meetCommand =
@@ -80,6 +80,11 @@ export const FAULT_STEPS: StepTable = {
     { status: DeviceBusinessState.inTheCaptureOrSaveImage },
     { status: DeviceBusinessState.businessFree },
   ),
+
+  /** From now on the devices refuse whatever a strict device may refuse. */
+  strictDevices({ service }) {
+    for (const sn of [A, B]) service.cause(sn, 'condition', { isStrict: true });
+  },
 
   /** Another console takes the devices out of the project, and puts them back after a while. */
   devicesLeave({ lots, service, tryOther, later }) {

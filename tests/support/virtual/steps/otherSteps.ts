@@ -2,8 +2,9 @@
 import { isStacked } from '../../../../simulator/model/layers/findLayers';
 import type { DeviceState } from '../../../../simulator/model/state';
 import { RegionFlag } from '../../../../web/veskos/foundation/enums/deviceData';
+import { SwitchEffectType } from '../../../../web/veskos/foundation/enums/presets';
 import type { LayerRecord } from '../../../../web/veskos/foundation/types/layer';
-import { A, B, MAIN } from '../../showBench';
+import { A, B, LEFT_WING, MAIN } from '../../showBench';
 import type { Stage, StepTable } from '../Stage';
 
 const onLayer = (act: (stage: Stage, sn: string, layer: LayerRecord) => unknown) => (stage: Stage) => {
@@ -57,6 +58,12 @@ export const OTHER_STEPS: StepTable = {
     });
     tryOther('POST vexhub/preset/delete', { body: body.filter(({ data }) => data.length > 0) });
   },
+
+  /** Fades another screen of one of the devices, which is no reason for anything to wait. */
+  wingTake: ({ tryOther }) =>
+    tryOther('POST vexhub/screen/take', {
+      body: [{ screenGuid: LEFT_WING, switchEffect: { type: SwitchEffectType.FADE, time: 2000 } }],
+    }),
 
   /** For the page, a small desk is somebody else, since it switches by itself. */
   smallCut: ({ smallDesk }) => smallDesk.press('functions', 'CUT'),
