@@ -53,6 +53,10 @@ export const leavesAtOnce: MakeCheck = ({ report, service, countUnanswered }) =>
   /** Until then something of the operator's own may be ahead, or the page may lack something. */
   let busyUntilMs = -Infinity;
   let switchedByOthersAtMs = -Infinity;
+  /** When the devices have last cut. A take or the T-bar is refused until the page has heard of the end. */
+  let cutAtMs = -Infinity;
+  /** When another console has last saved or deleted a preset. A press may mean one that is gone. */
+  let savedByOthersAtMs = -Infinity;
   let isFree = false;
   /** The fades by which presets come on air. */
   let loadsToAir: string[] = [];
@@ -73,6 +77,8 @@ export const leavesAtOnce: MakeCheck = ({ report, service, countUnanswered }) =>
     const screens = listScreens(state).filter(({ guid }) => isMeant(guid));
     if (chosen.length === 0 || screens.some(({ tbar }) => tbar.percent > 0)) return true;
     if (wish === 'match') return false;
+    if (wish !== 'cut' && wish !== 'load' && performance.now() < cutAtMs + REPORT_DELAY_MS + AT_ONCE_MS) return true;
+    if (wish === 'load' && performance.now() < savedByOthersAtMs + SAME_CUE_MS) return true;
     const fades = listFades(state, wish === 'load' ? [isTake, isScenePresets] : [isTake]);
     const isLoading = fades.some(({ name }) => loadsToAir.includes(name));
     const isFrozen = wish === 'load' && screens.some(({ freeze }) => freeze);
@@ -82,6 +88,7 @@ export const leavesAtOnce: MakeCheck = ({ report, service, countUnanswered }) =>
   return {
     onStep({ by, name }) {
       isFree = openResults.size === 0 && countUnanswered() === 0 && performance.now() > busyUntilMs && !isSameCue();
+      if (by === 'other' && /save|deletePreset/.test(name)) savedByOthersAtMs = performance.now();
       if (by === 'fault' && !NO_TROUBLE.test(name)) holdUp(TROUBLE_MS);
       if (by !== 'own' && by !== 'desk') return;
       if (HELD.test(name)) holdUp(TROUBLE_MS);
@@ -110,6 +117,7 @@ export const leavesAtOnce: MakeCheck = ({ report, service, countUnanswered }) =>
       if (!isRoutine(name)) hasSent.add(findCause());
     },
     onChange({ request, isFromOther, before, after }) {
+      if (request === REQUESTS.cut) cutAtMs = performance.now();
       const isByOthers = isFromOther || findCause()?.by === 'other';
       const old = listFades(before).map(({ name }) => name);
       const begun = listFades(after).filter(({ name }) => !old.includes(name));

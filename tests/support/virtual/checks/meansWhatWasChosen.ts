@@ -1,3 +1,4 @@
+import { serviceConnectionAtom } from '../../../../web/veskos/api/stores/serviceConnection';
 import type { RegionFlag } from '../../../../web/veskos/foundation/enums/deviceData';
 import { useEditorStore } from '../../../../web/veskos/layers/layerEditorStore';
 import { presetsAtom } from '../../../../web/veskos/scenes/list/presets';
@@ -11,6 +12,8 @@ const SWITCHES: readonly Wish[] = ['cut', 'take', 'match'];
 const PRESSES: readonly Wish[] = [...SWITCHES, 'save', 'load', 'tbar'];
 /** After this time nobody expects a key to do anything more. */
 const PATIENCE_MS = 6000;
+/** So long a key of the desk is on its way. */
+const KEY_WAY_MS = 50;
 /** So long a press waits for the answers to earlier edits. */
 const LONGEST_EDIT_MS = 1000;
 /** So long an edit may need to end after its answer. */
@@ -58,8 +61,10 @@ export const meansWhatWasChosen: MakeCheck = ({ report, device, listWords }) => 
     const atMs = performance.now();
     const isKey = findCause()?.by === 'desk';
     const isChoiceOpen = isKey && atMs - chosenByKeyAtMs < CHOOSING_MS;
+    // While a press waits, the same key again is the same press.
+    const isOver = presses.some((one) => one.wish === wish && !one.isSent && !one.isOver);
     const press: Press = {
-      ...{ wish, step: findCause(), isKey, atMs, isSent: false, isOver: false },
+      ...{ wish, step: findCause(), isKey, atMs, isSent: false, isOver },
       presetIds: presetsAtom.get().flatMap(({ sceneInfoList }) => sceneInfoList.map(({ guid }) => guid)),
       choice: isChoiceOpen ? undefined : { screens: screenEditSelectEdit.selectScreenslist, region },
     };
@@ -67,8 +72,11 @@ export const meansWhatWasChosen: MakeCheck = ({ report, device, listWords }) => 
     const end = () => {
       press.isOver = true;
     };
-    if (result instanceof Promise) result.then(end, end);
-    else setTimeout(end, PATIENCE_MS);
+    if (result instanceof Promise) return void result.then(end, end);
+    setTimeout(end, PATIENCE_MS);
+    // Without a connection no key reaches the console, unless it is back before the key has come.
+    const isLost = () => serviceConnectionAtom.get().state === 'lost';
+    if (isLost()) setTimeout(() => isLost() && end(), KEY_WAY_MS);
   }
 
   /** The press for which something is sent now. */

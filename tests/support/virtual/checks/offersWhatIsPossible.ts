@@ -12,8 +12,9 @@ export const offersWhatIsPossible: MakeCheck = ({ report, losesReports }) => {
   let isInformed = false;
   let isBlind = false;
   return {
-    onStep({ by }) {
-      isBlind ||= losesReports();
+    onStep({ by, name }) {
+      // What a strict device refuses beyond its duty, the page lets it judge.
+      isBlind ||= losesReports() || name === 'strictDevices';
       if (by === 'fault' || by === 'other') surprisedAtMs = performance.now();
       // What another console asks for may overtake a request that is on its way.
       if (by === 'other') isInformed = false;

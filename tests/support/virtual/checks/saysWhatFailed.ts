@@ -10,7 +10,7 @@ const CREATION = 'PUT layers/create';
 /** What is asked for in a dialog, which shows a refusal by itself. */
 const IN_DIALOG = /normal-(create|delete)|preset.create|source-backup/;
 /** Says that the outcome is not known, which is no wrong word about it. */
-const DOUBT = /did not confirm|No answer from|Check what is on air/;
+const DOUBT = /did not confirm|No answer from|may have been done|Check what is on air/;
 /** Says that others have ended a move, of whose last step nothing more is to be told. */
 const ENDED = /has ended/;
 /**
