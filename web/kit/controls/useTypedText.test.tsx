@@ -31,18 +31,25 @@ function show(Input: (typeof FIELDS)[number][1]) {
   return { input, type, take, warn, unmount, disable: (isDisabled: boolean) => rerender(<Name {...{ isDisabled }} />) };
 }
 
-test.each(FIELDS)('%s that is disabled while somebody types tells the text, and never takes it later', (_, Input) => {
-  const { input, type, take, warn, unmount, disable } = show(Input);
-  type('New');
-  disable(true);
-  expect([input.value, warn.mock.calls]).toEqual(['Old', [['Not applied: New']]]);
-  // A browser takes the focus off a disabled field without an event.
-  disable(false);
-  fireEvent.focus(input);
-  fireEvent.blur(input);
-  unmount();
-  expect([take.mock.calls, warn.mock.calls.length]).toEqual([[], 1]);
-});
+test.each(FIELDS)(
+  '%s keeps what is typed while it is disabled, and takes it only if it is left afterwards',
+  (_, Input) => {
+    const { input, type, take, warn, unmount, disable } = show(Input);
+    type('New');
+    disable(true);
+    // The next key is meant for the field, and must not reach the page behind it.
+    expect([input.value, document.activeElement, input.disabled]).toEqual(['New', input, false]);
+    act(() => input.blur());
+    expect([input.value, input.disabled, take.mock.calls]).toEqual(['Old', true, []]);
+    disable(false);
+    type('Newer');
+    disable(true);
+    disable(false);
+    act(() => input.blur());
+    unmount();
+    expect([take.mock.calls, warn.mock.calls]).toEqual([[['Newer']], [['Not applied: New']]]);
+  },
+);
 
 test.each(FIELDS)('%s hands its text over once with Enter, and not after Escape or a mere visit', (_, Input) => {
   const { input, type, take, warn, unmount } = show(Input);

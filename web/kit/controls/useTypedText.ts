@@ -1,13 +1,14 @@
 import type { KeyboardEvent } from 'react';
 import { keepEscape } from './keepEscape';
 import type { TextField } from './keypadEvents';
+import { useLateDisabling } from './useLateDisabling';
 import { useLiveState } from './useLiveState';
 import { useUnsentNotice } from './useUnsentNotice';
 
 interface TypedTextOptions<Flaw extends string> {
   /** The text that is in force. */
   value: string;
-  /** Whether nothing can be changed now. What is being typed then is told and dropped, never taken later. */
+  /** Whether nothing can be changed now. What is left in the field then is told and dropped, never taken later. */
   isDisabled?: boolean;
   /** Whether blanks at the ends belong to the text. */
   isVerbatim?: boolean;
@@ -31,6 +32,7 @@ interface TypedText<Flaw> {
 export function useTypedText<Flaw extends string = never>(options: TypedTextOptions<Flaw>) {
   const { value, isDisabled = false, isVerbatim = false, take, onEnd } = options;
   const [typed, live] = useLiveState<TypedText<Flaw> | undefined>(undefined);
+  const late = useLateDisabling(isDisabled);
 
   function end(): void {
     live.set(undefined);
@@ -42,11 +44,11 @@ export function useTypedText<Flaw extends string = never>(options: TypedTextOpti
     if (!left || left.isHanded) return undefined;
     end();
     return left.text === value ? undefined : left.text;
-  }, isDisabled);
+  }, late.isDisabled);
 
   function handOver(): void {
     const left = live.get();
-    if (left?.isHanded) return;
+    if (left?.isHanded || isDisabled) return;
     const text = isVerbatim ? left?.text : left?.text.trim();
     if (!left || text === undefined || text === value) {
       end();
@@ -71,12 +73,16 @@ export function useTypedText<Flaw extends string = never>(options: TypedTextOpti
     isWaiting: typed?.isHanded === true,
     field: {
       value: typed?.text ?? value,
-      disabled: isDisabled,
+      disabled: late.isDisabled,
       onChange({ target: { value: text } }: { target: TextField }): void {
         // Some fields report their text again when they are left.
         if (text !== (live.get()?.text ?? value)) live.set({ text });
       },
-      onBlur: handOver,
+      onFocus: () => late.setEntered(true),
+      onBlur(): void {
+        handOver();
+        late.setEntered(false);
+      },
       onKeyDown(event: KeyboardEvent<TextField>): void {
         const { key, repeat, currentTarget, nativeEvent } = event;
         if (nativeEvent.isComposing) return;

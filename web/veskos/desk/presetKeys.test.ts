@@ -1,6 +1,5 @@
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { startCommandWorker } from '../../../tests/support/commandWorker';
-import { drag } from '../../../tests/support/liveLayers';
 import { Seeded, startLivePresets } from '../../../tests/support/livePresets';
 import { A, B, LEFT_WING, MAIN } from '../../../tests/support/showBench';
 import { pause } from '../../common/pause';
@@ -17,11 +16,9 @@ import { readDeviceBaseInfo } from '../foundation/stores/readDeviceSections';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { readPresetList } from '../scenes/list/changePresets';
 import { findPreset, findShare, presetsAtom } from '../scenes/list/presets';
-import { chooseLoadTarget } from '../scenes/load/loadObstacles';
 import { closePresetDialog, presetDialogAtom } from '../scenes/panel/presetDialog';
 import { createPresetForm } from '../scenes/save/presetForm';
 import { savePreset } from '../scenes/save/savePreset';
-import { chooseScreens } from '../screens/model/chooseScreens';
 import { PageMessageKind, ResultAction, WorkerMessageType } from '../worker/protocol';
 
 const DELETE = 'POST vexhub/preset/delete';
@@ -200,11 +197,6 @@ test('a key that names a preset which is gone, or whose screens are held, loads 
       'Switch Preset: This preset has been deleted or replaced.',
       expect.stringMatching(/^Switch Preset \(Film\): Sending PVW/),
     ]);
-  setBlocks(ScreenLoadingType.none);
-  service.cause(B, 'condition', { status: DeviceBusinessState.isBusy });
-  await expect.poll(() => readDeviceBaseInfo(B)?.status).toBe(DeviceBusinessState.isBusy);
-  desk.press('presets', 'Film');
-  await expect.poll(() => toasts.at(-1)).toMatch(/^Switch Preset \(Film\): .*busy/i);
   expect(readSent('POST vexhub/preset/apply')).toEqual([]);
 });
 
@@ -219,7 +211,7 @@ test('a preset key that follows SAVE before the desk shows it names the target, 
   // The service is slow to tell the desk that its keys are in save mode.
   await new Promise((resolve) => setTimeout(resolve, 1200));
   desk.press('presets', 'Film');
-  await expect.poll(() => presetDialogAtom.get()).toEqual({ kind: 'save', serial: Seeded.film });
+  await expect.poll(() => presetDialogAtom.get()).toMatchObject({ kind: 'save', serial: Seeded.film });
   await expect.poll(() => desk.readLitKeys('functions')).toHaveProperty('SAVE');
   expect(readSent('POST vexhub/preset/apply')).toEqual([]);
 
@@ -228,31 +220,7 @@ test('a preset key that follows SAVE before the desk shows it names the target, 
   const payload = { id: Seeded.keynote };
   service.cause(A, 'deskCommand', { command: PresetCommandCode.playPreset, index: 1, payload });
   await expect.poll(() => readSent('POST vexhub/preset/apply')).toHaveLength(1);
-  expect(presetDialogAtom.get()).toEqual({ kind: 'save', serial: Seeded.film });
-});
-
-test.each([
-  ['on the load target', () => chooseLoadTarget(RegionFlag.PGM)],
-  ['that edits a layer', () => drag(['Keynote'], 700)],
-])('a preset key loads nothing when a later click %s is taken up first', async (_, click) => {
-  const { desk, toasts, readSent } = await startPresetKeys();
-  desk.press('presets', 'Film');
-  vi.stubGlobal('event', { timeStamp: performance.now() + 1000, view: null });
-  click();
-  vi.unstubAllGlobals();
-  await expect.poll(() => toasts).toEqual([expect.stringMatching(/^Switch Preset \(Film\): Nothing was/)]);
-  expect(readSent('POST vexhub/preset/apply')).toEqual([]);
-});
-
-test('a preset key leaves the screens chosen that a later click has chosen, which is taken up first', async () => {
-  const { desk, expectTruePage, readSent } = await startPresetKeys();
-  desk.press('presets', 'Film');
-  vi.stubGlobal('event', { timeStamp: performance.now() + 1000, view: null });
-  void chooseScreens([`${A}-2`]);
-  vi.unstubAllGlobals();
-  await expect.poll(() => readSent('POST vexhub/preset/apply')).toHaveLength(1);
-  await expectTruePage();
-  expect(useEditorStore.getState().screenEditSelectEdit.selectScreenslist).toEqual([`${A}-2`]);
+  expect(presetDialogAtom.get()).toMatchObject({ kind: 'save', serial: Seeded.film });
 });
 
 test('a preset key that the desk sends as a target, after the save has ended, loads nothing and says so', async () => {
@@ -285,7 +253,7 @@ test('a preset key that follows a second SAVE names the target, though the end o
   // The desk has left its save mode, and sends the key as one that loads.
   const payload = { id: Seeded.film };
   service.cause(A, 'deskCommand', { command: PresetCommandCode.playPreset, index: 1, payload });
-  await expect.poll(() => presetDialogAtom.get()).toEqual({ kind: 'save', serial: Seeded.film });
+  await expect.poll(() => presetDialogAtom.get()).toMatchObject({ kind: 'save', serial: Seeded.film });
   expect(readSent('POST vexhub/preset/apply')).toEqual([]);
 });
 

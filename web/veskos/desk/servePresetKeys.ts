@@ -116,8 +116,7 @@ function tellSavedElsewhere(name?: string): void {
 }
 
 /** Gives the save dialog another target. */
-const aimSaveAt = (target: SaveTarget) =>
-  presetDialogAtom.set({ kind: 'save', ...target, namedAtMs: readPressTime() });
+const aimSaveAt = (target: SaveTarget) => presetDialogAtom.set({ kind: 'save', ...target, namedAtMs: readPressTime() });
 
 /** Takes the preset or the free key that was pressed for the target of the save dialog. */
 function aimAt({ keyId: keyPosition, presetId: serial }: SaveKeyPress): void {

@@ -5,23 +5,16 @@ import { A, B, LEFT_WING, MAIN } from '../../../tests/support/showBench';
 import { ROUTES } from '../foundation/config/routes';
 import { ScreenCommandCode } from '../foundation/enums/commands';
 import { DeviceBusinessState } from '../foundation/enums/device';
-import { RegionFlag } from '../foundation/enums/deviceData';
 import { ScreenType } from '../foundation/enums/screen';
 import { pageStorage } from '../foundation/storage/pageStorage';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
-import { readDeviceLayerList } from '../foundation/stores/readDeviceSections';
-import { activateScreen } from '../layers/actions/activateScreen';
-import { selectLayers } from '../layers/actions/selectLayers';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { addEmptyScreen, createScreenFromEmpty } from '../screens/lifecycle/emptyScreens';
 import { closeScreenDialog, saveScreen } from '../screens/lifecycle/saveScreen';
 import { moveScreenInList } from '../screens/list/screenOrder';
-import { chooseScreens } from '../screens/model/chooseScreens';
 import { type ScreenEditInfo, useScreenStore } from '../screens/stores/screenStore';
 
 vi.mock('../foundation/logging/logger');
-
-const { PGM, PVW } = RegionFlag;
 
 async function startKeys() {
   onTestFinished(() => {
@@ -65,33 +58,6 @@ test('a key that follows screen keys at once works on what they have chosen, and
     .poll(() => readSent('POST vexhub/screen/ftb'))
     .toMatchObject([{ ftb: { enable: 1 }, screenGuidList: [LEFT_WING] }]);
 });
-
-test.for([
-  ['chooses a screen where there was none', [], 'Left wing', PVW, [LEFT_WING]],
-  ['adds a screen', [MAIN], 'Left wing', PGM, [MAIN, LEFT_WING]],
-  ['lets go of the screen', [MAIN, LEFT_WING], 'Main', PVW, [LEFT_WING]],
-] as const)(
-  'a key that %s leaves the layer selected that a later click has selected, though a busy page takes that up first',
-  async ([, before, label, sceneType, chosen]) => {
-    const { desk } = await startKeys();
-    await chooseScreens(before);
-    await expect.poll(() => Object.keys(desk.readLitKeys('screens'))).toHaveLength(before.length);
-    const layer = readDeviceLayerList(A).find(
-      ({ layerIdObj }) => layerIdObj.screenGuid === MAIN && layerIdObj.sceneType === sceneType,
-    );
-    const keys = [{ sn: A, id: layer?.layerId ?? expect.unreachable() }];
-
-    desk.press('screens', label);
-    vi.stubGlobal('event', { timeStamp: performance.now() + 1000, view: null });
-    activateScreen({ guid: MAIN, sceneType });
-    selectLayers(keys);
-    vi.unstubAllGlobals();
-    await expect.poll(() => useEditorStore.getState().screenEditSelectEdit.selectScreenslist).toEqual(chosen);
-    const { activatedScreen, selectedLayerIdData, viewScreenList } = useEditorStore.getState();
-    expect([activatedScreen, selectedLayerIdData]).toEqual([{ guid: MAIN, sceneType }, keys]);
-    expect(viewScreenList.toSorted()).toEqual([MAIN, LEFT_WING].toSorted());
-  },
-);
 
 test.for([{ kind: 'refusal', code: 8257 } as const, { kind: 'disconnect' } as const])(
   'a delete key that meets a $kind leaves list and key, and the next one takes both',

@@ -16,11 +16,7 @@ import { LayerTypeBit, RegionFlag } from '../foundation/enums/deviceData';
 import { BizDataTag, DataChangeCommandTag } from '../foundation/enums/messages';
 import { tagSequence } from '../foundation/ids/tagSequence';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
-import {
-  readDeviceBaseInfo,
-  readDeviceInterfaceList,
-  readDeviceLayerList,
-} from '../foundation/stores/readDeviceSections';
+import { readDeviceInterfaceList, readDeviceLayerList } from '../foundation/stores/readDeviceSections';
 import type { DataChangePayload, PanelFuncRecord } from '../foundation/types/businessSnapshot';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { getFadeTimeMs } from '../scenes/switching/holdScreens';
@@ -91,21 +87,6 @@ test('freeze, black and programme edit reach both devices, the page and the ligh
   expect(readLog().match(/ftb start .*?\btime\W+(\d+)/)?.[1]).toBe(
     String(getFadeTimeMs(readScreen(MAIN) ?? expect.unreachable())),
   );
-});
-
-test('while a device of the screens takes no commands, FREEZE only releases them and BLACK does nothing', async () => {
-  const { press, service, desk, readSent } = await startLitDesk();
-  press('FREEZE');
-  await expect.poll(() => readShare(readScreen(MAIN))?.freeze).toBe(1);
-  selectScreensForEdit([MAIN, LEFT_WING]);
-  await expect.poll(() => desk.readLitKeys('screens')).toHaveProperty('Left wing');
-  service.cause(B, 'condition', { status: DeviceBusinessState.underUpgrade });
-  await expect.poll(() => readDeviceBaseInfo(B)?.status).toBe(DeviceBusinessState.underUpgrade);
-  press('BLACK');
-  press('FREEZE');
-  await expect.poll(() => readSent('POST vexhub/screen/freeze')).toHaveLength(2);
-  expect(readSent('POST vexhub/screen/freeze')[1]).toEqual({ freeze: 0, screenGuidList: [MAIN, LEFT_WING] });
-  expect(readSent('POST vexhub/screen/ftb')).toEqual([]);
 });
 
 test('a screen that a key has frozen is shown so, also when no device reports it', async () => {

@@ -1,11 +1,11 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { getLever, TBAR } from '../../../simulator/model/desk/levers';
 import { drag } from '../../../tests/support/liveLayers';
 import { startLivePresets } from '../../../tests/support/livePresets';
 import { emitReport } from '../../../tests/support/liveReports';
 import { readShown, startLiveSwitching, untilAtRest } from '../../../tests/support/liveSwitching';
 import { OPENING, PREPARED } from '../../../tests/support/looks';
-import { A, LEFT_WING, MAIN } from '../../../tests/support/showBench';
+import { A } from '../../../tests/support/showBench';
 import { OWN_DESK } from '../api/contract/desk/addressees';
 import { setMidiBarState } from '../api/endpoints/stationRequests';
 import { putSystemCtrlSourceBackup } from '../api/endpoints/system';
@@ -16,11 +16,8 @@ import { BarSendState, LeverDirection } from '../foundation/enums/deskConfig';
 import { RegionFlag } from '../foundation/enums/deviceData';
 import { DeviceReportTag } from '../foundation/enums/reportTags';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
-import { runLayerEdits } from '../layers/history/layerHistory';
 import { useEditorStore } from '../layers/layerEditorStore';
-import { cutScreens } from '../scenes/switching/switchScreens';
 import { tbarDirectionAtom } from '../scenes/switching/tbarTravel';
-import { selectOwnChoice } from '../screens/model/screenSelection';
 
 const { up, down } = LeverDirection;
 const readPercent = () => useEditorStore.getState().tbarPercent;
@@ -48,64 +45,6 @@ test('the keys TAKE and CUT switch on any page but the settings, and say why the
   expect(reportLever(up, [0, 5, 30])).toEqual([0, 0, 0]);
   expect(readSent('POST vexhub/screen/take')).toHaveLength(1);
 });
-
-test.for(['TAKE', 'CUT', 'MATCH PGM'])(
-  '%s switches nothing when a later click on another screen is taken up first',
-  async (key) => {
-    const { desk, toasts, readOnAir } = await startLiveSwitching();
-    desk.press('functions', key);
-    vi.stubGlobal('event', { timeStamp: performance.now() + 1000, view: null });
-    selectOwnChoice([`${A}-2`]);
-    vi.unstubAllGlobals();
-    await expect.poll(() => toasts).toEqual([expect.stringContaining('other screens have been selected')]);
-    expect([readOnAir(), readShown(RegionFlag.PVW)]).toEqual([OPENING, PREPARED]);
-  },
-);
-
-test.for(['TAKE', 'CUT', 'MATCH PGM'])('%s does not undo a later click on CUT that is taken up first', async (key) => {
-  const { desk, toasts, readOnAir } = await startLiveSwitching();
-  desk.press('functions', key);
-  vi.stubGlobal('event', { timeStamp: performance.now() + 1000, view: null });
-  const isCut = cutScreens();
-  vi.unstubAllGlobals();
-  await expect.poll(() => toasts).toEqual([expect.stringContaining('PVW or PGM has just changed')]);
-  expect(await isCut).toBe(true);
-  await untilAtRest();
-  expect(readOnAir()).toEqual(PREPARED);
-});
-
-test.for(['TAKE', 'MATCH PGM'])(
-  '%s neither airs nor wipes a later edit by mouse that is taken up first',
-  async (key) => {
-    const { desk, toasts, readOnAir } = await startLiveSwitching();
-    desk.press('functions', key);
-    vi.stubGlobal('event', { timeStamp: performance.now() + 1000, view: null });
-    drag(['Keynote'], 700);
-    vi.unstubAllGlobals();
-    await expect.poll(() => toasts).toEqual([expect.stringContaining('PVW or PGM has just changed')]);
-    expect([readOnAir(), readShown(RegionFlag.PVW)]).toEqual([OPENING, PREPARED]);
-  },
-);
-
-test.for([
-  ['TAKE', LEFT_WING, RegionFlag.PVW, [PREPARED, OPENING]],
-  ['MATCH PGM', MAIN, RegionFlag.PGM, [OPENING, PREPARED]],
-  ['TAKE', MAIN, RegionFlag.PGM, [OPENING, PREPARED]],
-  ['CUT', MAIN, RegionFlag.PGM, [OPENING, PREPARED]],
-] as const)(
-  '%s counts unless a later click has begun to edit what it changes: %s, region %i',
-  async ([key, screenGuid, sceneType, looks]) => {
-    const { desk, toasts } = await startLiveSwitching();
-    desk.press('functions', key);
-    vi.stubGlobal('event', { timeStamp: performance.now() + 1000, view: null });
-    void runLayerEdits([{ sn: A, layerIdObj: { screenGuid, sceneType } }], [async () => ({ isDone: true })]);
-    vi.unstubAllGlobals();
-    const isRefused = looks[1] === PREPARED;
-    if (isRefused) await expect.poll(() => toasts).toEqual([expect.stringContaining('PVW or PGM has just changed')]);
-    await expect.poll(() => [readShown(), readShown(RegionFlag.PVW)]).toEqual(looks);
-    expect(toasts).toHaveLength(Number(isRefused));
-  },
-);
 
 test.for([
   ['FREEZE', 'POST vexhub/screen/freeze'],

@@ -14,7 +14,7 @@ import { loadPresetFromList } from '../scenes/load/loadPresetFromList';
 import { pressBlack } from '../scenes/switching/holdScreens';
 import { leftBehindAtom } from '../scenes/switching/leftBehind';
 import { moveTBar } from '../scenes/switching/moveTBar';
-import { cutScreens } from '../scenes/switching/switchScreens';
+import { cutScreens, matchProgramme, takeWithProjectEffect } from '../scenes/switching/switchScreens';
 
 vi.mock('../foundation/logging/logger');
 
@@ -30,6 +30,25 @@ async function start() {
     });
   return { ...page, share, otherCuts };
 }
+
+test.each<[string, () => unknown, RegionFlag?]>([
+  ['CUT', () => cutScreens()],
+  ['TAKE', () => takeWithProjectEffect()],
+  ['MATCH', () => matchProgramme()],
+  ['a preset for the PVW', () => loadPresetFromList(Seeded.film)],
+  ['a preset for the PGM', () => loadPresetFromList(Seeded.film), RegionFlag.PGM],
+  ['the first step of the T-bar', () => moveTBar({ from: 0, to: 2 })],
+])('%s leaves in the same turn, however slowly the devices answer', async (_, press, loadToState = RegionFlag.PVW) => {
+  const { service, onSend } = await start();
+  useEditorStore.setState({ loadToState });
+  service.faults.add({ kind: 'delay', endpoint: 'GET layers/list-detail', delayMs: 1000 });
+  const sent: string[] = [];
+  onSend((name) => /^POST.*(screen.(cut|take|tbar)|preset.apply)$/.test(name) && sent.push(name));
+  press();
+  // No timer has run by then.
+  for (let count = 0; count < 100; count++) await Promise.resolve();
+  expect(sent).toHaveLength(1);
+});
 
 test.each([0, 150, 350])(
   'two people press BLACK, the second %i ms after the first: the screen stays black',
@@ -106,6 +125,15 @@ test('a device that comes back after missing a CUT is named until presets have r
     expect(await runOut(cutScreens())).toBe(true);
   }
   expect(left).toEqual([[[B, 1]], []]);
+});
+
+test('a device that is there and does not follow a CUT is named too', async () => {
+  const { meetNext } = await start();
+  meetNext('shared', { kind: 'halfDone', sn: B });
+  expect(await runOut(cutScreens())).toBe(false);
+  expect(leftBehindAtom.get()).toMatchObject([{ guid: MAIN, sn: B }]);
+  expect(await runOut(cutScreens())).toBe(true);
+  expect(leftBehindAtom.get()).toMatchObject([{ guid: MAIN, sn: B }]);
 });
 
 test('a preset and CUT work on the rest of a wall while one of its devices is away, which is named', async () => {

@@ -37,7 +37,7 @@ export function KitInputNumber(props: KitInputNumberProps) {
     ...outerProps
   } = look;
   const size = useKitSize(ownSize);
-  const { entry, step, fieldHandlers } = useNumberField(behaviour, rules);
+  const { entry, step, isDisabled, fieldHandlers } = useNumberField(behaviour, rules);
   const containerRef = useRef<HTMLLabelElement>(null);
   useWheelSteps(containerRef, entry.expression.expressionStr === '', step);
 
@@ -110,7 +110,7 @@ export function KitInputNumber(props: KitInputNumberProps) {
             autoComplete="off"
             spellCheck={false}
             readOnly={readonly}
-            disabled={behaviour.disabled}
+            disabled={isDisabled}
             onMouseDown={(event) => event.stopPropagation()}
           />
         </span>

@@ -2,6 +2,7 @@ import { type ChangeEvent, type FocusEvent, type KeyboardEvent, useLayoutEffect,
 import { isStrayCharacter } from '../isStrayCharacter';
 import { keepEscape } from '../keepEscape';
 import { useKeypad } from '../keypadEvents';
+import { useLateDisabling } from '../useLateDisabling';
 import { useLiveState } from '../useLiveState';
 import { useUnsentNotice } from '../useUnsentNotice';
 import { CLEARED_EXPRESSION, isParsableExpression } from './expression';
@@ -22,7 +23,8 @@ export function useNumberField(props: NumberBehaviour, rules: NumberRules) {
   const { value, mixed = false } = props;
   const { precision } = rules;
   const [entry, live] = useLiveState(entryForValue(value, mixed, precision));
-  const keypad = useKeypad({ onEnter: (field) => field.blur(), disabled: props.disabled, onInterrupt: dropEntry });
+  const late = useLateDisabling(props.disabled);
+  const keypad = useKeypad({ onEnter: (field) => field.blur(), disabled: late.isDisabled, onInterrupt: dropEntry });
   const heldKey = useRef({ repeatCount: 0, lockedUntil: 0 });
   const pressedKeys = useRef(new Map<string, string>());
   // Whether the operator has typed or stepped what the field holds, and its owner has not replaced that since.
@@ -34,9 +36,11 @@ export function useNumberField(props: NumberBehaviour, rules: NumberRules) {
     const { isTyped, text, expression } = live.get();
     // An owner that hears of each digit has the number already.
     const isHeard = props.onChange && !(props.useBlur && props.onBlur);
-    if (!isTouched.current || isHeard) return undefined;
+    const isUnsent = isTouched.current && !isHeard;
+    dropEntry();
+    if (!isUnsent) return undefined;
     return expression.hasCalcResult ? (isTyped ? text : undefined) : expression.expressionStr;
-  }, props.disabled);
+  }, late.isDisabled);
 
   useLayoutEffect(() => {
     const next = followValue(live.get(), value, mixed, precision);
@@ -90,9 +94,10 @@ export function useNumberField(props: NumberBehaviour, rules: NumberRules) {
   }
 
   function commit() {
+    if (props.disabled) return;
     const isVisit = !isTouched.current;
     isTouched.current = false;
-    if (props.disabled || isStillMixed()) return live.set(entryForValue(value, mixed, precision));
+    if (isStillMixed()) return live.set(entryForValue(value, mixed, precision));
     if (isCleared()) {
       live.set({ ...entryOf(''), ...(rules.isExpression && { expression: CLEARED_EXPRESSION }) });
       return props.onBlur?.();
@@ -121,6 +126,7 @@ export function useNumberField(props: NumberBehaviour, rules: NumberRules) {
     isTouched.current = true;
     const { entry: typed, report } = typeNumber(live.get(), event.target.value, rules);
     live.set(typed);
+    if (props.disabled) return;
     if (report === '' || (report !== undefined && !(props.useBlur && props.onBlur))) props.onChange?.(report, setText);
   }
 
@@ -164,6 +170,7 @@ export function useNumberField(props: NumberBehaviour, rules: NumberRules) {
   function onFocus(event: FocusEvent<HTMLInputElement>) {
     isTouched.current = false;
     keypad.attach(event.target);
+    late.setEntered(true);
     event.target.select();
     props.onFocus?.(true);
   }
@@ -173,7 +180,8 @@ export function useNumberField(props: NumberBehaviour, rules: NumberRules) {
     pressedKeys.current.clear();
     props.onFocus?.(false);
     commit();
+    late.setEntered(false);
   }
 
-  return { entry, step, fieldHandlers: { onChange, onKeyDown, onKeyUp, onFocus, onBlur } };
+  return { entry, step, isDisabled: late.isDisabled, fieldHandlers: { onChange, onKeyDown, onKeyUp, onFocus, onBlur } };
 }

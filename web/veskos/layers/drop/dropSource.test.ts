@@ -91,6 +91,18 @@ describe('a drop', () => {
     expect(readSources(A)).toEqual(ofA);
   });
 
+  it('makes a new layer over a locked one, which may fill the screen', async () => {
+    const { device } = await start();
+    const place = on(A, 'Keynote');
+    const { source } = readLayers(MAIN).find(({ general }) => general.name === 'Keynote') ?? expect.unreachable();
+    changeLayerModel([{ sn: A, layerId: place.layer.id, isLock: OnOff.on }]);
+    const count = device(A).layerList.length;
+    expect([await dropSourceOnScreen(input(A, 1), place), device(A).layerList.length]).toEqual([true, count + 1]);
+    expect(device(A).layerList.find(({ layerId }) => layerId === place.layer.id)?.source.general.sourceId).toBe(
+      source.general.sourceId,
+    );
+  });
+
   it('fits the kind of screen, and the cell of a layout', async () => {
     const { device } = await start();
     editProgramme(SENDER);
@@ -113,7 +125,6 @@ describe('a drop', () => {
 
   it('is refused with its reason before the device is asked', async () => {
     const { countSent } = await start();
-    const lock = () => changeLayerModel([{ sn: A, layerId: on(A, 'Keynote').layer.id, isLock: OnOff.on }]);
     const cases: [SourceItem, DropPlace, RegExp, (() => void)?][] = [
       [input(A, 1), at(MAIN, 20, 20, PGM), /PGM edit/],
       [input(A, 6), on(A, 'Audience', PGM), /PGM edit/],
@@ -124,7 +135,6 @@ describe('a drop', () => {
       [input(A, 1, LayerSourceType.PGM), at(MAIN, 20, 20), /itself/],
       [input(A, 3, LayerSourceType.PGM), at(MAIN, 20, 20), /cannot be shown/],
       [input(A, 1), at(AUX, -10, 20), /outside the screen/],
-      [input(A, 1), on(A, 'Keynote'), /layer is locked/, lock],
       [input(A, 1), at(WING, 20, 20), /screen is locked/, () => useEditorStore.getState().setScreenSenseLock(true)],
     ];
     for (const [source, place, reason, prepare] of cases) {

@@ -131,7 +131,8 @@ export function planDrop(source: SourceItem, place: DropPlace): DropPlan {
 /**
  * Finds the layer whose source a drop replaces. A region has one background on each of its devices, and one logo. Apart
  * from these, the drop passes through layers that cannot show the source: logos, texts and the layers of other devices.
- * A picture across two devices consists of two layers in one place.
+ * A picture across two devices consists of two layers in one place. Over a locked layer, such as one that fills the screen, a
+ * new one is meant.
  */
 function findLayerToReplace({ sn }: SourceItem, type: LayerTypeBit, place: DropPlace): EditorLayer | undefined {
   const { guid, sceneType, point, layer: front } = place;
@@ -141,10 +142,11 @@ function findLayerToReplace({ sn }: SourceItem, type: LayerTypeBit, place: DropP
   if (type === LayerTypeBit.logo) return findScreenLogoLayer(layerList, guid, sceneType);
   if (!front) return undefined;
   const isFront = (layer: EditorLayer) => layer.sn === front.sn && layer.layerId === front.id;
-  return ofRegion
+  const [hit] = ofRegion
     .filter(({ enable, layerIdObj }) => enable !== OnOff.off && isVideoLayer({ layerIdObj }))
     .filter((layer) => layer.sn === sn && (isFront(layer) || isPointInRect(point, layer.window)))
-    .sort((a, b) => Number(isFront(b)) - Number(isFront(a)) || b.zorder - a.zorder)[0];
+    .sort((a, b) => Number(isFront(b)) - Number(isFront(a)) || b.zorder - a.zorder);
+  return hit?.isLock === OnOff.on ? undefined : hit;
 }
 
 /**

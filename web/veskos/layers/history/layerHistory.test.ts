@@ -10,6 +10,7 @@ import {
   startLiveLayers,
   untilSent,
 } from '../../../../tests/support/liveLayers';
+import { pause } from '../../../common/pause';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { DEVICE_REPORT_CHANNEL, deviceReportBus } from '../../device/reports/reportBus';
@@ -154,7 +155,7 @@ test('no step outlives a device that leaves the project, since others may change
   const { deviceList } = useDeviceListStore.getState();
   useDeviceListStore.setState({ deviceList: deviceList.filter(({ sn }) => sn !== A) });
   useDeviceListStore.setState({ deviceList });
-  expect(layerHistoryAtom.get().canUndo).toBe(false);
+  expect([await undoLayerEdit(), layerHistoryAtom.get().canUndo]).toEqual([false, false]);
 });
 
 test('a silent device holds up no undo on the screens of others', async () => {
@@ -327,7 +328,7 @@ test('echoes that come again, in any order, neither delete nor bring back a laye
 });
 
 test.for<[string, (page: Page) => unknown]>([
-  ['a change by another console', ({ send }) => send(B, 'PUT layers/opacity', [{ ...shown('Panel'), opacity: 5 }])],
+  ['a change of that layer', ({ send }) => send(A, 'PUT layers/opacity', [{ ...shown('Keynote'), opacity: 5 }])],
   [
     'a take by another console',
     ({ send }) =>
@@ -339,13 +340,39 @@ test.for<[string, (page: Page) => unknown]>([
     ({ service }) => service.cause(A, 'condition', { status: DeviceBusinessState.isApplyRestore }),
   ],
   ['a lost connection', ({ simulator }) => simulator.sockets.disconnectAll()],
-])('%s empties the history', async ([, happen]) => {
+])('after %s Undo changes nothing, and says so once for all steps', async ([, happen]) => {
   const page = await startLiveLayers();
   drag(['Keynote'], 0);
   drag(['Keynote'], 10);
+  await page.expectTruePicture();
+  happen(page);
+  // The page has heard of it, and is connected again.
+  await pause(2000);
+  page.toasts.length = 0;
+  expect([await undoLayerEdit(), layerHistoryAtom.get().canUndo]).toEqual([false, false]);
+  expect(page.toasts).toEqual([expect.stringContaining('has just changed')]);
+});
+
+test('Undo takes back the last step though another console has changed another layer of the same look', async () => {
+  const page = await startLiveLayers();
+  const { x } = shown('Keynote').window;
+  drag(['Keynote'], 0);
+  await untilSent();
+  page.send(A, 'PUT layers/opacity', [{ ...shown('Presenter'), opacity: 5 }]);
+  await expect.poll(() => shown('Presenter').opacity).toBe(5);
+  expect([await undoLayerEdit(), shown('Keynote').window.x]).toEqual([true, x]);
+});
+
+test('Undo leaves a new layer that another console has changed since', async () => {
+  const page = await startLiveLayers();
+  await create('New');
+  page.send(A, 'PUT layers/opacity', [{ ...shown('New'), opacity: 5 }]);
+  await page.expectTruePicture();
   await undoLayerEdit();
   await page.expectTruePicture();
-  expect(layerHistoryAtom.get()).toEqual({ canUndo: true, canRedo: true });
-  happen(page);
-  await expect.poll(layerHistoryAtom.get).toEqual({ canUndo: false, canRedo: false });
+  expect([shown('New').opacity, layerHistoryAtom.get().canUndo, page.toasts]).toEqual([
+    5,
+    false,
+    [expect.stringContaining('has just changed')],
+  ]);
 });

@@ -1,11 +1,11 @@
 // A bar is an obstacle to a request about layers: the message that says why the request cannot be made. An edit looks
 // for bars just before it sends, since it may have waited in the edit queue.
 
-import { isDeviceBlocked } from '../../device/capabilities/deviceState';
+import { getDeviceStateTip } from '../../device/capabilities/deviceState';
 import { isBackgroundLayer, type LayerOnScreen } from '../../device/layerRules/layerLookup';
 import { isSelectedLayersCommandAllowed } from '../../device/layerRules/programmeGuard';
 import { isAway } from '../../device/settings/deviceRules';
-import { DeviceBusinessState, DeviceOnlineState } from '../../foundation/enums/device';
+import { DeviceBusinessState, DeviceOnlineState, RENEWING_STATES } from '../../foundation/enums/device';
 import { LayerResourceDisplayState } from '../../foundation/enums/deviceData';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import type { MessageId } from '../../foundation/messages/lookup';
@@ -23,14 +23,16 @@ const when = (holds: unknown, id: MessageId) => (holds ? id : undefined);
 const SWITCHING = [DeviceBusinessState.isTake, DeviceBusinessState.isScenePresets];
 
 /**
- * Why the devices of a screen take no edit there: they take no command at all, or somebody else is switching this screen.
- * What another screen of theirs does is no reason.
+ * Why the devices of a screen take no edit there: none of them takes a command at all, or somebody else is switching this
+ * screen. What another screen of theirs does is no reason.
  */
 export function findDeviceBar(screen: ScreenRecord | undefined): MessageId | undefined {
-  const isHeld = useEditorStore.getState().screenBlockList.some(({ guid, isOwn }) => guid === screen?.guid && !isOwn);
-  const busy = screen?.screenStatus.find(
-    ({ deviceStatus: status }) => isDeviceBlocked({ status }) || (isHeld && SWITCHING.includes(status)),
-  );
+  if (!screen) return undefined;
+  const { guid: own, screenStatus, snList } = screen;
+  const isHeld = useEditorStore.getState().screenBlockList.some(({ guid, isOwn }) => guid === own && !isOwn);
+  const renewing = screenStatus.filter(({ deviceStatus }) => RENEWING_STATES.includes(deviceStatus));
+  const switching = screenStatus.find(({ deviceStatus }) => isHeld && SWITCHING.includes(deviceStatus));
+  const busy = renewing.length < snList.length ? switching : renewing[0];
   return when(busy, busy?.tips || 'device-is-busy');
 }
 
@@ -47,9 +49,14 @@ export function findSceneBar({ guid, sceneType }: ActivatedScreen): MessageId | 
 }
 
 /** Finds a bar that lies in the layer's screen or device, whatever the layer itself is like. */
-export const findLayerSceneBar = ({ sn, layerIdObj: { screenGuid, sceneType } }: OnDevice<LayerOnScreen>) =>
-  findSceneBar({ guid: screenGuid, sceneType }) ??
-  when(readDeviceBaseInfo(sn)?.online === DeviceOnlineState.offline, 'del-current-device-msg');
+export function findLayerSceneBar({ sn, layerIdObj: { screenGuid, sceneType } }: OnDevice<LayerOnScreen>) {
+  const { online, status = DeviceBusinessState.businessFree } = readDeviceBaseInfo(sn) ?? {};
+  return (
+    findSceneBar({ guid: screenGuid, sceneType }) ??
+    when(online === DeviceOnlineState.offline, 'del-current-device-msg') ??
+    when(RENEWING_STATES.includes(status), getDeviceStateTip(status) ?? 'device-is-busy')
+  );
+}
 
 const isOnWall = ({ layerIdObj }: EditorLayer) => findEditorScreen(layerIdObj.screenGuid)?.type === ScreenType.LED;
 

@@ -4,7 +4,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { namesOf } from '../switching/tellOperator';
 
 /**
- * Why no preset can be loaded, renamed or deleted yet. Each device lists only its own share of a preset, so any device that
+ * Why no preset can be renamed or deleted yet. Each device lists only its own share of a preset, so any device that
  * is still to list its presets may have one more.
  */
 export function findUnlistedObstacle(): string | undefined {

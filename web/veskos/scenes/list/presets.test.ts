@@ -5,10 +5,8 @@ import { A, B, LEFT_WING } from '../../../../tests/support/showBench';
 import type { AggregatedPreset } from '../../device/presets/presetList';
 import { closeProject, openProject } from '../../device/project/projectActions';
 import { DeviceOnlineState } from '../../foundation/enums/device';
-import { RegionFlag } from '../../foundation/enums/deviceData';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { getCurrentProjectId, readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
-import { useEditorStore } from '../../layers/layerEditorStore';
 import { loadPresetFromList } from '../load/loadPresetFromList';
 import { createPresetForm } from '../save/presetForm';
 import { savePreset } from '../save/savePreset';
@@ -67,14 +65,12 @@ async function reopenWithWings(fault: Fault) {
 }
 
 test('no preset is loaded, renamed or deleted by halves before every device has listed its own', async () => {
-  const { wings, toasts, readSent, readNames } = await reopenWithWings({ kind: 'delay', delayMs: 3000, ...LISTING });
+  const { wings, toasts, readSent, readNames } = await reopenWithWings({ kind: 'delay', delayMs: 1000, ...LISTING });
   const told = expect.stringMatching(`${readDeviceBaseInfo(B)?.deviceName}.*: Presets not loaded yet`);
-  for (const loadToState of [RegionFlag.PGM, RegionFlag.PVW]) {
-    useEditorStore.setState({ loadToState });
-    expect(await loadPresetFromList(WINGS)).toBe(false);
-  }
-  expect([...toasts, await renameScene(wings, 'Wings'), await deleteScenes([wings])]).toEqual(Array(4).fill(told));
-  expect(readSent('POST vexhub/preset/apply')).toEqual([]);
+  const load = loadPresetFromList(WINGS);
+  expect([await renameScene(wings, 'Wings'), await deleteScenes([wings])]).toEqual([told, told]);
+  expect([await load, toasts]).toEqual([true, []]);
+  expect(readSent('POST vexhub/preset/apply')).toMatchObject([[{ sn: A }, { sn: B }]]);
 
   await expect.poll(() => findPreset(WINGS)?.sceneInfoList, { timeout: 10_000 }).toHaveLength(2);
   expect(await renameScene(findPreset(WINGS) as AggregatedPreset, 'Wings')).toBeUndefined();

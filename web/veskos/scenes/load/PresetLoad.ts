@@ -86,6 +86,9 @@ export class PresetLoad extends Turn {
   observeReport(sn: string, { hasLayers }: Pick<DeviceProgress, 'hasLayers'>): void {
     const progress = this.devices.get(sn);
     if (progress) Object.assign(progress, { hasBegun: true, hasLayers: progress.hasLayers || hasLayers });
+    // What is pressed next for the preview follows at once, though a device may go on with another screen.
+    const isDone = this.list((one) => !one.hasLayers && !one.end).length === 0;
+    if (isDone && this.wanted.region === RegionFlag.PVW) this.noteTaken();
   }
 
   /** Has these devices waited for until their take is over. */

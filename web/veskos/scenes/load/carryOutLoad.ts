@@ -100,12 +100,12 @@ const planLoad = ({ sn, before, after }: LookAhead): Promise<TravelPlan> =>
 
 /**
  * Waits until all devices are through. Those whose reports stay away are asked, again and again while they say that
- * they are at work.
+ * they are at work. With the new layers a device is through, and works for another screen.
  */
 async function collectDevices(load: PresetLoad, effectMs: number): Promise<void> {
   async function ask(sn: string): Promise<void> {
     if (!(await deviceManager.reloadSections(sn, [Key.baseInfo]))) load.endOn([sn], 'unreachable');
-    else if (!isDeviceStatusBusy(readDeviceBaseInfo(sn))) load.endOn([sn], 'idle');
+    else if (load.devices.get(sn)?.hasLayers || !isDeviceStatusBusy(readDeviceBaseInfo(sn))) load.endOn([sn], 'idle');
   }
   for (let waitMs = effectMs + REPORT_GRACE_MS; !load.isCollected; waitMs = REPORT_GRACE_MS) {
     await load.untilCollected(pause(waitMs));

@@ -27,16 +27,18 @@ const APPLY = 'POST vexhub/preset/apply';
 const CUT = 'POST vexhub/screen/cut';
 const WINDOW = 'PUT layers/window';
 
-test('the T-bar does not overtake a save that still waits for an edit, and names that as the reason', async () => {
+test('the T-bar follows a save that still waits for an edit', async () => {
   const { service, readOnAir, toasts } = await startLivePresets();
   service.faults.add({ kind: 'delay', endpoint: WINDOW, delayMs: 200, times: 1 });
   drag(['Presenter'], 100);
   const save = savePreset({ ...createPresetForm(undefined), name: 'Wide' }, {});
   moveTBar({ from: 0, to: 100 });
-  expect([await save, readOnAir(), toasts]).toEqual([undefined, OPENING, ['Saving preset… Please wait.']]);
+  expect(await save).toBeUndefined();
+  await expect.poll(readOnAir).toEqual(PREPARED);
+  expect(toasts).toEqual([]);
 });
 
-test('the T-bar does not overtake a load that still waits for an edit', async () => {
+test('the T-bar follows a load that still waits for an edit', async () => {
   const { service, expectTruePage, readOnAir, toasts } = await startLivePresets();
   service.faults.add({ kind: 'delay', endpoint: WINDOW, delayMs: 200, times: 1 });
   drag(['Presenter'], 100);
@@ -45,8 +47,8 @@ test('the T-bar does not overtake a load that still waits for an edit', async ()
 
   expect(await load).toBe(true);
   await expectTruePage();
-  expect([readOnAir(), readShown(RegionFlag.PVW)]).toEqual([OPENING, ['Film', 'Film']]);
-  expect(toasts).toEqual(['Loading preset… Please wait.']);
+  await expect.poll(readOnAir).toEqual(['Film', 'Film']);
+  expect(toasts).toEqual([]);
 });
 
 test('a take right after a load waits for it and puts its look on air, once, and lets no other load in between', async () => {
@@ -64,7 +66,7 @@ test('a take right after a load waits for it and puts its look on air, once, and
   expect(toasts).toHaveLength(3);
 });
 
-test('a take does not follow a load that fails, or after which the operator has chosen other screens', async () => {
+test('a take does not follow a load that fails, and means the screens of its press', async () => {
   const { service, readOnAir, readSent } = await startLivePresets();
   service.faults.add({ kind: 'refusal', endpoint: APPLY, code: ReplyCode.galleryLoading, times: 1 });
   expect(await Promise.all([loadPresetFromList(Seeded.film), takeWithProjectEffect()])).toEqual([false, false]);
@@ -74,19 +76,19 @@ test('a take does not follow a load that fails, or after which the operator has 
   await expect.poll(() => readSent(APPLY), { interval: 1 }).toHaveLength(2);
   const take = takeWithProjectEffect();
   void chooseScreens([LEFT_WING]);
-  expect([await load, await take]).toEqual([true, false]);
-  expect([readOnAir(), readSent('POST vexhub/screen/take')]).toEqual([OPENING, []]);
+  expect([await load, await take]).toEqual([true, true]);
+  expect(readOnAir()).not.toEqual(OPENING);
 });
 
-test('a take that waits for a load does not follow to the screens on which a small console loads meanwhile', async () => {
-  const { service, readSent, toasts } = await startLivePresets();
+test('a take that waits for a load leaves the screens alone on which a small console loads meanwhile', async () => {
+  const { service, readSent } = await startLivePresets();
   service.faults.add({ kind: 'delay', endpoint: APPLY, delayMs: 300, times: 1 });
   const load = loadPresetFromList(Seeded.panelTalk);
   const take = takeWithProjectEffect();
   await expect.poll(() => readSent(APPLY), { interval: 1 }).toHaveLength(1);
   viewLoadedScreens([LEFT_WING]);
-  expect([await load, await take, readSent('POST vexhub/screen/take')]).toEqual([true, false, []]);
-  expect(toasts).toHaveLength(1);
+  expect([await load, await take]).toEqual([true, true]);
+  expect(readSent('POST vexhub/screen/take')).toMatchObject([[{ screenGuid: MAIN }]]);
 });
 
 test('a take does not put a screen on air whose own load has failed, though the next load has succeeded', async () => {
@@ -114,17 +116,17 @@ test('a preset that is pressed again does not drop the load that a take waits fo
   expect(readOnAir()).toEqual(['Film', 'Film']);
 });
 
-test('a load does not overtake a cut that still waits for an edit, nor a running take, and names these as the reason', async () => {
+test('a load follows a cut that still waits for an edit, and is refused during a take', async () => {
   const { service, readOnAir, toasts } = await startLivePresets();
   service.faults.add({ kind: 'delay', endpoint: WINDOW, delayMs: 200, times: 1 });
   drag(['Presenter'], 100);
-  expect(await Promise.all([cutScreens(), loadPresetFromList(Seeded.film)])).toEqual([true, false]);
+  expect(await Promise.all([cutScreens(), loadPresetFromList(Seeded.film)])).toEqual([true, true]);
   expect(readOnAir()).toEqual(PREPARED);
 
   const take = takeWithProjectEffect();
   await expect.poll(() => isTaking(A)).toBe(true);
   expect([await loadPresetFromList(Seeded.film), await take]).toEqual([false, true]);
-  expect(toasts).toEqual(Array(2).fill('Sending to PGM… Please wait.'));
+  expect(toasts).toEqual(['Sending to PGM… Please wait.']);
 });
 
 test('a cut right after a load hits the screens of the preset, not those that the load lets go', async () => {
@@ -163,7 +165,7 @@ test('a load that is answered late leaves the screens that the operator has chos
   expect(useEditorStore.getState().screenEditSelectEdit.selectScreenslist).toEqual([LEFT_WING]);
 });
 
-test('no cut is made while the hand holds a layer where its device cannot afford it', async () => {
+test('a cut takes a layer where its device has it, while the hand holds that where the device cannot afford it', async () => {
   const { service, readOnAir, toasts } = await startLivePresets();
   drag(['Presenter'], 5000);
   await untilSent();
@@ -171,11 +173,7 @@ test('no cut is made while the hand holds a layer where its device cannot afford
   drag(['Presenter'], 300, 'move');
   await expect.poll(() => resourceNoticesAtom.get()).toHaveLength(1);
 
-  expect([await cutScreens(), readOnAir()]).toEqual([false, OPENING]);
-  expect(toasts).toEqual([expect.stringContaining('Nothing was switched')]);
-  drag(['Presenter'], 300, 'cancel');
-  await untilSent();
-  expect(await cutScreens()).toBe(true);
+  expect([await cutScreens(), readOnAir(), toasts]).toEqual([true, PREPARED, []]);
 });
 
 test.for([

@@ -17,7 +17,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo, readDeviceDataLoadList } from '../../foundation/stores/readDeviceSections';
 import type { DeviceRecord } from '../../foundation/types/device';
 import { useEditorStore } from '../../layers/layerEditorStore';
-import { isHeldAs, say } from '../switching/switchObstacles';
+import { findRunning, isHeldAs, say } from '../switching/switchObstacles';
 import { findScreens } from '../switching/switchTargets';
 import { namesOf } from '../switching/tellOperator';
 import { listLoads, type WantedPreset } from './PresetLoad';
@@ -32,8 +32,6 @@ export const readLoadTarget = () =>
 
 export const chooseLoadTarget = (loadToState: RegionFlag) => useEditorStore.setState({ loadToState });
 
-const { tbar, take } = ScreenLoadingType;
-
 /** Why a press on these shares would load nothing, in the operator's words. All else the devices judge. */
 export function findLoadObstacle(shares: readonly SceneInfo[], region: RegionFlag): string | undefined {
   const { screenListModel } = useEditorStore.getState();
@@ -44,8 +42,8 @@ export function findLoadObstacle(shares: readonly SceneInfo[], region: RegionFla
   return (
     say('preset-screens-gone', shares.length === 0) ??
     say('service-connection-lost', serviceConnectionAtom.get().state === 'lost') ??
-    say('screen-tbar-tips', isHeldAs(guids, tbar)) ??
-    say('screen-take-tips', isHeldAs(guids, take)) ??
+    say('screen-tbar-tips', isHeldAs(guids, ScreenLoadingType.tbar)) ??
+    findRunning(ScreenLoadingType.take, guids) ??
     say('preset-load-fail-screenFrz', isFrozen) ??
     sayOfDevice(shares, 'preset-load-no-preview', (device) => region === RegionFlag.PVW && !loadsToPreview(device))
   );

@@ -20,10 +20,10 @@ import { SwitchEffectType } from '../../foundation/enums/presets';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
+import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { PageReport } from '../../foundation/types/pageReport';
 import { commitLayerWindows } from '../../layers/actions/layerWindows';
-import { layerHistoryAtom } from '../../layers/history/layerHistory';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { findSceneObstacle } from '../../layers/lookups/editLock';
 import { findPreset } from '../list/presets';
@@ -58,7 +58,6 @@ test('a load into the preview waits for the last edit, is drawn before the answe
   expect([await edit, await load]).toEqual([true, true]);
   await expectTruePage();
   expect([readShown(PVW), readOnAir(), readMarks()]).toEqual([FILM, OPENING, { Opening: 'pgm', Film: 'pvw' }]);
-  expect(layerHistoryAtom.get().canUndo).toBe(false);
   expect(useEditorStore.getState().screenEditSelectEdit.selectScreenslist).toContain(LEFT_WING);
   expect(toasts).toEqual([]);
 });
@@ -145,24 +144,20 @@ test('captions that are to be added to a waiting look do not take its place, but
   expect([readShown(PVW), toasts]).toEqual([[...PANEL_TALK, 'Caption left', 'Caption right'].toSorted(), []]);
 });
 
-test('the T-bar, a frozen screen and a busy device each refuse with their reason, in this order', async () => {
-  const { service, other, readSent, toasts } = await startLivePresets();
+test('the T-bar and a frozen screen each refuse with their reason, in this order', async () => {
+  const { other, readSent, toasts } = await startLivePresets();
   aimAtAir();
   other('POST vexhub/screen/freeze', { body: { screenGuidList: [MAIN], freeze: 1 } });
-  service.cause(B, 'condition', { status: DeviceBusinessState.isCabinetRotate });
-  await expect.poll(() => useEditorStore.getState().screensBlockage).toHaveLength(1);
+  await expect.poll(() => readDeviceScreenList(A).some(({ freeze }) => freeze)).toBe(true);
 
   useEditorStore.setState({ screenBlockList: [{ guid: MAIN, loadingType: ScreenLoadingType.tbar, isOwn: true }] });
   await loadPresetFromList(Seeded.film);
   useEditorStore.setState({ screenBlockList: [] });
   await loadPresetFromList(Seeded.film);
-  useEditorStore.setState({ loadToState: PVW });
-  await loadPresetFromList(Seeded.film);
 
   expect(toasts).toEqual([
     'Sending PVW to PGM… Please do not load any presets.',
     'Failed to load preset: Screen frozen. Please unfreeze it and retry.',
-    expect.stringMatching(/^.+: Failed to load preset: the device is busy/),
   ]);
   expect([readSent(APPLY), readShown(PGM), readShown(PVW)]).toEqual([[], OPENING, PREPARED]);
 });

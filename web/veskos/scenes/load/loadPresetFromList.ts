@@ -1,12 +1,15 @@
 import { isEqual } from '../../../common/isEqual';
+import { listAwaitedDevices } from '../../device/core/awaitedDevices';
+import { untilShown } from '../../device/core/confirmOnDevices';
 import { isLoadable, listPresetScreenGuids } from '../../device/presets/presetList';
 import { RegionFlag } from '../../foundation/enums/deviceData';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { isBeingSaved, notePreset } from '../list/notePreset';
 import { findPreset } from '../list/presets';
 import { openNote } from '../switching/actionNotes';
 import { followOwn } from '../switching/followOwn';
 import { say } from '../switching/switchObstacles';
-import { isOnline } from '../switching/switchTargets';
+import { canFollow } from '../switching/switchTargets';
 import { listTurns } from '../switching/Turn';
 import { asItIs, describeAhead, type Explain, noteWait, tellObstacle } from '../switching/tellOperator';
 import { carryOutLoad } from './carryOutLoad';
@@ -34,6 +37,9 @@ export async function loadPresetFromList(
   shownGuids?: readonly string[],
 ): Promise<boolean> {
   const region = readLoadTarget();
+  // Just after a project was opened, one of the devices may still have to tell its part of the preset.
+  const areListed = () => listAwaitedDevices([DeviceStoreKey.presetList]).length === 0;
+  if (!areListed()) await untilShown(DeviceStoreKey.presetList, areListed);
   const chosen = listShares(serial);
   const wanted = toWanted(serial, chosen, region);
   if (tellObstacle(findLoadObstacle(chosen, region), explain)) return false;
@@ -70,7 +76,7 @@ export async function loadPresetFromList(
     if (load.isOver) return false;
     const shares = listShares(serial);
     // Those that are away are named at the end.
-    const present = shares.filter(({ sn }) => isOnline(sn));
+    const present = shares.filter(({ sn }) => canFollow(sn));
     const isOther = (await isReplaced()) || !isEqual(listPresetScreenGuids(shares), wanted.guids);
     const obstacle = late && LATE_TEXTS[late];
     isLoaded =

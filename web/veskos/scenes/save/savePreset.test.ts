@@ -390,8 +390,8 @@ test('a preset that was deleted on one device is whole again after a backup has 
 test.each([
   ['a device', DeviceOnlineState.online, 'This preset contains nothing'],
   ['an offline device', DeviceOnlineState.offline, 'The device is offline'],
-])('a preset that lacks %s of its screen goes into the preview alone, and names it', async (_, online, reason) => {
-  const { service, toasts, readOnAir, readSent } = await startLivePresets();
+])('a preset that lacks %s of its screen is loaded on the others, and names it', async (_, online, reason) => {
+  const { service, toasts, readSent } = await startLivePresets();
   // The page does not know the share of one device, as after a start when the preset has been deleted there.
   deviceManager.changeDeviceSection(A, DeviceStoreKey.presetList, (old) =>
     old.filter(({ serial }) => serial !== Seeded.film),
@@ -399,27 +399,23 @@ test.each([
   service.cause(A, 'condition', { online });
   await expect.poll(() => readDeviceBaseInfo(A)?.online).toBe(online);
   const told = `${readDeviceBaseInfo(A)?.deviceName}: ${reason}`;
-  useEditorStore.setState({ loadToState: PGM });
-  expect(await loadPresetFromList(Seeded.film)).toBe(false);
-  expect(readSent('POST vexhub/preset/apply')).toEqual([]);
-  useEditorStore.setState({ loadToState: PVW });
-  expect(await loadPresetFromList(Seeded.film)).toBe(false);
-  expect(readSent('POST vexhub/preset/apply')).toMatchObject([[{ sn: B }]]);
+  for (const loadToState of [PVW, PGM]) {
+    useEditorStore.setState({ loadToState });
+    expect(await loadPresetFromList(Seeded.film)).toBe(true);
+  }
+  expect(readSent('POST vexhub/preset/apply')).toMatchObject([[{ sn: B }], [{ sn: B }]]);
   expect(toasts).toEqual([expect.stringContaining(told), expect.stringContaining(told)]);
-  expect(readOnAir()).toEqual(OPENING);
 });
 
-test.each([
-  ['of its screens', [MAIN], undefined],
-  ['that holds a part of the old preset only', [LEFT_WING], Seeded.film],
-])('saving names the offline device %s, and overwrites nothing on the others', async (_, screens, serial) => {
-  const { service, readSent } = await startLivePresets();
+test('saving overwrites no preset of which an offline device holds a part, and saves a new one without that', async () => {
+  const { service, readSent, toasts } = await startLivePresets();
   service.cause(B, 'condition', { online: DeviceOnlineState.offline });
   await expect.poll(() => readDeviceBaseInfo(B)?.online).toBe(DeviceOnlineState.offline);
-  expect(await savePreset({ ...createPresetForm(undefined), screens }, { serial })).toContain(
-    `${readDeviceBaseInfo(B)?.deviceName} is offline`,
-  );
-  expect(readSent(CREATE)).toEqual([]);
+  const name = readDeviceBaseInfo(B)?.deviceName;
+  const save = (serial?: number) => savePreset({ ...createPresetForm(undefined), name: 'New' }, { serial });
+  expect([await save(Seeded.film), readSent(CREATE)]).toEqual([expect.stringContaining(`${name} is offline`), []]);
+  expect([await save(), readSent(CREATE)]).toMatchObject([undefined, [[{ sn: A }]]]);
+  expect(toasts).toEqual([`${name}: The device is offline.`]);
 });
 
 test('a preset that another console has put in the place of the chosen one is not overwritten unseen', async () => {

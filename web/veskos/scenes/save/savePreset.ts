@@ -12,7 +12,6 @@ import {
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { BindingWay } from '../../foundation/enums/deskConfig';
-import { DeviceOnlineState } from '../../foundation/enums/device';
 import { CommandCategory } from '../../foundation/enums/keyArea';
 import { DataChangeCommandTag } from '../../foundation/enums/messages';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
@@ -21,7 +20,7 @@ import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
-import { readDeviceBaseInfo, readDeviceSnapshot } from '../../foundation/stores/readDeviceSections';
+import { readDeviceSnapshot } from '../../foundation/stores/readDeviceSections';
 import { readPressTime } from '../../foundation/utils/readInputTime';
 import { within } from '../../foundation/utils/within';
 import { LONGEST_WAIT_MS, layerEditsSettled } from '../../layers/actions/editsUnderWay';
@@ -31,9 +30,10 @@ import { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
 import { confirmPresetChange, readPresetList } from '../list/changePresets';
 import { findFreeSerial, noteOwnSave, notePreset } from '../list/notePreset';
 import { findPreset, findShare } from '../list/presets';
-import { devicesOf, findScreens } from '../switching/switchTargets';
+import { describeLackingDevices } from '../load/loadObstacles';
+import { canFollow, devicesOf, findScreens } from '../switching/switchTargets';
 import { Turn } from '../switching/Turn';
-import { namesOf } from '../switching/tellOperator';
+import { namesOf, tellObstacle } from '../switching/tellOperator';
 import { tracePresetPerf } from '../tracePresetPerf';
 import { buildPresetCreateData, type PresetForm } from './presetCreateParams';
 import { listOmitted } from './presetForm';
@@ -75,23 +75,21 @@ export async function savePreset(form: PresetForm, target: SaveTarget): Promise<
 /** For so long a device is read that has no part in the preset. */
 const LONGEST_READING_MS = 300;
 
-const isAway = (sn: string) => readDeviceBaseInfo(sn)?.online === DeviceOnlineState.offline;
-
 async function saveInTurn(form: PresetForm, target: SaveTarget, turn: Turn): Promise<Failure | string | undefined> {
   const { switchEffect } = useEditorStore.getState();
   const isReplaced = notePreset(target.serial);
   const holders = findPreset(target.serial)?.sceneInfoList.map(({ sn }) => sn) ?? [];
-  const away = holders.filter(isAway);
+  const away = holders.filter((sn) => !canFollow(sn));
   // It would keep its old part of the preset, which would go on air with the new one.
   if (away.length > 0) return formatMessage({ id: 'preset-save-unreachable' }, { name: namesOf(away) });
-  const snList = devicesOf(findScreens(form.screens)).filter((sn) => !isAway(sn));
+  const snList = devicesOf(findScreens(form.screens)).filter(canFollow);
   if (snList.length === 0) return formatMessage({ id: 'editor-please-select-the-screen-first' });
 
   // A device overwrites without asking, so no serial may count as free because a report was lost. With one that only another
   // device has, the two presets would be loaded as one, but that device holds nobody up.
   const others = target.serial
     ? []
-    : deviceManager.getDeviceSNList().filter((sn) => !snList.includes(sn) && !isAway(sn));
+    : deviceManager.getDeviceSNList().filter((sn) => !snList.includes(sn) && canFollow(sn));
   const readings = [
     ...snList.map(readPresetList),
     ...others.map((sn) => within(LONGEST_READING_MS, readPresetList(sn))),
@@ -137,6 +135,7 @@ async function saveInTurn(form: PresetForm, target: SaveTarget, turn: Turn): Pro
     logger.info('[场景绑定] 协议成功');
     void syncToBoundMiniDevices(body);
     if (target.key) void bindPresetPositionKey(serial, target.key);
+    tellObstacle(describeLackingDevices(findPreset(serial)?.sceneInfoList ?? []));
   }
   if (failure && target.key) handleSceneKeyBinding(serial, target.key, null);
   return failure;

@@ -94,10 +94,7 @@ export class SwitchRun extends Turn {
 
   /** Ends the wait for a device whose layers the page has. Where it could not trust the report, it reads them first. */
   noteLayerList(sn: string): void {
-    // The device may fade another screen while it cuts.
-    const isFading = this.kind === ScreenLoadingType.take && isTaking(sn);
-    const isKnown = !isFading && !deviceManager.isReadingDue(sn, Key.layerList);
-    if (this.stages.get(sn) === 'ended' && isKnown) this.settle([sn]);
+    if (this.stages.get(sn) === 'ended' && !deviceManager.isReadingDue(sn, Key.layerList)) this.settle([sn]);
   }
 
   /** Reads those of the devices that are still waited for by then, again and again while they say that they take. */
@@ -129,8 +126,10 @@ export class SwitchRun extends Turn {
   private async check(sn: string): Promise<void> {
     const isRead = await deviceManager.reloadSections(sn, CHANGED_BY_A_SWITCH);
     if (!this.stages.has(sn)) return;
-    if (isRead && isTaking(sn)) return this.checkAfter(REPORT_GRACE_MS, [sn]);
-    if (!isRead || this.stages.get(sn) !== 'ended') this.doubted.push(sn);
+    const hasEnded = this.stages.get(sn) === 'ended';
+    // After its report of the end, a device fades another screen.
+    if (isRead && isTaking(sn) && !hasEnded) return this.checkAfter(REPORT_GRACE_MS, [sn]);
+    if (!isRead || !hasEnded) this.doubted.push(sn);
     this.wereAllRead &&= isRead;
     if (!isRead && this.kind === ScreenLoadingType.cut) {
       const entries = [{ sn, screenGuids: this.guids }];

@@ -22,7 +22,6 @@ test('every refused action is named until the next one begins', async () => {
     ['freeze', 'POST vexhub/screen/freeze', () => applyScreenFreeze(OnOff.on)],
     ['unblack', 'POST vexhub/screen/ftb', () => applyScreenFtb(OnOff.off)],
     ['preview', 'PUT screen/selected/preview', () => setScreenPreview(OnOff.on)],
-    ['tbar', 'POST vexhub/screen/tbar', () => moveTBar({ from: 0, to: 30 })],
   ] as const;
   for (const [action, endpoint, act] of actions) {
     service.faults.add({ ...refusal, endpoint });
@@ -30,6 +29,9 @@ test('every refused action is named until the next one begins', async () => {
     await expect.poll(readNotes).toEqual([`${action} failed: Main`]);
     expect(actionNotesAtom.get()[0]?.reason).toContain('busy');
   }
+  service.faults.add({ kind: 'refusal', code: 77, times: 1, endpoint: 'POST vexhub/screen/tbar' });
+  moveTBar({ from: 0, to: 30 });
+  await expect.poll(readNotes).toEqual(['tbar failed: Main']);
   expect(await cutScreens()).toBe(true);
   expect(readNotes()).toEqual([]);
 });

@@ -7,7 +7,6 @@ import { isProgrammeOpen } from '../../device/layerRules/programmeGuard';
 import { HOLDS, type HoldShare, readLight } from '../../device/screenRules/commonState';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { DeviceBusinessState, DeviceOnlineState } from '../../foundation/enums/device';
-import { RegionFlag } from '../../foundation/enums/deviceData';
 import { MixedSwitchState } from '../../foundation/enums/editor';
 import { OnOff } from '../../foundation/enums/screen';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
@@ -163,21 +162,12 @@ test('a freeze that fails during a take is not blamed on the take', async () => 
   expect([await applyScreenFreeze(on), toasts[0]]).toEqual([false, expect.stringContaining('try again')]);
 });
 
-test('preview that is answered late takes the screens of its press, but no look that nobody has seen then', async () => {
-  const { service, device, other, readSent, readOnAir, toasts } = await startLiveSwitching();
-  service.faults.add({ kind: 'delay', endpoint: 'PUT screen/selected/preview', delayMs: 300, times: 2 });
-  const unseen = setScreenPreview(on);
-  const { layerId, window } =
-    device(A).layerList.find(({ layerIdObj: { screenGuid, sceneType }, enable }) => {
-      return enable && screenGuid === MAIN && sceneType === RegionFlag.PVW;
-    }) ?? expect.unreachable();
-  other('PUT layers/window', { sn: A, body: [{ layerId, window: { ...window, x: window.x + 50 } }] });
-  expect([await unseen, readSent('POST vexhub/screen/take')]).toEqual([false, []]);
-  expect(toasts).toEqual([expect.stringContaining('PVW or PGM has just changed')]);
-
-  const seen = setScreenPreview(on);
+test('preview that is answered late takes the screens of its press', async () => {
+  const { service, readOnAir } = await startLiveSwitching();
+  service.faults.add({ kind: 'delay', endpoint: 'PUT screen/selected/preview', delayMs: 300, times: 1 });
+  const taken = setScreenPreview(on);
   selectScreensForEdit([LEFT_WING]);
-  expect([await seen, readOnAir()]).toEqual([true, PREPARED]);
+  expect([await taken, readOnAir()]).toEqual([true, PREPARED]);
 });
 
 test('preview takes when it is switched on, but not when that is refused, nor when it is switched off', async () => {

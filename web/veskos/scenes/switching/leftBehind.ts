@@ -1,10 +1,13 @@
 // A device that has missed a switch or a preset shows another look than the rest of its screen. No further switch brings them
 // together, since each exchanges what differs. Only presets do, one for each region that differs.
+import { isEqual } from '../../../common/isEqual';
 import { ownedBy } from '../../api/stores/owners';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { createAtom } from '../../foundation/stores/atom';
+import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
-import { findScreens } from './switchTargets';
+import type { SwitchRun } from './SwitchRun';
+import { canFollow, devicesOf, findScreens } from './switchTargets';
 
 type Regions = readonly RegionFlag[];
 
@@ -28,9 +31,24 @@ const WAYS = {
 
 export type SwitchWay = keyof typeof WAYS;
 
-/** Notes that devices have switched these screens. The `missing` ones have not. */
-export const noteSwitched = (screens: readonly ScreenRecord[], way: SwitchWay, missing: readonly string[]) =>
-  change(screens, (sn, old) => (missing.includes(sn) ? [...old, ...WAYS[way].missed] : WAYS[way].after(old)));
+/** Notes which devices have missed a switch of these screens, once it is over. Call this before its request. */
+export function followSwitch(
+  { outcome, doubted }: Pick<SwitchRun, 'outcome' | 'doubted'>,
+  screens: readonly ScreenRecord[],
+  way: SwitchWay,
+): void {
+  const snList = devicesOf(screens);
+  const readLayers = (sn: string) =>
+    readDeviceLayerList(sn).filter(({ layerIdObj }) => screens.some(({ guid }) => guid === layerIdObj.screenGuid));
+  const before = new Map(snList.map((sn) => [sn, readLayers(sn)]));
+  const hasMissed = (sn: string) => !canFollow(sn) || (doubted.includes(sn) && isEqual(readLayers(sn), before.get(sn)));
+  void outcome.then((isConfirmed) => {
+    const missing = snList.filter(hasMissed);
+    // A refused switch has changed nothing anywhere.
+    if ((!isConfirmed && doubted.length === 0) || missing.length === snList.length) return;
+    change(screens, (sn, old) => (missing.includes(sn) ? [...old, ...WAYS[way].missed] : WAYS[way].after(old)));
+  });
+}
 
 /** Notes that these devices have loaded a preset into a region of screens. The others have not. */
 export const noteLoaded = (guids: readonly string[], region: RegionFlag, loaded: readonly string[]) =>

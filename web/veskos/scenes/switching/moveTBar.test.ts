@@ -2,9 +2,11 @@ import { expect, test, vi } from 'vitest';
 import { readShown, startLiveSwitching, untilAtRest } from '../../../../tests/support/liveSwitching';
 import { namesOf, OPENING, PREPARED } from '../../../../tests/support/looks';
 import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
+import { pause } from '../../../common/pause';
 import { LeverDirection } from '../../foundation/enums/deskConfig';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { TakeDirection } from '../../foundation/enums/presets';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
@@ -63,12 +65,27 @@ test('a hand that is elsewhere moves nothing, and the way back gives the take up
 
 test.for([70, 100])('a refused move to %i goes back to where the devices are', async (to) => {
   const { service, readOnAir, toasts } = await startMidWay(40);
-  service.faults.add({ kind: 'refusal', code: 8257, endpoint: TBAR, times: 1 });
+  service.faults.add({ kind: 'refusal', code: 77, endpoint: TBAR, times: 1 });
   moveTBar({ from: 40, to });
   await expect.poll(() => [readPercent(), tbarDirectionAtom.get()]).toEqual([40, LeverDirection.up]);
-  expect([readOnAir(), toasts]).toEqual([OPENING, [expect.stringContaining('busy')]]);
+  expect([readOnAir(), toasts]).toEqual([OPENING, [expect.any(String)]]);
   moveTBar({ from: 40, to: 100 });
   await expect.poll(readShown).toEqual(PREPARED);
+});
+
+test('a device that is busy for a moment ends no move, and the programme follows the hand as soon as it can', async () => {
+  const { service, readOnAir, toasts } = await startMidWay(40);
+  service.faults.add({ kind: 'refusal', code: ReplyCode.busy, endpoint: TBAR, times: 6 });
+  for (const [from, to] of [
+    [40, 50],
+    [50, 70],
+    [70, 100],
+  ] as const) {
+    moveTBar({ from, to });
+    await pause(100);
+  }
+  await expect.poll(readOnAir).toEqual(PREPARED);
+  expect(toasts).toEqual([]);
 });
 
 test('a programme that has lost the hand does not jump to meet it', async () => {

@@ -1,7 +1,7 @@
 // What the page itself refuses, in the operator's words. All else it sends, and the devices judge. Buttons show the same.
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { isDeviceStatusBusy } from '../../api/stores/tasks/busyStates';
-import { getDeviceStateTip, isDeviceBlocked } from '../../device/capabilities/deviceState';
+import { getDeviceStateTip } from '../../device/capabilities/deviceState';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
@@ -12,7 +12,7 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { isLoadingToAir } from '../load/PresetLoad';
 import { isOffered } from './offeredItems';
 import { listSwitchRuns } from './SwitchRun';
-import { devicesOf, getHoldTargets, getSelectedScreens, getSwitchTargets, guidsOf } from './switchTargets';
+import { canFollow, devicesOf, getHoldTargets, getSelectedScreens, getSwitchTargets, guidsOf } from './switchTargets';
 
 type Screens = readonly ScreenRecord[];
 type Bar = (screens: Screens) => string | undefined;
@@ -33,16 +33,19 @@ export const findTBarObstacle: Bar = (screens) =>
   say('common-tbar-start', useEditorStore.getState().isTBarStart || isHeldAs(guidsOf(screens), ScreenLoadingType.tbar));
 
 const loadsToAir: Bar = () => say('presets-apply-loading', isLoadingToAir());
-const runs =
-  (kind: ScreenLoadingType): Bar =>
-  (screens) => {
-    const isOnThem = (guid: string) => screens.some((screen) => screen.guid === guid);
-    const isUnderWay = listSwitchRuns().some((run) => run.kind === kind && run.isRunning && run.guids.some(isOnThem));
-    return say('screen-take-tips', isUnderWay);
-  };
-const [cuts, takes] = [runs(ScreenLoadingType.cut), runs(ScreenLoadingType.take)];
+/** Why these screens have to wait for a switch of this kind. While the page only waits for the new layers, none is running. */
+export const findRunning = (kind: ScreenLoadingType, guids: readonly string[]) =>
+  say(
+    'screen-take-tips',
+    listSwitchRuns().some(
+      (run) => run.kind === kind && run.isRunning && run.guids.some((guid) => guids.includes(guid)),
+    ),
+  );
+const cuts: Bar = (screens) => findRunning(ScreenLoadingType.cut, guidsOf(screens));
+const takes: Bar = (screens) => findRunning(ScreenLoadingType.take, guidsOf(screens));
 const isCutOff: Bar = () => say('service-connection-lost', serviceConnectionAtom.get().state === 'lost');
-const takesNoCommand: Bar = (screens) => describeDevice(screens, isDeviceBlocked);
+const takesNoCommand: Bar = (screens) =>
+  devicesOf(screens).some(canFollow) ? undefined : describeDevice(screens, ({ sn }) => !canFollow(sn));
 const lacksEffect: Bar = () => say('switching-not-offered', !isOffered('effect'));
 const lacksTBar: Bar = () => say('switching-not-offered', !isOffered('t-bar'));
 
@@ -88,7 +91,7 @@ const isOffline = ({ online }: DeviceRecord) => online === DeviceOnlineState.off
  * is a reason for switches alone.
  */
 export const findDeviceCulprit = (screens: Screens, isSwitch = false) =>
-  describeDevice(screens, (device) => !isOffline(device) && isDeviceBlocked(device)) ??
+  describeDevice(screens, (device) => !isOffline(device) && !canFollow(device.sn)) ??
   describeDevice(screens, (device) => isOffline(device) || (isSwitch && isDeviceStatusBusy(device)));
 
 function describeDevice(screens: Screens, isMeant: (device: DeviceRecord) => boolean): string | undefined {

@@ -1,6 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import type { Fault } from '../../../../simulator/faults';
-import { drag } from '../../../../tests/support/liveLayers';
 import { Seeded, startLivePresets } from '../../../../tests/support/livePresets';
 import { emitReport } from '../../../../tests/support/liveReports';
 import { readShown, startLiveSwitching, untilAtRest } from '../../../../tests/support/liveSwitching';
@@ -18,7 +17,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { sendLayerWindowChange } from '../../layers/actions/layerWindows';
 import type { EditorLayer } from '../../layers/editorTypes';
-import { layerHistoryAtom } from '../../layers/history/layerHistory';
+import { layerHistoryAtom, undoLayerEdit } from '../../layers/history/layerHistory';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { findSceneObstacle } from '../../layers/lookups/editLock';
 import { selectScreensForEdit } from '../../screens/model/screenSelection';
@@ -26,8 +25,6 @@ import { MAX_EFFECT_TIME_MS } from '../../worker/commands/settingKeys';
 import { loadPresetFromList } from '../load/loadPresetFromList';
 import { PresetLoad } from '../load/PresetLoad';
 import { actionNotesAtom } from './actionNotes';
-import { applyScreenFreeze } from './holdScreens';
-import { moveTBar } from './moveTBar';
 import { listSwitchRuns, PENDING_REPORT_TIMEOUT_MS, SwitchRun } from './SwitchRun';
 import { cutScreens, matchProgramme, takeAfter, takeWithProjectEffect } from './switchScreens';
 import { transitionsAtom } from './transitions';
@@ -35,7 +32,6 @@ import { transitionsAtom } from './transitions';
 const TAKE = 'POST vexhub/screen/take';
 const CUT = 'POST vexhub/screen/cut';
 const { PVW } = RegionFlag;
-const { PGM2PVW } = TakeDirection;
 
 const setTime = (time: number) => useEditorStore.setState({ switchEffect: { type: SwitchEffectType.FADE, time } });
 const nameOf = (sn: string) => readDeviceBaseInfo(sn)?.deviceName;
@@ -106,24 +102,6 @@ test('a cut waits for the one before it, and is not sent when that has failed', 
   expect(actionNotesAtom.get()).toContainEqual({ kind: 'failed', action: 'cut', object: 'Main', reason });
 });
 
-test('another console stops a waiting cut when it edits what the cut puts on air, but not on another screen', async () => {
-  const { service, device, other, readOnAir, toasts } = await startLiveSwitching();
-  const cutAfterEditOn = async (guid: string, region: RegionFlag) => {
-    service.faults.add({ kind: 'delay', endpoint: 'PUT layers/window', delayMs: 300, times: 1 });
-    drag(['Presenter'], 100);
-    const cut = cutScreens();
-    const layer = device(A).layerList.find(
-      ({ layerIdObj, enable }) => enable && layerIdObj.screenGuid === guid && layerIdObj.sceneType === region,
-    );
-    const { layerId, window } = layer ?? expect.unreachable();
-    other('PUT layers/window', { sn: A, body: [{ layerId, window: { ...window, x: window.x + 50 } }] });
-    return cut;
-  };
-  expect([await cutAfterEditOn(MAIN, PVW), readOnAir()]).toEqual([false, OPENING]);
-  expect(toasts).toEqual([expect.stringContaining('PVW or PGM has just changed')]);
-  expect([await cutAfterEditOn(LEFT_WING, RegionFlag.PGM), readOnAir()]).toEqual([true, PREPARED]);
-});
-
 test('match copies the programme into the preview and leaves the air alone', async () => {
   const { readOnAir } = await startLiveSwitching();
   expect(await matchProgramme()).toBe(true);
@@ -131,7 +109,7 @@ test('match copies the programme into the preview and leaves the air alone', asy
 });
 
 test('what may not be switched is not sent, and the operator hears why', async () => {
-  const { service, readSent, toasts } = await startLiveSwitching();
+  const { readSent, toasts } = await startLiveSwitching();
   const expectRefused = async (reason: string) => {
     expect([await cutScreens(), await takeWithProjectEffect()]).toEqual([false, false]);
     expect(toasts.splice(0)).toEqual([expect.stringContaining(reason), expect.stringContaining(reason)]);
@@ -145,26 +123,14 @@ test('what may not be switched is not sent, and the operator hears why', async (
   load.hold([LEFT_WING]);
   await expectRefused('oading');
   load.finish(false);
-  service.cause(B, 'condition', { status: DeviceBusinessState.underUpgrade });
-  await expect.poll(() => readDeviceBaseInfo(B)?.status).toBe(DeviceBusinessState.underUpgrade);
-  await expectRefused(`${nameOf(B)}: `);
   expect([...readSent(CUT), ...readSent(TAKE)]).toEqual([]);
 });
 
-test('no look goes on air that has a part which the page never showed, but a screen can always be frozen', async () => {
-  const { service, readSent, toasts } = await startLiveSwitching();
-  const loaded = deviceManager.getDeviceStoreByKey(B, DeviceStoreKey.dataLoadList) ?? [];
-  const others = loaded.filter((key) => key !== DeviceStoreKey.layerList);
-  deviceManager.updateDeviceStoreByKey(B, DeviceStoreKey.dataLoadList, others);
-  expect([await cutScreens(), await takeWithProjectEffect(), moveTBar({ from: 0, to: 50 })]).toEqual([
-    false,
-    false,
-    'refused',
-  ]);
-  expect(toasts).toEqual(Array(3).fill(expect.stringContaining(`${nameOf(B)}: Its layers are not loaded`)));
-  expect([...readSent(CUT), ...readSent(TAKE), ...readSent('POST vexhub/screen/tbar')]).toEqual([]);
-  expect(await applyScreenFreeze(OnOff.on)).toBe(true);
-  expect(service.state.devices[B]?.screenList[0]?.freeze).toBe(OnOff.on);
+test('what its devices refuse is told with the name of the one at fault', async () => {
+  const { service, toasts } = await startLiveSwitching();
+  for (const sn of [A, B]) service.cause(sn, 'condition', { status: DeviceBusinessState.underUpgrade });
+  await expect.poll(() => readDeviceBaseInfo(B)?.status).toBe(DeviceBusinessState.underUpgrade);
+  expect([await cutScreens(), toasts]).toEqual([false, [expect.stringContaining(`${nameOf(A)}: `)]]);
 });
 
 test('a device with long work in the background still takes edits and switches', async () => {
@@ -197,8 +163,8 @@ test('a take that would come too late is dropped with a word', async () => {
   expect([readSent(TAKE), toasts]).toEqual([[], [expect.stringContaining('answered late')]]);
 });
 
-test('an edit that is still on its way goes on air with the cut, which empties the history', async () => {
-  const { service } = await startLiveSwitching();
+test('an edit that is still on its way goes on air with the cut, and Undo says once that it is gone', async () => {
+  const { service, toasts } = await startLiveSwitching();
   service.faults.add({ kind: 'delay', delayMs: 300, endpoint: 'PUT layers/window' });
   const layer = useEditorStore.getState().layerList.find(({ general }) => general.name === 'Presenter');
   const window = { x: 100, y: 100, width: 480, height: 270 };
@@ -207,7 +173,8 @@ test('an edit that is still on its way goes on air with the cut, which empties t
   expect(await cutScreens()).toBe(true);
   const onAir = service.state.devices[A]?.layerList.find(({ general }) => general.name === 'Presenter');
   expect(onAir).toMatchObject({ window, layerIdObj: { sceneType: RegionFlag.PGM } });
-  expect(layerHistoryAtom.get().canUndo).toBe(false);
+  expect([await undoLayerEdit(), layerHistoryAtom.get().canUndo]).toEqual([false, false]);
+  expect(toasts).toEqual([expect.stringContaining('has just changed')]);
 });
 
 test.for<[string, Fault, onAir: string[], told: string | undefined]>([
@@ -278,29 +245,26 @@ test('a connection lost in mid-take is told, and the next one brings the true pr
   await untilAtRest();
 });
 
-test('what another console did while the connection was lost is not cut to air unseen', async () => {
-  const { service, simulator, other, readOnAir, toasts } = await startLiveSwitching();
-  const reconnect = async (change: () => void) => {
+test('after a lost connection a cut waits until the layers are read, but for no silent device', async () => {
+  const { service, simulator, readSent } = await startLiveSwitching();
+  const reconnect = async () => {
     simulator.sockets.disconnectAll();
     await expect.poll(() => serviceConnectionAtom.get().state).toBe('lost');
-    change();
     await new Promise<void>((resolve) => {
       onTestFinished(serviceConnectionAtom.subscribe(({ state }) => state === 'connected' && resolve()));
     });
   };
-  await reconnect(() => {
-    other('POST vexhub/screen/cut', { body: [{ screenGuid: MAIN, direction: PGM2PVW }] });
-    service.faults.add({ kind: 'delay', endpoint: 'GET layers/list-detail', delayMs: 1500 });
-  });
-  expect(readShown(PVW)).toEqual(PREPARED);
-  expect(await cutScreens()).toBe(false);
-  expect(toasts.splice(0)).toContainEqual(expect.stringContaining('PVW or PGM has just changed'));
-
-  service.faults.clear();
-  await reconnect(() => service.faults.add({ kind: 'drop', endpoint: 'GET layers/list-detail', sn: B }));
-  expect(await cutScreens()).toBe(false);
-  expect(toasts).toContainEqual(expect.stringContaining(`${nameOf(B)}: Its layers have not been read`));
-  expect(readOnAir()).toEqual(OPENING);
+  for (const fault of [{ kind: 'delay', delayMs: 1000 } as const, { kind: 'drop', sn: B } as const]) {
+    service.faults.add({ ...fault, endpoint: 'GET layers/list-detail' });
+    await reconnect();
+    const [pressedAtMs, count] = [performance.now(), readSent(CUT).length];
+    void cutScreens();
+    await expect.poll(() => readSent(CUT)).toHaveLength(count + 1);
+    const waitedMs = performance.now() - pressedAtMs;
+    expect(waitedMs).toBeGreaterThan(500);
+    expect(waitedMs).toBeLessThan(4000);
+    service.faults.clear();
+  }
 });
 
 test('reports of a take that come again after the next cut leave neither its look nor a busy device', async () => {

@@ -10,15 +10,14 @@ import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { trackBusiness } from '../../foundation/logging/businessTracker';
-import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { followOwn } from './followOwn';
 import { buildTakeAssessInput, planTravels, tellLackingTravels } from './layerTravels';
-import { noteSwitched, type SwitchWay } from './leftBehind';
+import { followSwitch, type SwitchWay } from './leftBehind';
 import { listSwitchRuns, type SwitchKind, SwitchRun } from './SwitchRun';
 import { findDeviceCulprit, findSwitchObstacle, say } from './switchObstacles';
-import { devicesOf, findScreens, getSwitchTargets, guidsOf, isOnline } from './switchTargets';
+import { canFollow, devicesOf, findScreens, getSwitchTargets, guidsOf } from './switchTargets';
 import { buildSwapTakeLayers, buildTakeLayers, durationOf, timedFromNow, toRegionId } from './takePictures';
 import { describeAhead, describeWait, reportAction } from './tellOperator';
 
@@ -126,7 +125,7 @@ export function carryOut(run: SwitchRun, wanted: Omit<Switch, 'kind' | 'action'>
   // Loads end with the same reports. With one counter for both, neither takes the other's for its own.
   run.seq = tagSequence.next(DeviceReportTag.screenTakeTag);
   const snList = devicesOf(screens);
-  const present = snList.filter(isOnline);
+  const present = snList.filter(canFollow);
   run.follow(present.length > 0 ? present : snList);
   const buildLayers = wanted.way === 'swap' ? buildSwapTakeLayers : buildTakeLayers;
   const takes = screens.map((screen) => [screen.guid, buildLayers(screen.guid, devicesOf([screen]))] as const);
@@ -153,16 +152,7 @@ export function carryOut(run: SwitchRun, wanted: Omit<Switch, 'kind' | 'action'>
   };
 
   void run.outcome.then(trackBusiness('switch'));
-  const readLayers = (sn: string) =>
-    readDeviceLayerList(sn).filter(({ layerIdObj }) => run.guids.includes(layerIdObj.screenGuid));
-  const before = new Map(snList.map((sn) => [sn, readLayers(sn)]));
-  void run.outcome.then((isConfirmed) => {
-    const hasMissed = (sn: string) =>
-      !isOnline(sn) || (run.doubted.includes(sn) && isEqual(readLayers(sn), before.get(sn)));
-    const missing = snList.filter(hasMissed);
-    if ((isConfirmed || run.doubted.length > 0) && missing.length < snList.length)
-      noteSwitched(screens, wanted.way, missing);
-  });
+  followSwitch(run, screens, wanted.way);
   const abort = new AbortController();
   // A take has no time limit of its own, and would keep its connection.
   void run.outcome.then((isConfirmed) => isConfirmed || abort.abort());

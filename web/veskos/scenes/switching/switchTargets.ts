@@ -1,7 +1,7 @@
 // The screens that the switching block acts on. A group stands for its members.
 import { isSwitchModeScreen } from '../../device/capabilities/deviceState';
 import { findScreenByGuid, getScreensWithOutputs } from '../../device/screenRules/screenLookup';
-import { DeviceOnlineState, DeviceWorkMode } from '../../foundation/enums/device';
+import { DeviceOnlineState, DeviceWorkMode, RENEWING_STATES } from '../../foundation/enums/device';
 import { ScreenType } from '../../foundation/enums/screen';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
@@ -48,7 +48,11 @@ export function getHoldTargets(choice = readChoice()): ScreenRecord[] {
   return isSwitchModeScreen({ screen: inView[0] }) ? [] : inView;
 }
 
-export const isOnline = (sn: string) => readDeviceBaseInfo(sn)?.online !== DeviceOnlineState.offline;
+/** Whether a device can follow a switch, a preset or a save: it is there, and does not just restart or get another project. */
+export function canFollow(sn: string): boolean {
+  const device = readDeviceBaseInfo(sn);
+  return !device || (device.online !== DeviceOnlineState.offline && !RENEWING_STATES.includes(device.status));
+}
 
 export const guidsOf = (screens: readonly ScreenRecord[]) => screens.map(({ guid }) => guid);
 

@@ -65,6 +65,8 @@ export function noteWait(
 
 /** So long a refusal stays at least. A take that bars a cut may end before the operator has seen why. */
 const READABLE_MS = 3000;
+/** So long a failure stays that nothing can end. It covers layers. */
+const FAILURE_MS = 8000;
 
 export type SwitchingReport = ReturnType<typeof reportAction>;
 
@@ -73,6 +75,24 @@ export function reportAction(action: SwitchingAction, screens: readonly ScreenRe
   const notes = beginAction(action, screens.map(({ name }) => name).join(', '));
   const { note, end, withdraw } = notes;
   const isOpen = lasting();
+
+  /** Tells once why the action has failed: beside the keys, or in a message where these are out of view. */
+  function fail(
+    reason: string,
+    shownMs: number,
+    hasEnded = () => true,
+    tell: (text: string) => void = tellObstacle,
+  ): void {
+    if (screens.length === 0 || !areNotesShownAtom.get()) tell(reason);
+    // Without a screen, nothing could have failed.
+    if (screens.length === 0) return;
+    let isRead = false;
+    note('failed', { reason, isOver: () => isRead && hasEnded() });
+    setTimeout(() => {
+      isRead = true;
+      forgetEnded();
+    }, shownMs);
+  }
 
   return {
     note,
@@ -85,21 +105,13 @@ export function reportAction(action: SwitchingAction, screens: readonly ScreenRe
      */
     isBarred(find: () => string | undefined): boolean {
       const reason = find();
-      // Without a screen, nothing could have failed.
-      if (!reason || screens.length === 0) return tellObstacle(reason);
-      let isRead = false;
-      note('failed', { reason, isOver: () => isRead && find() !== reason });
-      setTimeout(() => {
-        isRead = true;
-        forgetEnded();
-      }, READABLE_MS);
-      // Beside a note in view, a message would only hide tools.
-      return areNotesShownAtom.get() || tellObstacle(reason);
+      if (reason) fail(reason, READABLE_MS, () => find() !== reason);
+      return reason !== undefined;
     },
     /** Stops the action if there is an obstacle, of which the operator is told. True when there is one. */
     isStopped(obstacle: string | undefined): boolean {
-      if (obstacle && screens.length > 0) note('failed', { reason: obstacle });
-      return tellObstacle(obstacle);
+      if (obstacle) fail(obstacle, FAILURE_MS);
+      return obstacle !== undefined;
     },
     /**
      * Tells why the service has refused. It answers for all devices at once, and names none. The page may know the one
@@ -110,8 +122,10 @@ export function reportAction(action: SwitchingAction, screens: readonly ScreenRe
       if (!isOpen()) return;
       const { isUnanswered } = reply;
       const reason = (isUnanswered ? undefined : knownReason) ?? describeRefusal(reply);
-      toast.error(reason);
-      note(isUnanswered ? 'unconfirmed' : 'failed', { reason });
+      if (isUnanswered) {
+        toast.error(reason);
+        note('unconfirmed', { reason });
+      } else fail(reason, FAILURE_MS, undefined, toast.error);
     },
     doubt(snList: readonly string[], wereRead: boolean): void {
       note('unconfirmed', { reason: describeDoubt(snList, wereRead) });

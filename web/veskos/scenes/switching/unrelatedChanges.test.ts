@@ -2,10 +2,11 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { reportLayerResources } from '../../../../simulator/model/layers/layerReports';
 import { Seeded } from '../../../../tests/support/livePresets';
 import { PREPARED, readLookOnAir } from '../../../../tests/support/looks';
-import { A, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
+import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
 import { startVirtualPage } from '../../../../tests/support/virtual/virtualPage';
 import { pass, runOut } from '../../../../tests/support/virtual/virtualTime';
 import { getChosenSource } from '../../device/sources/layerSource';
+import { DeviceBusinessState } from '../../foundation/enums/device';
 import { LayerResourceDisplayState, LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
 import { SourceBackupSwitchMode } from '../../foundation/enums/interface';
 import { SwitchEffectType } from '../../foundation/enums/presets';
@@ -24,6 +25,7 @@ import { chooseScreens } from '../../screens/model/chooseScreens';
 import { loadPresetFromList } from '../load/loadPresetFromList';
 import { createPresetForm } from '../save/presetForm';
 import { savePreset } from '../save/savePreset';
+import { moveTBar } from './moveTBar';
 import { cutScreens, takeWithProjectEffect } from './switchScreens';
 
 vi.mock('../../foundation/logging/logger');
@@ -212,6 +214,36 @@ test.each<[string, () => Promise<unknown>]>([
   const switchEffect = { type: SwitchEffectType.FADE, time: 3000 };
   page.other('POST vexhub/screen/take', { body: [{ screenGuid: LEFT_WING, switchEffect }] });
   expect(await runOut(Promise.all(edits))).toEqual([true, true]);
+});
+
+const fadeWing = () => {
+  const switchEffect = { type: SwitchEffectType.FADE, time: 8000 };
+  page.other('POST vexhub/screen/take', { body: [{ screenGuid: LEFT_WING, switchEffect }] });
+};
+const workOn = (status: DeviceBusinessState) => () => {
+  for (const sn of [A, B]) page.service.cause(sn, 'condition', { status });
+};
+
+test.each<[string, () => void]>([
+  ['another screen fades', fadeWing],
+  ['logs are packed', workOn(DeviceBusinessState.isInTheCompressedLog)],
+  ['the project is exported', workOn(DeviceBusinessState.theProjectFileIsBeingCreated)],
+  ['a still is captured', workOn(DeviceBusinessState.isCaptureImage)],
+])('while %s on its devices, a screen is edited, loaded, saved, cut and moved by the T-bar', async (_, begin) => {
+  begin();
+  await pass(500);
+  const startMs = performance.now();
+  const done = [
+    await runOut(commitLayerWindows(moveTo(200, findShown('Keynote')))),
+    await runOut(savePreset({ ...createPresetForm(undefined), name: 'New' }, {})),
+    await runOut(loadPresetFromList(Seeded.panelTalk)),
+    await runOut(cutScreens()),
+  ];
+  moveTBar({ from: 0, to: 50 });
+  await pass(200);
+  const places = [A, B].map((sn) => page.device(sn).screenList.find(({ guid }) => guid === MAIN)?.tbar.percent);
+  expect([done, places, page.toasts]).toEqual([[true, undefined, true, true], [50, 50], []]);
+  expect(performance.now() - startMs).toBeLessThan(4000);
 });
 
 test('while TAKE fades, another screen of its device is edited', async () => {

@@ -1,15 +1,16 @@
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { findScreen, startLiveScreens } from '../../../../tests/support/liveScreens';
 import { deviceManager } from '../../device/core/DeviceManager';
-import { DeviceOnlineState } from '../../foundation/enums/device';
+import { closeProject, openProject } from '../../device/project/projectActions';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { OnOff } from '../../foundation/enums/screen';
+import { windowStorage } from '../../foundation/storage/pageStorage';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import { getCurrentProjectId, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { useScreenStore } from '../stores/screenStore';
-import { changeScreenList, changeScreenShares } from './changeScreenShares';
+import { changeScreenList } from './changeScreenShares';
 import { chooseScreens, keepChoosableTogether, setScreenChosen } from './chooseScreens';
 import { setScreenViewState, setViewScreenList } from './screenView';
 
@@ -73,27 +74,23 @@ test('a screen list from before the choice brings no old screen back into it', a
   expect(readChosen()).toEqual([wall]);
 });
 
-test('the old mark of a device that was offline brings no screen back when another one is selected', async () => {
-  const { main, wall, other, service } = await start();
-  const setOnline = (online: DeviceOnlineState) =>
-    deviceManager.changeDeviceSection('SIM30006A', DeviceStoreKey.baseInfo, (old) => old && { ...old, online });
-  setOnline(DeviceOnlineState.offline);
+test('after a reload the console goes on with its own choice, and without one with the marks of the devices', async () => {
+  const { main, wall, other } = await start();
   await chooseScreens([wall]);
-  setOnline(DeviceOnlineState.online);
+  other('PUT screen/select', { sn: 'SIM30006A', body: [{ screenId: 1, select: OnOff.on }] });
+  await expect.poll(() => findScreen(main)?.deviceList[0]?.screenInfo.select).toBe(OnOff.on);
+  const id = getCurrentProjectId() ?? '';
+  const stored = windowStorage.getItem('vesko:chosen-screens') ?? '';
+  closeProject();
+  // A page that is loaded again has not seen the end of its project.
+  windowStorage.setItem('vesko:chosen-screens', stored);
+  openProject(id);
+  await expect.poll(() => [findScreen(main), findScreen(wall)].every(Boolean)).toBe(true);
+  expect(readChosen()).toEqual([wall]);
 
-  const wing = service.state.devices.SIM30006B?.screenList.find(({ guid }) => guid !== main);
-  if (!wing) throw new Error('The seed has no screen of one device.');
-  const mark = (select: OnOff) =>
-    other('PUT screen/select', { sn: 'SIM30006B', body: [{ screenId: wing.screenId, select }] });
-  mark(OnOff.on);
-  await expect.poll(readChosen).toEqual([wing.guid, wall]);
-  mark(OnOff.off);
-  await expect.poll(readChosen).toEqual([wall]);
-
-  const later = performance.now() + 60_000;
-  vi.spyOn(performance, 'now').mockImplementation(() => later);
-  changeScreenShares('SIM30006B', (share) => (share.guid === wing.guid ? { ...share, select: OnOff.on } : share));
-  expect(readChosen(), 'by a new list of screens').toEqual([wing.guid, wall]);
+  closeProject();
+  openProject(id);
+  await expect.poll(() => readChosen().toSorted()).toEqual([main, wall].toSorted());
 });
 
 test('the choice holds while the T-bar is on its way', async () => {

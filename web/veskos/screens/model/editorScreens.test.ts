@@ -26,19 +26,17 @@ function readChoice() {
   return [screenEditSelectEdit.selectScreenslist, viewScreenList, activatedScreen?.guid, devices];
 }
 
-test('selection, view and activated screen follow another console, and never name a deleted screen', async () => {
+test('selection, view and activated screen follow no other console, and never name a deleted screen', async () => {
   const { other } = await startLiveScreens();
   expect(readChoice()).toEqual([[MAIN], [MAIN], MAIN, [A, B]]);
 
-  other('PUT screen/select', { sn: A, body: [{ screenId: 4, select: 1 }] });
   other('PUT screen/select', { sn: B, body: [{ screenId: 2, select: 1 }] });
-  await expect.poll(readChoice).toEqual([[MAIN, RIGHT], [MAIN, RIGHT], MAIN, [A, B]]);
+  await expect.poll(() => readShare(findScreen(RIGHT))?.select).toBe(1);
+  expect(readChoice()).toEqual([[MAIN], [MAIN], MAIN, [A, B]]);
 
+  selectScreensForEdit([MAIN, RIGHT]);
   other('POST vexhub/screen/normal-delete', { body: { guidList: [MAIN] } });
   await expect.poll(readChoice).toEqual([[RIGHT], [RIGHT], RIGHT, [B]]);
-
-  other('PUT screen/select', { sn: B, body: [{ screenId: 2, select: 0 }] });
-  await expect.poll(readChoice).toEqual([[], [RIGHT], RIGHT, [B]]);
 
   other('POST vexhub/screen/normal-delete', { body: { guidList: [RIGHT] } });
   await expect.poll(readChoice).toEqual([[], [], undefined, []]);

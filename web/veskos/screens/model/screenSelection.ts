@@ -1,6 +1,7 @@
 // The screens that the operator works on. Each console has a choice of its own.
 import { isEqual, keepIfEqual } from '../../../common/isEqual';
 import { atEnd } from '../../api/stores/owners';
+import { useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import { windowStorage } from '../../foundation/storage/pageStorage';
@@ -11,9 +12,19 @@ import { activateScreenFromList } from '../../layers/screenActivation';
 import { useScreenStore } from '../stores/screenStore';
 import { screenViewStateAtom } from './screenView';
 
-/** The operator's last choice in the open project. It outlives a reload of the page. */
+/** The operator's last choice, with its project. It outlives a reload of the page, but not the end of the project. */
 const STORAGE_KEY = 'vesko:chosen-screens';
-atEnd('project', () => windowStorage.removeItem(STORAGE_KEY));
+const readProject = () => useProjectDeviceStore.getState().project?.identify;
+atEnd('project', () => readProject() ?? windowStorage.removeItem(STORAGE_KEY));
+
+function readOwnChoice(): readonly unknown[] | undefined {
+  try {
+    const [project, guids] = JSON.parse(windowStorage.getItem(STORAGE_KEY) ?? '[]');
+    return project === readProject() && Array.isArray(guids) ? guids : undefined;
+  } catch {
+    return undefined;
+  }
+}
 
 export const readChoice = () => useEditorStore.getState().screenEditSelectEdit.selectScreenslist;
 
@@ -39,7 +50,7 @@ export function selectScreensForEdit(guids: readonly string[]): readonly string[
 /** Selects screens by the operator's own choice. */
 export function selectOwnChoice(guids: readonly string[]): readonly string[] {
   const chosen = selectScreensForEdit(guids);
-  windowStorage.setItem(STORAGE_KEY, JSON.stringify(chosen));
+  windowStorage.setItem(STORAGE_KEY, JSON.stringify([readProject(), chosen]));
   return chosen;
 }
 
@@ -54,8 +65,8 @@ export function followScreenSelection(): () => void {
   let known: ReadonlySet<string> = new Set();
   function follow(): void {
     const { normalScreenList } = useScreenStore.getState();
-    const stored = windowStorage.getItem(STORAGE_KEY);
-    const isMeant = (group: NormalScreenGroup) => (stored ? stored.includes(group.guid) : isMarked(group));
+    const own = readOwnChoice();
+    const isMeant = (group: NormalScreenGroup) => own?.includes(group.guid) ?? isMarked(group);
     const chosen = normalScreenList.filter((group) =>
       known.has(group.guid) ? readChoice().includes(group.guid) : isMeant(group),
     );

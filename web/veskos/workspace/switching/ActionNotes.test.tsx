@@ -2,15 +2,23 @@
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { expect, onTestFinished, test } from 'vitest';
 import { toastStore } from '../../../kit/toast/toast';
+import { failedReply } from '../../api/client/serviceReply';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { forgetOutcomes, openNote } from '../../scenes/switching/actionNotes';
 import { reportAction } from '../../scenes/switching/tellOperator';
 import { ActionNotes } from './ActionNotes';
 
-test('why a key is refused is told once: beside the keys, or in a message where they are out of view', () => {
+type Report = ReturnType<typeof reportAction>;
+
+test.each<[string, (report: Report) => unknown]>([
+  ['is refused at once', ({ isBarred }) => isBarred(() => 'T-Bar in progress')],
+  ['comes too late', ({ isStopped }) => isStopped('T-Bar in progress')],
+  ['is refused by its device', ({ refuse }) => refuse(failedReply('busy'), 'T-Bar in progress')],
+])('why a key %s is told once: beside the keys, or in a message where they are out of view', (_, fail) => {
   onTestFinished(cleanup);
   onTestFinished(() => forgetOutcomes());
-  const press = () => reportAction('cut', [{ name: 'Main' } as ScreenRecord]).isBarred(() => 'T-Bar in progress');
+  onTestFinished(() => toastStore.setState({}, true));
+  const press = () => fail(reportAction('cut', [{ name: 'Main' } as ScreenRecord]));
   const { unmount } = render(<ActionNotes />);
   act(() => void press());
   expect([screen.getByRole('alert').textContent, toastStore.getState()]).toEqual([

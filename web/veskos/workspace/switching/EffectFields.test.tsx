@@ -5,7 +5,7 @@ import { EffectFields } from './EffectFields';
 
 vi.mock('../../scenes/switching/switchTargets', async (load) => ({
   ...(await load<typeof import('../../scenes/switching/switchTargets')>()),
-  getSwitchTargets: () => [{ guid: 'wall', sn: 'SPLICER' }],
+  getSwitchTargets: () => [{ guid: 'wall', sn: 'SPLICER', deviceList: [] }],
 }));
 vi.mock('../../scenes/switching/offeredItems', () => ({ isOffered: () => false }));
 

@@ -4,7 +4,7 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { leftBehindAtom } from '../../scenes/switching/leftBehind';
 import { findSwitchObstacle } from '../../scenes/switching/switchObstacles';
-import { getHoldTargets, getSwitchTargets } from '../../scenes/switching/switchTargets';
+import { getHoldTargets, getSwitchTargets, guidsOf } from '../../scenes/switching/switchTargets';
 import { namesOf } from '../../scenes/switching/tellOperator';
 import { useSwitchingFact } from '../../scenes/switching/useSwitchingFact';
 
@@ -22,17 +22,22 @@ function describeTargets(formatMessage: FormatMessage): string {
   return formatMessage({ id }, { count: targets.length, names });
 }
 
-/** Names the screens that the keys act on, or says what a take waits for. */
+/** Names the devices of the targets that have missed a switch, and says how they come back. */
+function describeLeftBehind(formatMessage: FormatMessage): string | undefined {
+  const guids = guidsOf(getSwitchTargets());
+  const left = leftBehindAtom.get().filter(({ guid }) => guids.includes(guid));
+  const name = namesOf([...new Set(left.map(({ sn }) => sn))]);
+  return left.length > 0 ? formatMessage({ id: 'switching-left-behind' }, { name }) : undefined;
+}
+
+/** Names the screens that the keys act on, or says what a take waits for, or which device shows another look. */
 export function SwitchStatus() {
   const formatMessage = useFormatMessage();
   const isMidWay = useEditorStore(({ isTBarStart }) => isTBarStart);
   const obstacle = useSwitchingFact(() => (canOnlyHold() ? undefined : findSwitchObstacle('take')));
   const targets = useSwitchingFact(() => describeTargets(formatMessage));
-  const left = useAtomValue(leftBehindAtom).find(({ guid }) =>
-    getSwitchTargets().some((screen) => screen.guid === guid),
-  );
-  const text =
-    obstacle ?? (left && formatMessage({ id: 'switching-left-behind' }, { name: namesOf([left.sn]) })) ?? targets;
+  useAtomValue(leftBehindAtom);
+  const text = obstacle ?? describeLeftBehind(formatMessage) ?? targets;
   return (
     <p className="status" role="status" data-attention={isMidWay} title={text}>
       {text}
