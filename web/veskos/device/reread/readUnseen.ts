@@ -7,10 +7,10 @@ import { rereadWithin } from './rereadSection';
 /** How long to wait for a device whose reports were missed. A slow one must not hold up the show. */
 const LONGEST_WAIT_MS = 2000;
 
-/** Reads a section of those of these devices whose reports were missed, all side by side. */
-export const readUnseen = (snList: readonly string[], key: DeviceStoreKey) =>
-  Promise.all(
-    snList
-      .filter((sn) => isUnseen(sn, key) && readDeviceBaseInfo(sn)?.online !== DeviceOnlineState.offline)
-      .map((sn) => rereadWithin(LONGEST_WAIT_MS, sn, key)),
+/** Reads a section of those of these devices whose reports were missed, all side by side. Gives nothing without any. */
+export function readUnseen(snList: readonly string[], key: DeviceStoreKey): Promise<unknown> | undefined {
+  const unseen = snList.filter(
+    (sn) => isUnseen(sn, key) && readDeviceBaseInfo(sn)?.online !== DeviceOnlineState.offline,
   );
+  return unseen.length > 0 ? Promise.all(unseen.map((sn) => rereadWithin(LONGEST_WAIT_MS, sn, key))) : undefined;
+}

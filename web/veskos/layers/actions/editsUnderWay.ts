@@ -218,13 +218,25 @@ const listQueued = (sn: string, screens: Screens) => getQueue(sn).filter((edit) 
 
 /**
  * Lets the operator's last changes of these screens reach their devices before a switch or load. What has not left by then
- * is dropped, of which the operator hears: after the switch it would meet another look.
+ * is dropped, of which the operator hears: after the switch it would meet another look. Gives nothing when there are none.
  */
-export async function sendEditsFirst(snList: readonly string[], screens: readonly string[]): Promise<void> {
+export function sendEditsFirst(snList: readonly string[], screens: readonly string[]): Promise<void> | undefined {
   const inPicture = listGestures(snList, screens).flatMap(({ isInPicture, settled }) => (isInPicture ? settled : []));
+  endLayerGestures(snList, screens);
+  return listLate(snList, screens).length > 0 ? sendEdits(snList, screens, inPicture) : undefined;
+}
+
+const listLate = (snList: readonly string[], screens: Screens) =>
+  snList.filter((sn) => listQueued(sn, screens).length + listGestures([sn], screens).length > 0);
+
+async function sendEdits(
+  snList: readonly string[],
+  screens: readonly string[],
+  inPicture: readonly Promise<unknown>[],
+): Promise<void> {
   if (await layerEditsSettled(snList, screens, LONGEST_WAY_MS)) return;
   await Promise.all(inPicture);
-  const late = snList.filter((sn) => listQueued(sn, screens).length + listGestures([sn], screens).length > 0);
+  const late = listLate(snList, screens);
   if (late.length === 0) return;
   for (const sn of late) renewRefs(sn, 'given up', screens);
   const name = late.map((sn) => readDeviceBaseInfo(sn)?.deviceName ?? sn).join(', ');

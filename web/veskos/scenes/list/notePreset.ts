@@ -49,10 +49,9 @@ export const findFreeSerial = () =>
 export function notePreset(
   serial: number | undefined,
   atPress: readonly string[] = listGuids(serial),
-): () => Promise<boolean> {
+): () => Promise<boolean> | boolean {
   const [known, ownSave] = [[...atPress, ...savedGuids], ownSaves.get(String(serial))];
-  return async () => {
-    const meant = [...known, ...((await ownSave) ?? [])];
-    return listGuids(serial).some((guid) => !meant.includes(guid));
-  };
+  const isAnyOther = (saved: readonly string[] = []) =>
+    listGuids(serial).some((guid) => !known.includes(guid) && !saved.includes(guid));
+  return () => (ownSave ? ownSave.then(isAnyOther) : isAnyOther());
 }

@@ -40,6 +40,11 @@ export async function carryOutLoad(
     shares.map(({ sn }) => sn),
     Math.min(...fadesMs),
   );
+  // One request for all devices, so that the service can refuse it before any of them has switched. It leaves before the
+  // page draws the load, which takes much longer.
+  const abort = new AbortController();
+  const answer = postPresetApply(body, { seq: load.seq, signal: abort.signal });
+  logger.info(`场景加载请求参数：${JSON.stringify(body)}`);
   const listSilent = () => load.list(({ hasBegun }) => !hasBegun);
   const fadeMs = Math.max(...fadesMs);
   const fades = body.filter(({ sn, data }) => loadsToPreview(readDeviceBaseInfo(sn)) && durationOfLoad(data) > 0);
@@ -59,11 +64,8 @@ export async function carryOutLoad(
   const takeBack = drawAhead(fitting, () => load.list(({ hasLayers, end }) => !hasLayers && !end && !load.isAborted));
   const endWaiting = noteWait(notes, () => describeWait(listSilent()));
 
-  // One request for all devices, so that the service can refuse it before any of them has switched.
-  const abort = new AbortController();
   const silence = setTimeout(() => takeBack(listSilent()), DRAWN_AHEAD_MS);
-  logger.info(`场景加载请求参数：${JSON.stringify(body)}`);
-  const reply = await load.untilCollected(postPresetApply(body, { seq: load.seq, signal: abort.signal }));
+  const reply = await load.untilCollected(answer);
   clearTimeout(silence);
   endWaiting();
   if (reply) logger.info(`场景加载响应结果：${JSON.stringify(reply)}`);

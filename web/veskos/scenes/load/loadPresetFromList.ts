@@ -71,13 +71,15 @@ export async function loadPresetFromList(
   void load.outcome.then(endWaiting);
   let isLoaded = false;
   try {
-    const late = await followOwn(load, { isToAir: region === RegionFlag.PGM, work: isReplaced() });
+    const follows = followOwn(load, { isToAir: region === RegionFlag.PGM, work: isReplaced() });
+    const late = follows && (await follows);
     endWaiting();
     if (load.isOver) return false;
     const shares = listShares(serial);
     // Those that are away are named at the end.
     const present = shares.filter(({ sn }) => canFollow(sn));
-    const isOther = (await isReplaced()) || !isEqual(listPresetScreenGuids(shares), wanted.guids);
+    const replaced = isReplaced();
+    const isOther = (replaced && (await replaced)) || !isEqual(listPresetScreenGuids(shares), wanted.guids);
     const obstacle = late && LATE_TEXTS[late];
     isLoaded =
       !tellObstacle(obstacle ? say(obstacle) : say('preset-gone', isOther), explain) &&

@@ -21,6 +21,7 @@ const listOwnAhead = (guids: readonly string[], kind: ScreenHold) =>
   listTurns().filter(
     (turn) =>
       turn.isOwn &&
+      !turn.isTaken &&
       turn.kind !== ScreenLoadingType.tbar &&
       ((turn.kind === ScreenLoadingType.load && kind === turn.kind) || turn.guids.some((guid) => guids.includes(guid))),
   );
@@ -37,6 +38,7 @@ export class Turn {
   guids: readonly string[] = [];
   ahead: readonly Turn[] = [];
   isOver = false;
+  isTaken = false;
   /** Whether it has something to wait for, so that it did not leave at once. */
   isWaiting = false;
   /** The number of its request. Its reports have the same. */
@@ -60,6 +62,7 @@ export class Turn {
   }
 
   noteTaken(): void {
+    this.isTaken = true;
     this.resolveTaken(true);
   }
 

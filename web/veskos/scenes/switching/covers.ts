@@ -44,7 +44,7 @@ export function noteCover(screens: readonly ScreenRecord[], hold: Hold | undefin
  * Waits until the freeze and black that were pressed before for these screens are to be seen there. False when one
  * has failed: then nothing new may go on air, since it would be seen.
  */
-export async function coversSettled(guids: readonly string[]): Promise<boolean> {
+export function coversSettled(guids: readonly string[]): Promise<boolean> | true {
   const covers = coversAtom.get().filter(({ guid }) => guids.includes(guid));
   if (covers.length === 0) return true;
   const areShown = () => covers.every(({ guid, hold }) => areCovered([guid], hold));

@@ -7,25 +7,36 @@ import { isSwitchUnseen } from './othersSwitches';
 import { devicesOf, findScreens } from './switchTargets';
 import type { Turn } from './Turn';
 
+type Obstacle = 'switching-out-of-date' | 'switching-earlier-failed' | 'switching-look-changed' | undefined;
+
 /**
- * Waits until all has left that the operator has pressed or changed before for the same screens, and this work is done.
- * Where there is nothing, that takes no time. Gives why the press cannot follow.
+ * Has a press follow all that the operator has pressed or changed before for the same screens, and this work. Gives why it
+ * cannot, as a promise only if there is something to wait for. Without that its request leaves before the page draws
+ * anything of the press, which takes much longer.
  */
-export async function followOwn(
+export function followOwn(
   turn: Turn,
   {
     guids = turn.guids,
     isToAir = true,
     work,
-  }: { guids?: readonly string[]; isToAir?: boolean; work?: Promise<unknown> },
-): Promise<'switching-out-of-date' | 'switching-earlier-failed' | 'switching-look-changed' | undefined> {
+  }: { guids?: readonly string[]; isToAir?: boolean; work?: Promise<unknown> | boolean },
+): Promise<Obstacle> | Obstacle {
   const snList = devicesOf(findScreens(guids));
   const covers = isToAir ? coversSettled(guids) : true;
-  const ahead = [sendEditsFirst(snList, guids), covers, readUnseen(snList, DeviceStoreKey.layerList), work];
-  const isExpected = await turn.comes(Promise.all(ahead));
-  if (isExpected === undefined || turn.isLate) return 'switching-out-of-date';
-  // A preset brings a look of its own, whatever has become of the one before.
-  const isBuiltOnIt = turn.kind !== ScreenLoadingType.load;
-  if ((isBuiltOnIt && !isExpected) || !(await covers)) return 'switching-earlier-failed';
-  return isToAir && isSwitchUnseen(guids, turn.pressedAtMs) ? 'switching-look-changed' : undefined;
+  const waits = [sendEditsFirst(snList, guids), covers, readUnseen(snList, DeviceStoreKey.layerList), work];
+  const ahead = waits.filter((wait) => wait instanceof Promise);
+  const findObstacle = () =>
+    isToAir && isSwitchUnseen(guids, turn.pressedAtMs) ? ('switching-look-changed' as const) : undefined;
+
+  async function wait(): Promise<Obstacle> {
+    const isExpected = await turn.comes(Promise.all(ahead));
+    if (isExpected === undefined || turn.isLate) return 'switching-out-of-date';
+    // A preset brings a look of its own, whatever has become of the one before.
+    const isBuiltOnIt = turn.kind !== ScreenLoadingType.load;
+    if ((isBuiltOnIt && !isExpected) || !(await covers)) return 'switching-earlier-failed';
+    return findObstacle();
+  }
+  if (ahead.length + turn.ahead.length > 0) return wait();
+  return turn.isLate ? 'switching-out-of-date' : findObstacle();
 }

@@ -110,7 +110,8 @@ async function sendPlaces(travel: Travel, isFirst: boolean, patience: ReturnType
   let isBehind = false;
   travel.isWaiting = true;
   const turn = getTravelTurn();
-  const obstacle = isFirst && turn && (await followOwn(turn, { guids: travel.guids }));
+  const late = isFirst && turn ? followOwn(turn, { guids: travel.guids }) : undefined;
+  const obstacle = late && (await late);
   if (obstacle && isCurrent()) {
     reportOn(travel).isStopped(say(obstacle));
     return showTravel(undefined);

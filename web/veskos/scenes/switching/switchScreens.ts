@@ -108,11 +108,12 @@ async function switchSelectedScreens(wanted: Switch, { switcherSn }: SwitchKey =
   const endWaiting = report.waitFor(() => describeAhead(run));
   void run.outcome.then(endWaiting);
   const preparation = wanted.prepare?.();
-  const obstacle = await followOwn(run, { isToAir: action !== 'match', work: preparation });
+  const late = followOwn(run, { isToAir: action !== 'match', work: preparation });
+  const obstacle = late && (await late);
   endWaiting();
   // What has failed has told the reason already.
   if (obstacle === 'switching-earlier-failed') report.note('failed', { reason: say(obstacle) });
-  else if (!run.isOver && !report.isStopped(obstacle && say(obstacle)) && (await preparation) !== false)
+  else if (!run.isOver && !report.isStopped(obstacle && say(obstacle)) && (!preparation || (await preparation)))
     return carryOut(run, wanted);
   run.finish(false);
   return false;
