@@ -87,11 +87,14 @@ export function followTakes(): () => void {
       },
       [Tag.vexhubLayerCutTag]: (report: Report) =>
         (findOwnRun(report) ?? followForeignCut(report))?.noteEnd(report.protocolHeader.sn),
-      // The picture is taken away only after the stores have the list, whichever listener is called first.
-      [Tag.layerListTag]: ({ protocolHeader }: Report) =>
+      [Tag.layerListTag]({ protocolHeader: { sn } }: Report) {
+        // A list from before its end tells nothing of a switch, though both may come in one batch.
+        const ended = listSwitchRuns().filter((run) => run.stages.get(sn) === 'ended');
+        // The picture is taken away only after the stores have the list, whichever listener is called first.
         queueMicrotask(() => {
-          for (const run of listSwitchRuns()) run.noteLayerList(protocolHeader.sn);
-        }),
+          for (const run of ended) run.noteLayerList(sn);
+        });
+      },
     }),
     deviceManager.watchSection(Key.baseInfo, openAnnounced),
   );
