@@ -16,6 +16,7 @@ import { useEditorStore } from '../layers/layerEditorStore';
 import { loadPresetFromList } from '../scenes/load/loadPresetFromList';
 import { createPresetForm } from '../scenes/save/presetForm';
 import { savePreset } from '../scenes/save/savePreset';
+import { actionNotesAtom } from '../scenes/switching/actionNotes';
 import { pressBlack, pressFreeze } from '../scenes/switching/holdScreens';
 import { moveTBar } from '../scenes/switching/moveTBar';
 import { cutScreens, matchProgramme } from '../scenes/switching/switchScreens';
@@ -204,7 +205,9 @@ test('a CUT that waits for a load does not go on air after a BLACK that was refu
   await pass(100);
   void pressBlack();
   expect(await runOut(cutScreens())).toBe(false);
-  expect([readLookOnAir(service), toasts.length]).toEqual([OPENING, 2]);
+  // The reason stands in a message, which a second one would push off. That no cut was made stands beside the keys.
+  expect([readLookOnAir(service), toasts.length]).toEqual([OPENING, 1]);
+  expect(actionNotesAtom.get()).toContainEqual(expect.objectContaining({ kind: 'failed', action: 'cut' }));
 });
 
 test.for(BY_HAND)('what puts nothing on air does not wait for BLACK %s', async ([, black]) => {

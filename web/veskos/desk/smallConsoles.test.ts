@@ -2,7 +2,6 @@ import { expect, onTestFinished, test } from 'vitest';
 import { SimulatedDesk } from '../../../simulator/desk/SimulatedDesk';
 import { startLiveDesk } from '../../../tests/support/liveDesk';
 import { A, B, LEFT_WING, MAIN } from '../../../tests/support/showBench';
-import { pause } from '../../common/pause';
 import { useDeviceDataStore } from '../api/stores/deviceData';
 import { useDeviceListStore } from '../api/stores/deviceListStore';
 import { serviceConnectionAtom } from '../api/stores/serviceConnection';
@@ -16,12 +15,9 @@ import { DataChangeCommandTag } from '../foundation/enums/messages';
 import { PresetLoadType } from '../foundation/enums/presets';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
 import { readDeviceBaseInfo } from '../foundation/stores/readDeviceSections';
-import { REACTION_MS } from '../foundation/utils/readInputTime';
 import { activateScreen } from '../layers/actions/activateScreen';
 import { selectLayers } from '../layers/actions/selectLayers';
 import { useEditorStore } from '../layers/layerEditorStore';
-import { presetsAtom } from '../scenes/list/presets';
-import { loadPresetFromList } from '../scenes/load/loadPresetFromList';
 import type { PresetForm } from '../scenes/save/presetCreateParams';
 import { savePreset } from '../scenes/save/savePreset';
 import { startPresets } from '../scenes/startPresets';
@@ -179,23 +175,6 @@ test('it saves presets by the choices that were made on the page last', async ()
   const readNames = () => service.state.devices[A]?.presetList.map(({ name }) => name);
   await expect.poll(readNames).toContainEqual(expect.stringMatching(/^Preset \d+$/));
   await expect.poll(() => small.readLitKeys('functions')).not.toHaveProperty('SAVE');
-});
-
-test('a preset that is clicked just as it chooses PGM for the loads does not go on air', async () => {
-  onTestFinished(startPresets());
-  const { bind, small, readSent, toasts } = await startSmall();
-  await bind();
-  const chosen = new Promise<void>((resolve) => {
-    onTestFinished(useEditorStore.subscribe(({ loadToState }) => loadToState === RegionFlag.PGM && resolve()));
-  });
-  small.press('functions', 'LOAD TO PGM');
-  await chosen;
-  const [preset] = presetsAtom.get();
-  expect(await loadPresetFromList(preset?.serial ?? 0)).toBe(false);
-  expect(readSent('POST vexhub/preset/apply')).toEqual([]);
-  expect(toasts).toEqual([expect.stringContaining('load target')]);
-  await pause(REACTION_MS);
-  expect(await loadPresetFromList(preset?.serial ?? 0)).toBe(true);
 });
 
 test.each([

@@ -106,7 +106,7 @@ test.each([150, 400])('three quick moves of a layer, then CUT, with answers in %
   const onAir = readPlaces().find(([name, region]) => name === 'Keynote' && region === RegionFlag.PGM);
   expect([onAir, toasts], JSON.stringify(before)).toEqual([
     delayMs === 150 ? ['Keynote', RegionFlag.PGM, 300] : expect.anything(),
-    delayMs === 150 ? [] : [expect.stringContaining('did not reach')],
+    delayMs === 150 ? [] : [expect.stringContaining('has not answered the last changes')],
   ]);
 });
 

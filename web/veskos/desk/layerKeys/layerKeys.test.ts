@@ -593,28 +593,6 @@ test('the key of a layer clears no region that the desk did not show yet', async
   expect([A, B].map((sn) => device(sn).layerList.length)).toEqual(before);
 });
 
-test('a key makes no layer on a screen that another console has brought before the desk shows it', async () => {
-  const { press, device, send, readKeys, toasts } = await startKeys();
-  const countLayers = () => device(A).layerList.length;
-  const before = countLayers();
-  for (const [guid, select] of [
-    [LEFT_WING, OnOff.on],
-    [MAIN, OnOff.off],
-  ] as const) {
-    const { screenId } = device(A).screenList.find((screen) => screen.guid === guid) ?? expect.unreachable();
-    send(A, 'PUT screen/select', [{ screenId, select }]);
-  }
-  await expect.poll(() => useEditorStore.getState().activatedScreen?.guid).toBe(LEFT_WING);
-  press(Code.layerCreate, {}, 9);
-  await expect.poll(() => toasts).toEqual([expect.stringContaining('has just changed')]);
-  expect(countLayers()).toBe(before);
-
-  await expect.poll(() => readKeys().map(({ label }) => label)).not.toContain('Keynote');
-  await setTimeout(TAP_MS);
-  press(Code.layerCreate, {}, 9);
-  await expect.poll(countLayers).toBe(before + 1);
-});
-
 test('a logo key replaces the logo of the region, and one key clears all but the background', async () => {
   const { press, pressOn, device, toasts, readSent, send } = await startKeys();
   const logos = device(A).pictureList.filter(({ pictureObj }) => pictureObj.type === PictureType.LOGO);

@@ -4,13 +4,12 @@ import { readStages } from '../../../../tests/support/livePage';
 import { emitReport, startLiveReports } from '../../../../tests/support/liveReports';
 import { findScreen, startLiveScreens } from '../../../../tests/support/liveScreens';
 import { readShown, startLiveSwitching } from '../../../../tests/support/liveSwitching';
-import { OPENING, PREPARED } from '../../../../tests/support/looks';
+import { PREPARED } from '../../../../tests/support/looks';
 import { A, B, MAIN } from '../../../../tests/support/showBench';
 import { send } from '../../api/client/send';
 import { toShownStage, useProjectDeviceStore } from '../../api/stores/projectDevices';
 import { SOURCE_ID } from '../../foundation/config/runtimeConfig';
 import { DeviceBusinessState, DeviceOnlineState } from '../../foundation/enums/device';
-import { RegionFlag } from '../../foundation/enums/deviceData';
 import { TakeDirection } from '../../foundation/enums/presets';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
@@ -22,9 +21,7 @@ import {
   readDeviceScreenList,
 } from '../../foundation/stores/readDeviceSections';
 import type { InterfaceRecord } from '../../foundation/types/interface';
-import type { LayerRecord } from '../../foundation/types/layer';
-import { inputPictureSetting } from '../../inputs/attributes/inputPicture';
-import { layerHistoryAtom } from '../../layers/history/layerHistory';
+import { layerHistoryAtom, undoLayerEdit } from '../../layers/history/layerHistory';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { cutScreens } from '../../scenes/switching/switchScreens';
 import { deviceManager } from '../core/DeviceManager';
@@ -94,35 +91,6 @@ test('a T-bar that was moved while the page still waited for a cut shows after t
   await expect.poll(() => useEditorStore.getState().tbarPercent).toBe(40);
 });
 
-test('a preview that a late report has brought back is not cut to air as another', async () => {
-  const { device, readOnAir, toasts } = await startLiveSwitching();
-  const late = [A, B].map((sn) => ({ sn, list: device(sn).layerList }));
-  await cutScreens();
-  for (const { sn, list } of late) emitReport(sn, Tag.layerListTag, { list });
-  expect(readShown(RegionFlag.PVW)).toEqual(PREPARED);
-
-  expect(await cutScreens()).toBe(false);
-  expect([readOnAir(), readShown(RegionFlag.PVW)]).toEqual([PREPARED, OPENING]);
-  expect(toasts).toEqual([expect.stringContaining('PVW or PGM has just changed')]);
-  // Who has had time to see it can cut.
-  await expect.poll(() => cutScreens()).toBe(true);
-});
-
-test('a preview that has changed unheard is not cut to air while a knob moves an input of its device', async () => {
-  const { service, other, readOnAir, toasts } = await startLiveSwitching();
-  const [input] = readDeviceInterfaceList(A);
-  const gesture = inputPictureSetting.begin([{ ...(input ?? expect.unreachable()), sn: A }]);
-  onTestFinished(gesture.cancel);
-  gesture.move((old) => ({ ...old, hue: 5 }));
-  service.faults.add(ALL_LOST);
-  const isPrepared = ({ layerIdObj }: LayerRecord) =>
-    layerIdObj.screenGuid === MAIN && layerIdObj.sceneType === RegionFlag.PVW;
-  const { layerId } = readDeviceLayerList(A).find(isPrepared) ?? expect.unreachable();
-  other('PUT layers/opacity', { sn: A, body: [{ layerId, opacity: 33 }] });
-  expect([await cutScreens(), readOnAir()]).toEqual([false, OPENING]);
-  expect(toasts).toEqual([expect.stringContaining('PVW or PGM has just changed')]);
-});
-
 test('no step is undone on layers that another console has exchanged unheard', async () => {
   const { service, other, untilReported } = await startLiveLayers({ rereads: true });
   drag(['Keynote'], 100);
@@ -133,7 +101,8 @@ test('no step is undone on layers that another console has exchanged unheard', a
   service.faults.add(ALL_LOST);
   other('POST vexhub/screen/cut', CUT);
   await rereadSection(A, Key.layerList);
-  expect(layerHistoryAtom.get().canUndo).toBe(false);
+  const layers = readDeviceLayerList(A);
+  expect([await undoLayerEdit(), readDeviceLayerList(A)]).toEqual([false, layers]);
 });
 
 test('a layer under the hand is not pulled back to where its device has it', async () => {

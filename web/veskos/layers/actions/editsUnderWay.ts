@@ -193,26 +193,32 @@ export async function untilGesturesSettled(sn: string): Promise<void> {
   for (let open = listOpen(); open.length > 0; open = listOpen()) await Promise.all(open);
 }
 
-/** Waits until all edits of these devices are answered, or those of these screens alone. False when that takes too long. */
-export async function layerEditsSettled(
-  snList?: readonly string[],
-  screens?: Screens,
-  limitMs = SETTLE_WAIT_MS,
-): Promise<boolean> {
+/**
+ * Waits until all edits of these devices are answered, or those of these screens alone, and gives whether each was done.
+ * Gives nothing when that takes too long.
+ */
+async function awaitEdits(snList: readonly string[] | undefined, screens: Screens, limitMs: number) {
   endLayerGestures(snList, screens);
   const open = listGestures(snList, screens).map(({ settled }) => settled);
   // The list of devices is made only now, when every device with an edit has its queue.
   const listEdits = () => [...(snList ?? queues.keys())].flatMap((sn) => listQueued(sn, screens));
 
   // The end of a gesture may put further edits into the queues.
-  async function untilEmpty(): Promise<true> {
-    await Promise.all(open);
+  async function untilEmpty(): Promise<unknown[]> {
+    const outcomes: unknown[] = await Promise.all(open);
     for (let edits = listEdits(); edits.length > 0; edits = listEdits())
-      await Promise.all(edits.map(({ result }) => result));
-    return true;
+      outcomes.push(...(await Promise.all(edits.map(({ result }) => result))));
+    return outcomes;
   }
-  return open.length + listEdits().length === 0 || Boolean(await within(limitMs, untilEmpty()));
+  return open.length + listEdits().length === 0 ? [] : within(limitMs, untilEmpty());
 }
+
+/** Waits for the edits that are to be saved. False when one was refused, or is still unanswered: the look would be an old one. */
+export const layerEditsSettled = async (
+  snList?: readonly string[],
+  screens?: Screens,
+  limitMs = SETTLE_WAIT_MS,
+): Promise<boolean> => (await awaitEdits(snList, screens, limitMs))?.every(Boolean) ?? false;
 
 const listQueued = (sn: string, screens: Screens) => getQueue(sn).filter((edit) => meet(edit.screens, screens));
 
@@ -234,7 +240,7 @@ async function sendEdits(
   screens: readonly string[],
   inPicture: readonly Promise<unknown>[],
 ): Promise<void> {
-  if (await layerEditsSettled(snList, screens, LONGEST_WAY_MS)) return;
+  if (await awaitEdits(snList, screens, LONGEST_WAY_MS)) return;
   await Promise.all(inPicture);
   const late = listLate(snList, screens);
   if (late.length === 0) return;

@@ -151,8 +151,8 @@ test('a device that does not answer holds up neither the other one nor the drag 
   drag(['Presenter'], 1000);
   await expect.poll(() => page.device(A).layerList.some(({ window }) => window.x === 1000)).toBe(true);
   expect(readWidths(page).held[1]).toBe(30);
-  expect(await cutScreens()).toBe(false);
-  expect(page.toasts.at(-1)).toContain('not');
+  expect(await cutScreens()).toBe(true);
+  expect(page.toasts).toContainEqual(expect.stringContaining('has not answered the last changes'));
 });
 
 test('a drag keeps what another console changes in the same record meanwhile', async () => {

@@ -76,8 +76,10 @@ test('a colour that is chosen for the next preset stays when the one before is s
 test('a device that is upgraded keeps the operator from its screens, and one with long work in the background does not', async () => {
   const { service } = await start();
   const busyAt = async (status: DeviceBusinessState) => {
-    service.cause(B, 'condition', { status });
-    await expect.poll(() => findEditorScreen(MAIN)?.screenStatus[0]?.deviceStatus).toBe(status);
+    for (const sn of [A, B]) service.cause(sn, 'condition', { status });
+    await expect
+      .poll(() => findEditorScreen(MAIN)?.screenStatus.map(({ deviceStatus }) => deviceStatus))
+      .toEqual([status, status]);
     return findDeviceBar(findEditorScreen(MAIN));
   };
   expect(await busyAt(DeviceBusinessState.isTimeConsuming)).toBeUndefined();

@@ -24,7 +24,7 @@ import {
   type Travel,
   turnTBarRound,
 } from './tbarTravel';
-import { describeWait, reportAction } from './tellOperator';
+import { describeAhead, describeWait, reportAction } from './tellOperator';
 
 interface Step {
   from: number;
@@ -111,10 +111,15 @@ async function sendPlaces(travel: Travel, isFirst: boolean, patience: ReturnType
   travel.isWaiting = true;
   const turn = getTravelTurn();
   const late = isFirst && turn ? followOwn(turn, { guids: travel.guids }) : undefined;
-  const obstacle = late && (await late);
-  if (obstacle && isCurrent()) {
-    reportOn(travel).isStopped(say(obstacle));
-    return showTravel(undefined);
+  if (late && turn) {
+    const report = reportOn(travel);
+    const endWaiting = report.waitFor(() => describeAhead(turn));
+    const obstacle = await late;
+    endWaiting();
+    if (obstacle && isCurrent()) {
+      report.isStopped(say(obstacle));
+      return showTravel(undefined);
+    }
   }
 
   while (isCurrent() && travel.percent !== travel.sentPercent) {
