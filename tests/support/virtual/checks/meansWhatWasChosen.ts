@@ -120,7 +120,9 @@ export const meansWhatWasChosen: MakeCheck = ({ report, device, listWords }) => 
 
   return {
     onStep({ by, name }) {
-      if (by !== 'own' && CHOOSING_KEYS.includes(name)) chosenByKeyAtMs = performance.now();
+      // The last choice comes back with the screens of the project.
+      const isReturn = name === 'reopenProject' || name === 'devicesLeave';
+      if (isReturn || (by !== 'own' && CHOOSING_KEYS.includes(name))) chosenByKeyAtMs = performance.now();
       // What still waits when the project closes ends with it.
       if (name === 'reopenProject') for (const press of presses) press.isOver ||= !press.isSent;
     },
@@ -131,13 +133,15 @@ export const meansWhatWasChosen: MakeCheck = ({ report, device, listWords }) => 
     },
     onSend(name, body) {
       const wish = findWish(name, body);
-      if (wish === 'load') judgeLoad(body);
-      if (wish === 'save') judgeSwitch(wish);
+      // A press may send before the checks are told of it.
+      const judge = (act: () => void) => queueMicrotask(act);
+      if (wish === 'load') judge(() => judgeLoad(body));
+      if (wish === 'save') judge(() => judgeSwitch(wish));
       if (!wish || !(wish === 'tbar' || SWITCHES.includes(wish))) return;
       const screens = listSwitchedScreens(body);
       // Only the first step of the T-bar follows anything.
       const isMoving = device(A).screenList.some(({ guid, tbar }) => screens.includes(guid) && tbar.percent > 0);
-      if (wish !== 'tbar' || !isMoving) judgeSwitch(wish, screens);
+      if (wish !== 'tbar' || !isMoving) judge(() => judgeSwitch(wish, screens));
     },
   };
 };

@@ -10,7 +10,7 @@ const CREATION = 'PUT layers/create';
 /** What is asked for in a dialog, which shows a refusal by itself. */
 const IN_DIALOG = /normal-(create|delete)|preset.create|source-backup/;
 /** Says that the outcome is not known, which is no wrong word about it. */
-const DOUBT = /did not confirm|No answer from|may have been done|Check what is on air/;
+const DOUBT = /did not confirm|No answer from|has not answered|may have been done|Check what is on air/;
 /** Says that others have ended a move, of whose last step nothing more is to be told. */
 const ENDED = /has ended/;
 /**
@@ -37,7 +37,7 @@ interface Reply {
 }
 
 /** Whatever was refused is said to the operator, and nothing is called done that no device has done. */
-export const saysWhatFailed: MakeCheck = ({ report, listWords, device }) => {
+export const saysWhatFailed: MakeCheck = ({ report, listWords, device, toasts }) => {
   const replies: Reply[] = [];
   const findDone = (wanted: string, isMeant: (reply: Reply) => boolean) =>
     replies.find((reply) => reply.isAccepted && reply.name === wanted && isMeant(reply));
@@ -82,7 +82,8 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device }) => {
         // Without an answer only the devices tell, and another console may have taken back what they had done.
         const isGone = otherAtMs >= atMs && holds.get(step)?.() === false;
         const isLeft = isDone && !isPartial && !isTaken && !isGone;
-        if (value === false && isLeft && !words.some((text) => DOUBT.test(text)))
+        // A switch that did not wait for an edit is told of as such, and names the device.
+        if (value === false && isLeft && ![...words, ...toasts].some((text) => DOUBT.test(text)))
           report(`${wish} is called failed, but was done`);
         // What the operator has taken back or replaced needs no word, and a dialog shows why it could not save.
         if (value === false && !isDone && wish !== 'save' && wish !== 'load' && words.length === 0)
