@@ -86,7 +86,10 @@ export const meansWhatWasChosen: MakeCheck = ({ report, device, listWords }) => 
     const press = findPress('load');
     if (!press) return;
     const ids = [...body.matchAll(/"presetId":"([^"]+)"/g)].map(([, id]) => id ?? '');
-    if (!ids.every((id) => press.presetIds.includes(id))) report('a preset is loaded that was not in the list');
+    // Behind a save, the press means what that brings.
+    const isBehindSave = presses.slice(0, presses.indexOf(press)).some((one) => one.wish === 'save');
+    if (!isBehindSave && !ids.every((id) => press.presetIds.includes(id)))
+      report('a preset is loaded that was not in the list');
     const region = Number(/"targetRegion":(\d+)/.exec(body)?.[1]);
     if (press.choice && region !== press.choice.region)
       report('a preset is loaded into another region than was chosen at the press', { press, region });
