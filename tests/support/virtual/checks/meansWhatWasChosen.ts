@@ -20,6 +20,8 @@ const LONGEST_EDIT_MS = 1000;
 const ENDING_MS = 50;
 /** So long a busy page may need to take up a key that chooses something. */
 const CHOOSING_MS = 1000;
+/** So long the devices of a project that comes back may need to list their presets. */
+const LISTING_MS = 10_000;
 /** No operator means two presses in this time to be one after the other. */
 const AT_ONCE_MS = 20;
 /** The keys that choose screens, or where presets are loaded. */
@@ -48,6 +50,7 @@ export const meansWhatWasChosen: MakeCheck = ({ report, device, listWords }) => 
   /** When each edit was asked for that has not ended. */
   const openEdits = new Set<{ atMs: number }>();
   let chosenByKeyAtMs = -Infinity;
+  let returnedAtMs = -Infinity;
 
   function noteEdit(result: unknown): void {
     const edit = { atMs: performance.now() };
@@ -88,7 +91,8 @@ export const meansWhatWasChosen: MakeCheck = ({ report, device, listWords }) => 
     const ids = [...body.matchAll(/"presetId":"([^"]+)"/g)].map(([, id]) => id ?? '');
     // Behind a save, the press means what that brings.
     const isBehindSave = presses.slice(0, presses.indexOf(press)).some((one) => one.wish === 'save');
-    if (!isBehindSave && !ids.every((id) => press.presetIds.includes(id)))
+    const isListed = press.atMs > returnedAtMs + LISTING_MS;
+    if (isListed && !isBehindSave && !ids.every((id) => press.presetIds.includes(id)))
       report('a preset is loaded that was not in the list');
     const region = Number(/"targetRegion":(\d+)/.exec(body)?.[1]);
     if (press.choice && region !== press.choice.region)
@@ -125,6 +129,7 @@ export const meansWhatWasChosen: MakeCheck = ({ report, device, listWords }) => 
     onStep({ by, name }) {
       // The last choice comes back with the screens of the project.
       const isReturn = name === 'reopenProject' || name === 'devicesLeave';
+      if (isReturn) returnedAtMs = performance.now();
       if (isReturn || (by !== 'own' && CHOOSING_KEYS.includes(name))) chosenByKeyAtMs = performance.now();
       // What still waits when the project closes ends with it.
       if (name === 'reopenProject') for (const press of presses) press.isOver ||= !press.isSent;
