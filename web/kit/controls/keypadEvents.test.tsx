@@ -48,8 +48,6 @@ it.each([
 });
 
 it.each([
-  ['a number', (disabled: boolean) => <KitInputNumber value={5} disabled={disabled} />, '7'],
-  ['an expression', (disabled: boolean) => <KitInputNumber value={5} isExpression disabled={disabled} />, '7*2'],
   ['a text', (disabled: boolean) => <InputByte value="Hall" disabled={disabled} />, 'Ha'],
   ['an address', (disabled: boolean) => <InputIp value="10.0.0.1" disabled={disabled} />, '12'],
 ])('drops what was typed into %s that is disabled before it is left', (_, draw, typed) => {
@@ -64,6 +62,20 @@ it.each([
   rerender(draw(false));
   sendEdit(field, '9');
   expect(field.value).toBe(before);
+});
+
+it.each([
+  ['a number', (disabled: boolean) => <KitInputNumber value={5} disabled={disabled} />, '7'],
+  ['an expression', (disabled: boolean) => <KitInputNumber value={5} isExpression disabled={disabled} />, '7*2'],
+])('keeps %s that is typed while the field is disabled, and drops it when the field is left then', (_, draw, typed) => {
+  const { container, rerender } = render(draw(false));
+  const field = container.querySelector('input') ?? expect.unreachable();
+  act(() => field.focus());
+  fireEvent.change(field, { target: { value: typed } });
+  rerender(draw(true));
+  expect([field.value, field.disabled]).toEqual([typed, false]);
+  act(() => field.blur());
+  expect([field.value, field.disabled]).toEqual(['5', true]);
 });
 
 it('commits at the Enter of the keypad', () => {
