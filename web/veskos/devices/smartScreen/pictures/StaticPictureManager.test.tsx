@@ -64,7 +64,7 @@ test('a press chooses a picture to delete, and a drag chooses none', async () =>
     [40, 1],
     [0, 0],
   ] as const) {
-    fireEvent.pointerDown(tile, { button: 0, clientX: 0 });
+    fireEvent.pointerDown(tile, { button: 0, clientX: 0, isPrimary: true });
     fireEvent.pointerMove(tile, { clientX: movedPx });
     fireEvent.pointerUp(tile, { clientX: movedPx });
     // The tile follows a drag, so that the browser tells of a click on it in both cases.
