@@ -12,6 +12,7 @@ import type { EditorLayer } from './editorTypes';
 import { fitLiveBkgLayerToScreen } from './fitLiveBkgLayerToScreen';
 import { useEditorStore } from './layerEditorStore';
 import { findCutLayer } from './lookups/layerPicture';
+import { getOSDLayerList, restoreOSDLayerLists, updateAllOSDLayerList } from './osd/textOsdLayers';
 
 const sn = 'SIM30006A';
 const editor = useEditorStore.getState;
@@ -64,4 +65,18 @@ test('a layer that names only the id of its screen lies on that screen, also whe
     expect(readDeviceLayerList(own)).toEqual(layerList);
   }
   expect(editor().layerList.filter((layer) => !layer.layerIdObj.screenGuid)).toEqual([]);
+});
+
+test('a restore puts back the text OSD layers and no others', async () => {
+  await startLiveReports();
+  const ids = [0x18000, 0x18001];
+  const primary = { sourceId: 0, sourceType: LayerSourceType.textOSD };
+  changeLayerModel([{ sn, layerId: 0x18000, source: { primary, general: { ...primary, sourceName: '' } } }]);
+  updateAllOSDLayerList([sn]);
+  changeLayerModel(ids.map((layerId) => ({ sn, layerId, opacity: 1 })));
+  restoreOSDLayerLists();
+
+  editor().setSelectedLayerIdData(ids.map((id) => ({ sn, id })));
+  expect(editor().selectedLayerData.map(({ opacity }) => opacity)).toEqual([100, 1]);
+  expect(getOSDLayerList(sn)).toBeUndefined();
 });

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { toAssessResult } from './assessResult';
+import { toAssessResult, validateAssessRequest } from './assessResult';
 
 const answer = (data: unknown) => ({ code: 0, data });
 const item = { layerId: 3, state: 2, needResource: false, interfaces: [{ interfaceId: 7 }] };
@@ -36,4 +36,12 @@ test.for([
   expect([result.code, data.state]).toEqual([code, state]);
   expect(data.interfaces.map(({ interfaceId }) => interfaceId)).toEqual(interfaces);
   expect(data.layers.map((layer) => [layer.layerId, layer.state])).toEqual(layers);
+});
+
+test.for([
+  [undefined, 'payload required'],
+  [{ sn: '', layers: [] }, 'sn required'],
+  [{ sn: 'A', layers: {} }, 'layers must be an array'],
+] as const)('the request %j is refused', ([request, reason]) => {
+  expect(validateAssessRequest(request)).toEqual({ valid: false, reason });
 });

@@ -110,3 +110,11 @@ export const fillAssessResultLayerIds = (
   asked: readonly AssessableLayer[],
 ): AssessedLayer[] =>
   judged.map((layer, place) => ({ ...layer, layerId: layer.layerId ?? getAssessLayerId(asked[place] ?? {}) }));
+
+/** Says what is wrong with a request before a plug-in is asked. */
+export function validateAssessRequest(request: unknown): { valid: true } | { valid: false; reason: string } {
+  if (!isRecord(request)) return { valid: false, reason: 'payload required' };
+  if (typeof request.sn !== 'string' || request.sn === '') return { valid: false, reason: 'sn required' };
+  if (!Array.isArray(request.layers)) return { valid: false, reason: 'layers must be an array' };
+  return { valid: true };
+}

@@ -6,7 +6,6 @@ import { findSourceInterface } from '../../device/sources/findSourceInterface';
 import { getChosenSource, isSameSource } from '../../device/sources/layerSource';
 import { isWholeInput } from '../../device/sources/sourceKinds';
 import { ThreeDSourceFormat } from '../../foundation/enums/colour';
-import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { getSourceBackup, readDeviceInterfaceList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
@@ -14,6 +13,7 @@ import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { CutoutSettings } from '../../foundation/types/inputPicture';
 import type { SourceReference } from '../../foundation/types/layer';
 import type { EditorLayer } from '../editorTypes';
+import { isUnpairedCutLayer } from './isUnpairedCutLayer';
 
 /** The inputs that get their picture from the device itself or from a drive that is plugged in. */
 export const DEVICE_SOURCES = [LayerSourceType.internal, LayerSourceType.UDisk];
@@ -38,7 +38,7 @@ export function getLayerCutout(layer: EditorLayer): CutoutSettings | undefined {
 export function findCutLayer(fill: EditorLayer, layers: readonly EditorLayer[]): EditorLayer | undefined {
   if (!fill.cutId || fill.cutFill?.enable !== OnOff.on) return undefined;
   const cut = findLayer(layers, { sn: fill.sn, layerId: fill.cutId });
-  return cut?.layerIdObj.type === LayerTypeBit.cut && cut.fillId === fill.layerId ? cut : undefined;
+  return cut && !isUnpairedCutLayer(cut, new Map([fill, cut].map((layer) => [layer.layerId, layer]))) ? cut : undefined;
 }
 
 /** Gives how much of a source is seen. On a 3D screen, each eye gets one half of a source that carries two pictures. */

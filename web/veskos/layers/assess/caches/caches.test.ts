@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { INTERFACE } from '../../../api/contract/records/interfaceShapes';
 import { makeWhole } from '../../../api/contract/records/shape';
 import { LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
@@ -9,13 +9,14 @@ import type { VpuBorrowRelation } from '../../../foundation/types/deviceSettings
 import type { InterfaceRecord } from '../../../foundation/types/interface';
 import { normalizeMainLayerCounts } from './capabilityConfigs';
 import { buildCropSourceCache, buildInterfaceCache, splitAssessInterfaces } from './interfaceCache';
-import { normalizeAssessLayers } from './layerCache';
+import { normalizeAssessLayers, setIncludePVWSceneLayersInAssess } from './layerCache';
 import { buildScreenCache, type LedCanvasInfo } from './screenCache';
 import { buildVpuSlotRelations } from './smallCaches';
 
 const RECT = { x: 1, y: 2, width: 3, height: 4 };
 
-test('layers that take no resources are left out', () => {
+test('layers that take no resources are left out, and a preview only while it is not judged', () => {
+  onTestFinished(() => setIncludePVWSceneLayersInAssess(false));
   const layer = (layerId: number, type: number, sceneType = RegionFlag.PGM, more = {}) => ({
     sn: 'A',
     layerId,
@@ -32,7 +33,10 @@ test('layers that take no resources are left out', () => {
     layer(6, fill, undefined, { cutFill: { enable: 0 } }),
     layer(7, cut, undefined, { fillId: 99, cutFill: { enable: 1 } }),
   ];
-  expect(normalizeAssessLayers(layers).map(({ layerId }) => layerId)).toEqual([1, 4, 6, 7]);
+  const readIds = () => normalizeAssessLayers(layers).map(({ layerId }) => layerId);
+  expect(readIds()).toEqual([1, 6, 7]);
+  setIncludePVWSceneLayersInAssess(true);
+  expect(readIds()).toEqual([1, 4, 6, 7]);
 
   const source = { general: { sourceType: 2, sourceId: 5 }, primary: { sourceType: 0, sourceId: 0 } };
   expect(normalizeAssessLayers([{ source }])[0]?.source.primary).toEqual({ sourceType: 2, sourceId: 5 });

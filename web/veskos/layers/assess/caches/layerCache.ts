@@ -1,5 +1,6 @@
 import { getChosenSource } from '../../../device/sources/layerSource';
-import { LayerTypeBit } from '../../../foundation/enums/deviceData';
+import { LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
+import { businessLogger } from '../../../foundation/logging/logger';
 import {
   type AssessableLayer,
   getAssessLayerId,
@@ -10,6 +11,7 @@ import {
   isLiveBkgLayer,
   type LayersById,
   normalizeAssessLayerIds,
+  toNumber,
 } from '../layerReading';
 
 /** A kind of layer that only old devices report. */
@@ -17,9 +19,19 @@ const OBSOLETE_TYPE = 5;
 const NEVER_CACHED: readonly (number | undefined)[] = [OBSOLETE_TYPE, LayerTypeBit.mvr, LayerTypeBit.echo];
 const NEVER_ASSESSED: readonly (number | undefined)[] = [LayerTypeBit.bkg, LayerTypeBit.logo];
 
+/** Whether the layers of previews take part. Until this is switched on, every change of a preview passes. @owner page */
+let includesPVWSceneLayers = false;
+
+export function setIncludePVWSceneLayersInAssess(include: boolean): void {
+  includesPVWSceneLayers = include;
+  businessLogger.info('[资源评估插件][运行时] PVW 图层评估开关', { include });
+}
+
 /** Says whether a plug-in is told of a layer. A cut layer that shapes nothing takes no resources. */
 const isAssessableLayer = (layer: AssessableLayer, deviceLayers: LayersById = new Map()) =>
-  !NEVER_CACHED.includes(getLayerType(layer)) && !isCutSwitchedOff(layer, deviceLayers);
+  !NEVER_CACHED.includes(getLayerType(layer)) &&
+  (includesPVWSceneLayers || toNumber(layer.layerIdObj?.sceneType) !== RegionFlag.PVW) &&
+  !isCutSwitchedOff(layer, deviceLayers);
 
 /** Keeps the layers that can be judged: those that are shown and take resources. */
 const filterAssessLayers = <Layer extends AssessableLayer>(layers: readonly Layer[]): Layer[] =>

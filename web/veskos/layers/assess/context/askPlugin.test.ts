@@ -6,6 +6,7 @@ import { GlobalInstances } from '../../../foundation/instances/globalInstances';
 import type { DeviceSections } from '../../../foundation/stores/deviceSections';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { DeviceManagerBase } from '../../../foundation/stores/deviceStores';
+import { setIncludePVWSceneLayersInAssess } from '../caches/layerCache';
 import { AssessPluginRegistry } from '../plugin/AssessPluginRegistry';
 import type { ModuleCall } from '../plugin/openModule';
 import { assessScene, isPluginReady, readSlotResource, runLayerAssess } from './askPlugin';
@@ -58,6 +59,7 @@ function plugIn() {
 }
 
 function start() {
+  setIncludePVWSceneLayersInAssess(true);
   deviceManager.registerDevice('A');
   onTestFinished(() => {
     deviceManager.removeDevice('A');

@@ -18,6 +18,7 @@ import {
   fillAssessResultLayerIds,
   makeAssessFailure,
   toAssessResult,
+  validateAssessRequest,
 } from '../assessResult';
 import { normalizeAssessLayers, toJudgedLayers } from '../caches/layerCache';
 import { isAssessScreen, isMvrScreen } from '../caches/screenCache';
@@ -149,9 +150,16 @@ const listNews = (sn: string, { told }: ReadyPlugin, scene?: readonly Assessable
 
 /** Asks whether layers fit among those of their device, or among those of a scene that stands in their place. */
 export async function runLayerAssess(
-  { sn, layers, isRecyc = false, isFinalInteractionAssess }: AssessRequest,
+  request: AssessRequest,
   scene?: readonly AssessableLayer[],
 ): Promise<AssessResult> {
+  const { sn, layers, isRecyc = false, isFinalInteractionAssess } = request;
+  const check = validateAssessRequest(request);
+  if (!check.valid) {
+    const { reason } = check;
+    if (isFinalInteractionAssess) businessLogger.error('[资源评估插件][LayerAssess] 入参错误', { reason, sn });
+    return makeAssessFailure(AssessResultCode.invalidParam, reason);
+  }
   try {
     const ready = await findReadyPlugin(sn);
     if (!ready) return makeAssessFailure(AssessResultCode.pluginNotReady, 'plugin not ready');

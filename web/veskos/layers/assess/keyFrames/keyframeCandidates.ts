@@ -29,6 +29,8 @@ export interface KeyframeAssessRequest {
   mode: 'take' | 'preset';
   pvwLayers: readonly AssessableLayer[];
   pgmLayers: readonly AssessableLayer[];
+  /** The layers that can travel. Without any, all can. */
+  changedLayerIds?: Iterable<unknown>;
   screenList: readonly AssessableScreen[];
   assessLayer: (request: AssessRequest) => Promise<AssessResult>;
   isScreenVPUEnabled?: (screen: AssessableScreen) => boolean;
@@ -75,6 +77,7 @@ export function collectKeyframeCandidates(request: KeyframeAssessRequest) {
   const pgmById = indexLayersById(pgmLayers);
   const pgmByPairingKey = indexPgmLayersByPairingKey(pgmLayers, pgmById);
   const screens = indexScreensByKey(request.screenList);
+  const changed = new Set(toNumbers(request.changedLayerIds));
 
   const candidates = new Map<string, KeyframeCandidate>();
   const matchedPvwToPgmLayerMap: Record<string, number> = {};
@@ -91,6 +94,7 @@ export function collectKeyframeCandidates(request: KeyframeAssessRequest) {
 
   for (const pvwLayer of pvwLayers) {
     const id = getLayerNumericId(pvwLayer);
+    if (changed.size > 0 && (id === undefined || !changed.has(id))) continue;
     const pgmLayer = getLayerSerial(pvwLayer) ? pgmByPairingKey.get(getLayerPairingKey(pvwLayer)) : undefined;
     const pgmId = pgmLayer && getLayerNumericId(pgmLayer);
     if (!pgmLayer || pgmId === undefined) continue;

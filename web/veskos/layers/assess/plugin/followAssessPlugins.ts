@@ -4,6 +4,7 @@ import { Retry } from '../../../device/core/Retry';
 import { businessLogger } from '../../../foundation/logging/logger';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { stopAll } from '../../../foundation/utils/stopAll';
+import { setIncludePVWSceneLayersInAssess } from '../caches/layerCache';
 import { AssessPluginRegistry } from './AssessPluginRegistry';
 import { loadAssessPlugin } from './loadAssessPlugin';
 
@@ -33,6 +34,7 @@ export function needAssessPlugins(snList: readonly string[]): void {
  * leaves. Gives the function that ends this.
  */
 export function followAssessPlugins(): () => void {
+  setIncludePVWSceneLayersInAssess(true);
   const followAll = () => [...needed.keys()].forEach(follow);
   return stopAll(
     serviceConnectionAtom.subscribe(followAll),

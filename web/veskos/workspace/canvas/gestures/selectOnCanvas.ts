@@ -6,6 +6,7 @@ import { findLayer } from '../../../device/layerRules/layerLookup';
 import { activateScreen } from '../../../layers/actions/activateScreen';
 import { selectLayers as selectInEditor } from '../../../layers/actions/selectLayers';
 import { useEditorStore } from '../../../layers/layerEditorStore';
+import { MouseSelectScreenModel } from '../../../layers/mouseSelectScreen';
 import { intersect } from '../paint/quads';
 import type { CanvasLayer, CanvasLayers, ViewWindow } from '../scene/canvasScene';
 import type { CanvasView, PlacedScene } from '../view/CanvasView';
@@ -13,6 +14,7 @@ import { isBackground } from '../view/hitTest';
 import { mapRect } from '../view/windowPlacement';
 
 export function activateWindow({ guid, sceneType, isActive }: ViewWindow): void {
+  MouseSelectScreenModel.setMouseSelectScreen(guid);
   if (!isActive) activateScreen({ guid, sceneType });
 }
 
