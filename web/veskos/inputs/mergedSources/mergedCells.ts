@@ -2,7 +2,9 @@
 // it can merge, and how large the whole may be.
 import type { Rectangle, Size } from '../../../common/geometry/shapes';
 import type { Description, DeviceXmlReader } from '../../device/utils/xml/readers';
+import { ConnectorCapacity } from '../../foundation/enums/deviceData';
 import { InterfaceType } from '../../foundation/enums/interface';
+import { LayerSourceType } from '../../foundation/enums/source';
 import type { InterfaceRecord, MergedCell } from '../../foundation/types/interface';
 
 /** The element of a description that describes one layout. */
@@ -97,6 +99,24 @@ type Timed = Pick<InterfaceRecord, 'actualThumbTiming'>;
 export const getMergedFrameRate = (sourceList: readonly Partial<Timed>[]): number =>
   sourceList.length === 0 ? 0 : Math.min(...sourceList.map((source) => source.actualThumbTiming?.frame ?? 0));
 
+export function buildMergedSourceInfo(
+  { sourceName, sources, interfaceId }: Pick<MergedSource, 'sourceName' | 'sources' | 'interfaceId'>,
+  sourceList: readonly Partial<Timed>[],
+  layoutConf: MergedLayoutFeature | undefined,
+  capacity: ConnectorCapacity | undefined,
+  timing?: Size & { frame?: number },
+) {
+  const cell = sources[0]?.pos;
+  return {
+    ...{ name: sourceName, sourceName, interfaceId, sourceType: LayerSourceType.splice, sourceList, layoutConf },
+    width: cell?.width ?? 0,
+    height: cell?.height ?? 0,
+    frameRate: timing?.frame ?? getMergedFrameRate(sourceList),
+    interfaceCapacity: capacity ?? ConnectorCapacity.invalid,
+    timing: { width: timing?.width ?? 0, height: timing?.height ?? 0 },
+  };
+}
+
 /** Gives the first item of each type. */
 export const uniqueByType = <Item extends { type?: InterfaceType }>(list: readonly Item[]): Item[] =>
   list.filter((item, at) => item.type && list.findIndex(({ type }) => type === item.type) === at);
@@ -109,6 +129,16 @@ export const buildConnectorTypeOptions = (
   options: interfaces.map(({ type }) => ({ label: String(names[type] ?? ''), value: Number(type) })),
   value: chosen ?? '',
 });
+
+/** The inputs of a merged source, each with its cell. */
+export const joinSubSourcesWithInterfaces = (
+  [merged]: readonly Pick<MergedSource, 'sources'>[],
+  interfaces: readonly InterfaceRecord[],
+) =>
+  (merged?.sources ?? []).flatMap((mosica) => {
+    const found = interfaces.find(({ interfaceId }) => interfaceId === mosica.id);
+    return found ? { ...found, mosica } : [];
+  });
 
 /** The layout that these cells lie in. */
 export function findLayoutOf(cells: readonly MergedCell[], layouts: readonly MergedLayoutFeature[]) {

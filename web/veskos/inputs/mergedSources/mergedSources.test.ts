@@ -1,7 +1,14 @@
 import { expect, test } from 'vitest';
 import { InterfaceType } from '../../foundation/enums/interface';
 import type { InterfaceRecord } from '../../foundation/types/interface';
-import { buildMergedSourceSlot, computeMergedCellMaxSize, type MergedLayoutFeature, uniqueByType } from './mergedCells';
+import {
+  buildMergedSourceInfo,
+  buildMergedSourceSlot,
+  computeMergedCellMaxSize,
+  joinSubSourcesWithInterfaces,
+  type MergedLayoutFeature,
+  uniqueByType,
+} from './mergedCells';
 import {
   findDraftFlaw,
   getDraftSlot,
@@ -66,5 +73,9 @@ test('inputs of one type fill the cells in turn, and what is saved opens again a
   };
   expect(openMergedSource(stored, [FOUR, WIDE], INPUTS)).toEqual({ ...tall, name: 'Panorama', active: 0 });
 
+  expect(joinSubSourcesWithInterfaces([stored], INPUTS)).toMatchObject([{ interfaceId: 1, mosica: { id: 1 } }, {}]);
+  expect(buildMergedSourceInfo(stored, [input(1, HDMI_2_0, 50), INPUTS[1] ?? {}], WIDE, undefined)).toMatchObject({
+    ...{ name: 'Panorama', width: 1920, height: 2000, frameRate: 50, interfaceCapacity: 255 },
+  });
   expect(uniqueByType([...INPUTS, {} as InterfaceRecord]).map(({ type }) => type)).toEqual([HDMI_2_0, SDI_12G]);
 });

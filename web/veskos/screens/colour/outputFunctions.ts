@@ -11,11 +11,19 @@ const ALONE = 1;
 export const getFirstConnector = ({ mosaic }: Pick<ScreenRecord, 'mosaic'>): InterfaceRecord | undefined =>
   mosaic.outputs.flatMap(({ sn, interfaceId }) => findInterface(sn, interfaceId) ?? [])[0];
 
-/** Whether a screen has colours as a whole. A stream over 100G fibre does, even where each connector has its own. */
-export function hasScreenColours(screen: ScreenRecord): boolean {
+/** Whether the card of a screen's outputs has HDCP and colours for each connector, and not for the screen. */
+export function getOutputFunctionRelation(screen: Pick<ScreenRecord, 'mosaic'>) {
   const first = getFirstConnector(screen);
-  if (!first) return true;
-  const { subCardModelId, type } = first.auxiliaryInfo.connectorInfo;
-  const card = readDeviceXml(first.sn)?.subcard(subCardModelId);
-  return card?.number('OutputFunctionRelation.ColorSpace.IsAloneView') !== ALONE || type === InterfaceType.Fiber_100G;
+  const relation =
+    first &&
+    readDeviceXml(first.sn)?.subcard(first.auxiliaryInfo.connectorInfo.subCardModelId)?.child('OutputFunctionRelation');
+  return {
+    hdcpAloneSetting: relation?.number('HDCP.IsAloneView') === ALONE,
+    colorSpaceAloneSetting: relation?.number('ColorSpace.IsAloneView') === ALONE,
+  };
 }
+
+/** Whether a screen has colours as a whole. A stream over 100G fibre does, even where each connector has its own. */
+export const hasScreenColours = (screen: ScreenRecord): boolean =>
+  !getOutputFunctionRelation(screen).colorSpaceAloneSetting ||
+  getFirstConnector(screen)?.auxiliaryInfo.connectorInfo.type === InterfaceType.Fiber_100G;

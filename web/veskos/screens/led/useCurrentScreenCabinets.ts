@@ -9,21 +9,29 @@ import type { DeviceCabinet } from './cabinetSettings';
 export function useCurrentScreenCabinets(screen: Pick<ScreenRecord, 'guid' | 'snList' | 'normalScreenList'>) {
   const { guid, snList, normalScreenList } = screen;
   const shares = useLedScreenStore(({ ledScreenList }) => ledScreenList);
+  const currentCabinetIdsMap = useLedScreenStore((state) => state.currentCabinetIdsMap);
   const subScreenId = useLedScreenStore(({ selectedSubScreens }) => selectedSubScreens.get(guid));
   const [lists] = useDeviceStoresByKey(snList, DeviceStoreKey.cabinetList);
+  const [canvasLists] = useDeviceStoresByKey(snList, DeviceStoreKey.canvasList);
 
   return useMemo(() => {
     const guids = normalScreenList?.map((member) => member.guid) ?? [guid];
     const own = shares.filter((share) => guids.includes(share.guid));
+    const canvases = own.flatMap(({ sn, canvasInfoList }) => canvasInfoList.map((canvas) => ({ ...canvas, sn })));
     const placed = new Set(
-      own.flatMap(({ sn, canvasInfoList }) =>
-        canvasInfoList.flatMap(({ topologyList }) => topologyList.map((one) => `${sn} ${one.cabinetID}`)),
-      ),
+      canvases.flatMap(({ sn, topologyList }) => topologyList.map((one) => `${sn} ${one.cabinetID}`)),
     );
     const all = lists.flatMap(({ sn, data }): DeviceCabinet[] =>
       !data || 'bcpList' in data ? [] : data.map((cabinet) => ({ ...cabinet, sn })),
     );
     const currentLedAllCabinetList = all.filter(({ sn, cabinetID }) => placed.has(`${sn} ${cabinetID}`));
+    const slots = new Set(
+      canvasLists.flatMap(({ sn, data = [] }) =>
+        data
+          .filter(({ canvasID }) => canvases.some((canvas) => canvas.sn === sn && canvas.canvasID === canvasID))
+          .map(({ slotID }) => `${sn} ${slotID}`),
+      ),
+    );
     const subScreens = own.flatMap(({ sn, subScreenList }) => subScreenList.map((one) => ({ ...one, sn })));
     // Each device numbers its own sub-screens, and the service dims all that have this number.
     const chosen = subScreens.filter(({ id }) => id === subScreenId);
@@ -31,6 +39,12 @@ export function useCurrentScreenCabinets(screen: Pick<ScreenRecord, 'guid' | 'sn
       chosen.flatMap(({ sn, cabinetInfo }) => cabinetInfo.map(({ cabinetID }) => `${sn} ${cabinetID}`)),
     );
     return {
+      /** Whether no canvas has a cabinet. */
+      ledNotIncluded: placed.size === 0,
+      currentCabinetIdsMap,
+      currentSelectedCabinet: all.filter(({ sn, cabinetID }) => currentCabinetIdsMap.get(sn)?.includes(cabinetID)),
+      /** The cabinets on the cards that drive the screen, also those without a place. */
+      cabinetInfoList: all.filter(({ sn, cabinetIdObj }) => slots.has(`${sn} ${cabinetIdObj.slotId}`)),
       currentLedAllCabinetList,
       /** The cabinets of the chosen sub-screen, or else all. */
       curTargetCabinetList:
@@ -42,5 +56,5 @@ export function useCurrentScreenCabinets(screen: Pick<ScreenRecord, 'guid' | 'sn
       /** Whether a sub-screen is chosen that is gone. */
       isSubScreenGone: subScreenId !== undefined && chosen.length === 0,
     };
-  }, [guid, normalScreenList, shares, subScreenId, lists]);
+  }, [guid, normalScreenList, shares, currentCabinetIdsMap, subScreenId, lists, canvasLists]);
 }

@@ -1,13 +1,16 @@
 import { isRecord } from '../../../common/isRecord';
 
-/** What a form offers for one field. */
+/** What a form offers for one field. A member that is a record holds further fields. */
 export interface FieldConfig {
   /** The element of the device's description that narrows the field. Without one the field stays as it is. */
   xmlField?: string;
   isSupport?: boolean;
   min?: number;
   max?: number;
+  default?: unknown;
   options?: readonly { value: unknown; label?: unknown }[];
+  coefficient?: unknown;
+  [member: string]: unknown;
 }
 
 export type FieldsConfig = Readonly<Record<string, FieldConfig>>;
@@ -19,15 +22,19 @@ export const mergeXmlFieldsConfig = (node: unknown, config: FieldsConfig): Field
 function narrow(field: FieldConfig, node: unknown): FieldConfig {
   if (!field.xmlField) return field;
   const found = isRecord(node) ? node[field.xmlField] : undefined;
-  const { Support, Min, Max, Enum }: Record<string, unknown> = isRecord(found) ? found : {};
-  const { isSupport, min, max, options } = field;
-  const allowed: readonly unknown[] | undefined = Enum === undefined ? undefined : [Enum].flat();
+  const child: Record<string, unknown> = isRecord(found) ? found : {};
+  const { isSupport, min, max, default: ownDefault, options, ...rest } = field;
+  const allowed: readonly unknown[] | undefined = child.Enum === undefined ? undefined : [child.Enum].flat();
   const isNumber = (bound: unknown) => typeof bound === 'number';
   return {
-    ...field,
-    isSupport: isSupport === true || Boolean(Support),
-    min: Math.max(Number.MIN_SAFE_INTEGER, ...[min, Min].filter(isNumber)),
-    max: Math.min(Number.MAX_SAFE_INTEGER, ...[max, Max].filter(isNumber)),
+    ...Object.fromEntries(
+      Object.entries(rest).map(([name, member]) => [name, isRecord(member) ? narrow(member, child) : member]),
+    ),
+    coefficient: child.Coefficient,
+    default: ownDefault ?? child.Value,
+    isSupport: isSupport === true || Boolean(child.Support),
+    min: Math.max(Number.MIN_SAFE_INTEGER, ...[min, child.Min].filter(isNumber)),
+    max: Math.min(Number.MAX_SAFE_INTEGER, ...[max, child.Max].filter(isNumber)),
     options: options
       ? options.filter(({ value }) => allowed?.includes(value) ?? true)
       : allowed?.map((value) => ({ value })),

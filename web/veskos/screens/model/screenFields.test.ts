@@ -34,15 +34,21 @@ test.each<[string, FieldsConfig[string], unknown[], object]>([
   [
     'ranges are intersected',
     { xmlField: 'Grid', min: 0, max: 150 },
-    [{ Grid: { Min: 10, Max: 100, Support: 1 } }, { Grid: { Min: 20, Max: 200 } }],
-    { min: 20, max: 100, isSupport: true },
+    [{ Grid: { Min: 10, Max: 100, Support: 1, Value: 12 } }, { Grid: { Min: 20, Max: 200, Value: 30 } }],
+    { min: 20, max: 100, isSupport: true, default: 12 },
   ],
   ['a field without an element stays as it is', { max: 5 }, [{ Grid: { Max: 1 } }], { max: 5 }],
   [
     'options are those that every device lists',
     { xmlField: 'Type', options: choices(1, 2, 3, 4, 5) },
-    [{ Type: { Enum: [1, 3, 5], Support: 1 } }, { Type: {} }, { Type: { Enum: 3 } }],
-    { options: choices(3) },
+    [{ Type: { Enum: [1, 3, 5], Support: 1 } }, { Type: {} }, { Type: { Enum: 3, Coefficient: 2 } }],
+    { options: choices(3), coefficient: 2 },
+  ],
+  [
+    'a field inside another one',
+    { xmlField: 'Size', width: { xmlField: 'Width', max: 50 } },
+    [{ Size: { Support: 1, Width: { Max: 40 } } }],
+    { width: { max: 40 } },
   ],
 ])('fields of a form: %s', (_what, field, nodes, expected) => {
   const merged = nodes.reduce<FieldsConfig>((config, node) => mergeXmlFieldsConfig(node, config), { field });
