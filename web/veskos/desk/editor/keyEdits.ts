@@ -52,6 +52,17 @@ export const updateKeyAttr = (config: CustomConfig, key: DrawnKey, change: Parti
     else addKeyConfig(key, draft, change);
   });
 
+/** Changes the function that a key has. All keys with this function share it. */
+export const updateKeyFuncAttr = (
+  config: CustomConfig,
+  { keyMode }: Pick<DrawnKey, 'keyMode'>,
+  change: Partial<KeyFunc>,
+): CustomConfig =>
+  produce(config, (draft) => {
+    const keyFunc = findKeyFunc({ keyMode }, draft);
+    if (keyFunc) Object.assign(keyFunc, change);
+  });
+
 /**
  * Lays a function on a key. One that turns pages does so on all of them, and is kept with the first. The key then has
  * no other function anywhere. What takes the place of the last such key comes onto the first page too, as nothing would

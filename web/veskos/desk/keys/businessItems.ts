@@ -140,3 +140,14 @@ export function toSignalTypes(tabs: readonly LayerSourceTabLabel[] = []): PanelS
   const types = tabs.flatMap((tab) => SIGNAL_TYPES[tab] ?? []);
   return types.length > 0 ? types : [PanelSignalType.INPUT];
 }
+
+/** The tabs by the kinds of signal of the small console. */
+export const MINI_SIGNAL_KIND_TO_TAB = Object.fromEntries(
+  Object.entries(SIGNAL_TYPES).map(([tab, kind]) => [kind, tab]),
+) as Readonly<Record<PanelSignalType, LayerSourceTabLabel>>;
+
+/** Gives the name and address of a device, which are empty when it is not known. */
+export const toDeviceIdentity = (device: { ip?: string; name?: string } | undefined) => ({
+  ip: device?.ip ?? '',
+  name: device?.name ?? '',
+});

@@ -280,3 +280,7 @@ export const layoutKeyLists = (layout: PanelLayout): AreaKeyList[] =>
 
 /** The key numbers of the large panel. They say nothing about the function keys of another model. */
 export const SCREEN_AREA_KEY_POSITIONS: readonly AreaKeyList[] = layoutKeyLists(LARGE_PANEL_LAYOUT);
+
+/** The place of an area in a list, or -1. */
+export const findAreaIndex = (areas: readonly { areaFixId?: ScreenNumber }[], areaFixId: number): number =>
+  areas.findIndex((area) => area.areaFixId === areaFixId);

@@ -56,13 +56,16 @@ export const pairedAreaId = (areaFixId: number): number => (areaFixId % 2 === 0 
 export const isAreaJoined = (area: Pick<KeyAreaConfig, 'combination'> | undefined): boolean =>
   area?.combination === AreaCombination.combination;
 
-// The key numbers of an area. This and the two functions below use those of the large panel, which its areas of objects
+// The key numbers of an area. This and the functions below use those of the large panel, which its areas of objects
 // share with the small one.
 export const getAreaKeyNumbers = (areaFixId: number | undefined): readonly number[] =>
   SCREEN_AREA_KEY_POSITIONS.find(({ screenId }) => screenId === areaFixId)?.keys ?? [];
 
 export const getSiblingKeyNumbers = (key: number): readonly number[] =>
   SCREEN_AREA_KEY_POSITIONS.find(({ keys }) => keys.includes(key))?.keys ?? [];
+
+export const getAreaIdOfKey = (key: number): number | undefined =>
+  SCREEN_AREA_KEY_POSITIONS.find(({ keys }) => keys.includes(key))?.screenId;
 
 type AnyKey = Pick<KeyButton, 'keyMode' | 'isBar'>;
 

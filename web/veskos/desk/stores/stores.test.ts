@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { ConsoleModelTag as Tag } from '../../foundation/enums/messages';
 import { useBizModelStore } from './bizModelStore';
 import { PLUGIN_MODEL_DEFAULTS, PlugInModelTag, plugInModel } from './plugInModel';
+import { resolveProjectIdentify } from './resolveProjectIdentify';
 
 const { setter, retSetModel, bumpXmlCacheVersion, setCurrentVirtualRoute } = useBizModelStore.getState();
 const items = (...ids: string[]) => ids.map((id) => ({ id }));
@@ -22,8 +23,9 @@ test('a reset forgets the project, and keeps what belongs to the desk', () => {
   setter({ tag: Tag.engineCommonDataTag, data: { identify: 'show' } });
   bumpXmlCacheVersion();
   setCurrentVirtualRoute('/keys');
+  expect([resolveProjectIdentify(0), resolveProjectIdentify('')]).toEqual(['0', 'show']);
   retSetModel();
-  expect(useBizModelStore.getState().engineData).toBeUndefined();
+  expect(resolveProjectIdentify()).toBeUndefined();
   expect(useBizModelStore.getState()).toMatchObject({ xmlCacheVersion: 1, currentVirtualRoute: '/keys' });
 });
 

@@ -9,13 +9,15 @@ interface ConsoleDeviceListState {
   findState?: 'finding' | 'fail';
   setFindState(findState: ConsoleDeviceListState['findState']): void;
   setDevices(devices: ConsoleDeviceListState['devices']): void;
+  getDeviceListModel(): ConsoleDeviceListState;
 }
 
 /** The other consoles, with which a desk configuration can be shared. @owner stores */
-export const useConsoleDeviceListStore = create<ConsoleDeviceListState>((set) => ({
+export const useConsoleDeviceListStore = create<ConsoleDeviceListState>((set, get) => ({
   devices: {},
   setDevices: (devices) => set({ devices }),
   setFindState: (findState) => set({ findState }),
+  getDeviceListModel: get,
 }));
 
 /** Whether the key frames of presets run, as a device has reported last. @owner stores */
