@@ -207,6 +207,15 @@ test('deleting everything takes a super screen with its only member, the empty o
   expect(names().toSorted()).toEqual(['Left wing', 'Multiviewer', 'Right wing', 'Side LED']);
 });
 
+test('when the service does not delete the super screens, the others are deleted all the same', async () => {
+  const { service } = await startLiveScreens();
+  await createGroup([MAIN]);
+  service.faults.add({ ...REFUSED, endpoint: 'POST vexhub/screen/super-delete' });
+  const refusal = await deleteScreens(state().screenList.map(({ id }) => id));
+  expect(refusal).toMatchObject({ code: REFUSED.code });
+  expect(names()).not.toContain('Main');
+});
+
 test.for([
   ['main', ScreenType.normal, 103],
   ['AUX', ScreenType.AUX, 212],

@@ -1,5 +1,6 @@
 // The deletion of screens, which follows the same rules on the page and on the desk.
 import type { Failure } from '../../api/client/serviceReply';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
 import type { ScreenListItem } from '../../foundation/types/screenRecord';
 
 export interface DeletableScreen extends Pick<ScreenListItem, 'id' | 'isSuperScreen' | 'allowDelete' | 'state'> {
@@ -18,7 +19,10 @@ export interface ScreenDeleteHost {
 
 export const canDeleteNow = ({ allowDelete, state }: DeletableScreen) => allowDelete && !state;
 
-/** Deletes the screens that may be deleted. Stops at the first refusal, and gives that. */
+/**
+ * Deletes the screens that may be deleted, and gives the first refusal. The other kind of screens is deleted all the
+ * same, unless the deletion itself was given up.
+ */
 export async function removeScreens(
   host: ScreenDeleteHost,
   screens: readonly DeletableScreen[],
@@ -33,11 +37,13 @@ export async function removeScreens(
     ['deleteSuperScreen', guidsOf(({ isSuperScreen }) => isSuperScreen)],
     ['deleteNormalScreen', guidsOf((screen) => !screen.isSuperScreen && !screen.isPlaceholder)],
   ] as const;
+  let refusal: Failure | undefined;
   for (const [request, guidList] of steps) {
     if (guidList.length === 0) continue;
     const failure = await host[request]({ guidList });
-    if (failure) return failure;
-    host.forget(guidList);
+    if (failure?.code === ReplyCode.cancelled) return failure;
+    if (failure) refusal ??= failure;
+    else host.forget(guidList);
   }
-  return undefined;
+  return refusal;
 }
