@@ -1,3 +1,4 @@
+import type { Rectangle } from '../../common/geometry/shapes';
 import type { LayerOnScreen } from '../device/layerRules/layerLookup';
 import type { ConnectorCapacity } from '../foundation/enums/deviceData';
 import type { ScreenLoadingType } from '../foundation/enums/screen';
@@ -47,4 +48,10 @@ export interface ScreenResourceGroup {
 export interface HotBackupMutex {
   nodeInfo: { sn: string };
   switchInfo: readonly FailedBackupSwitch[];
+}
+
+/** A cell of a layout, relative to its screen. It lies on one device's share of that screen. */
+export interface LayoutCell extends Rectangle {
+  guid: string;
+  sn: string;
 }

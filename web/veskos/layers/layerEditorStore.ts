@@ -8,7 +8,14 @@ import type { DeviceKey, OnDevice } from '../foundation/types/deviceKey';
 import type { IpcDecodeInfo } from '../foundation/types/ipCamera';
 import type { SwitchEffect } from '../foundation/types/preset';
 import type { ActivatedScreen, ScreenBlockage, ScreenRecord } from '../foundation/types/screenRecord';
-import type { EditorLayer, HotBackupMutex, ScreenBlock, ScreenResourceGroup, SelectScreensModel } from './editorTypes';
+import type {
+  EditorLayer,
+  HotBackupMutex,
+  LayoutCell,
+  ScreenBlock,
+  ScreenResourceGroup,
+  SelectScreensModel,
+} from './editorTypes';
 
 /**
  * The part of the editor's state that the command worker gets a copy of. All of it is plain data, which can be sent to
@@ -51,6 +58,8 @@ interface EditorFields extends EditorModel {
   selectedComponentIds: readonly number[];
   activatedScreenData: ScreenRecord | undefined;
   activeScreenDeviceInfo: readonly DeviceRecord[];
+  /** The cell over which a source is held. A layer that a key of the desk makes meanwhile fills it. */
+  rectBounding: LayoutCell | undefined;
   screensBlockage: readonly ScreenBlockage[];
   screenBlockList: readonly ScreenBlock[];
   tbarPercent: number;
@@ -88,6 +97,7 @@ const INITIAL_FIELDS: EditorFields = {
   selectedComponentIds: [],
   activatedScreenData: undefined,
   activeScreenDeviceInfo: [],
+  rectBounding: undefined,
   screensBlockage: [],
   screenBlockList: [],
   tbarPercent: 0,
@@ -120,6 +130,7 @@ function createSetters(set: (fields: Partial<EditorFields>) => void, get: () => 
     setEnableSwap: setter('enableSwap'),
     setActivatedScreen: setter('activatedScreen'),
     setScreenSenseLock: setter('screenSenseLock'),
+    setRectBounding: setter('rectBounding'),
     setSettingCheckbox: setter('sceneSettingCheckbox'),
     setCurEditorAttr: setter('curEditorAttr'),
     setScreenBlockList: setter('screenBlockList'),

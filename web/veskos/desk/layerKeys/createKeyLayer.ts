@@ -1,4 +1,5 @@
 import { isPointInRect } from '../../../common/geometry/rectangles';
+import type { Rectangle } from '../../../common/geometry/shapes';
 import { toast } from '../../../kit/toast/toast';
 import { getDeviceInputGroups, getLinkedInterfaces } from '../../device/connectors/deviceInputs';
 import { withOriginSignal } from '../../device/connectors/withOriginSignal';
@@ -23,6 +24,7 @@ import { sendCreation } from '../../layers/actions/sendCreation';
 import { assessCreation } from '../../layers/assess/layerQuestions';
 import { readStoredAspectLock } from '../../layers/attributes/storedAspectLock';
 import { findPlaceForKey } from '../../layers/drop/findPlaceForKey';
+import { readHeldCell } from '../../layers/drop/heldCell';
 import { NOT_DONE, type RegionEdit, runLayerEdits } from '../../layers/history/layerHistory';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { findLayerSceneBar } from '../../layers/lookups/editBars';
@@ -42,11 +44,13 @@ export async function createKeyLayer(
   keyPosition: number[] | null,
 ): Promise<DeviceKey | undefined> {
   let made: DeviceKey | undefined;
+  const screen = findEditorScreen(region.guid);
+  const cell = screen && readHeldCell(sn, screen);
   const place = { sn, layerIdObj: { screenGuid: region.guid, sceneType: region.sceneType } };
   // The place depends on the layers that the edits before have made.
   const edit: RegionEdit = async (isAsSeen) => {
     if (isInTheWay(findLayerSceneBar(place))) return NOT_DONE;
-    const plan = planLayer(region, sn);
+    const plan = planLayer(region, sn, cell);
     if (!plan) return NOT_DONE;
     const entry = { ...plan.entry, locked: await readStoredAspectLock(), keyPosition };
     const verdict = await assessCreation([entry], { sn, timeoutMs: EDIT_TIMEOUT_MS });
@@ -65,7 +69,7 @@ export async function createKeyLayer(
   return made;
 }
 
-function planLayer({ guid, sceneType }: ActivatedScreen, sn: string) {
+function planLayer({ guid, sceneType }: ActivatedScreen, sn: string, cell: Rectangle | undefined) {
   const screen = findEditorScreen(guid);
   const source = findFirstInput(sn);
   if (!screen || !source) return undefined;
@@ -92,7 +96,7 @@ function planLayer({ guid, sceneType }: ActivatedScreen, sn: string) {
     return undefined;
   }
   const entry = buildLayerAddParam({
-    ...{ source, screen, sceneType, point, description: readDeviceXml(sn) },
+    ...{ source, screen, sceneType, point, cell, description: readDeviceXml(sn) },
     namePrefix: `${formatMessage({ id: 'create-layer-name-prefix' })} `,
   });
   if (!entry) return undefined;

@@ -1,5 +1,5 @@
 import { setTimeout } from 'node:timers/promises';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { drag, keyOf, select, shown } from '../../../../tests/support/liveLayers';
 import { readShown, startLiveSwitching, untilAtRest } from '../../../../tests/support/liveSwitching';
 import { readShare } from '../../../../tests/support/readShare';
@@ -24,13 +24,17 @@ import { readLayersBack } from '../../layers/actions/editRequests';
 import { layerEditsSettled } from '../../layers/actions/editsUnderWay';
 import { layerHistoryAtom, undoLayerEdit } from '../../layers/history/layerHistory';
 import { useEditorStore } from '../../layers/layerEditorStore';
+import { layerLayouts } from '../../layers/layouts/layoutLibrary';
 import { resourceNoticesAtom } from '../../layers/resourceNotices';
 import { setScreenPgmEdit } from '../../scenes/switching/pgmEdit';
+import { changeScreenShares } from '../../screens/model/changeScreenShares';
 import { toMosaicChange } from '../../screens/mosaic/runScreenMosaicTask';
 import { readScreen } from '../../screens/stores/screenStore';
 import { DATA_CHANGE_INTERVAL_MS } from '../../sync/sending/SnapshotSender';
 import { HOLD_MS, TAP_MS } from '../../sync/sending/StateRequests';
 import { WorkerMessageType } from '../../worker/protocol';
+import { type CanvasEditorHost, canvasHostAtom } from '../../workspace/canvas/canvasHost';
+import { SourceDrag } from '../../workspace/sources/SourceDrag';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 
 vi.mock('../../foundation/logging/logger');
@@ -756,6 +760,25 @@ test('new layers of a key lie beside each other, without a gap for a refused one
   await expect
     .poll(resourceNoticesAtom.get)
     .toMatchObject([{ guid: MAIN, overResourceOutputs: expect.arrayContaining([expect.objectContaining({ sn: A })]) }]);
+});
+
+test('while a source is held over a cell of a layout, a key puts its new layer into that cell', async () => {
+  const { press, device } = await startKeys();
+  await layerLayouts.load(A);
+  changeScreenShares(A, (share) => ({ ...share, template: { ...share.template, id: 4, type: 0 } }));
+  const target = { guid: MAIN, sceneType: RegionFlag.PVW, point: { x: 1000, y: 900 }, scale: { x: 1, y: 1 } };
+  canvasHostAtom.set({ findDropTarget: () => target } as Partial<CanvasEditorHost> as CanvasEditorHost);
+  onTestFinished(() => canvasHostAtom.set(undefined));
+  const source = { sn: A, sourceId: 4, sourceType: LayerSourceType.input, sourceTab: LayerSourceTabLabel.Input };
+  const held = new SourceDrag({ ...source, name: 'Camera 3', width: 1920, height: 1080 });
+  held.move({ x: 1, y: 1 });
+  const windows = () => device(A).layerList.flatMap(({ keyPosition, window }) => (keyPosition ? window : []));
+  press(Code.layerCreate, {}, 10);
+  await expect.poll(windows).toEqual([{ x: 640, y: 720, width: 640, height: 360 }]);
+  held.move({ x: 2, y: 2 });
+  held.end();
+  press(Code.layerCreate, {}, 11);
+  await expect.poll(windows).toMatchObject([{}, { x: 10, y: 10 }]);
 });
 
 test('a key makes a layer on a device whose resources are not known yet, though those of another are', async () => {

@@ -11,7 +11,6 @@ import {
   isVideoLayer,
 } from '../../device/layerRules/layerLookup';
 import { buildLayerAddParam, type LayerAddParam } from '../../device/placement/newLayerEntry';
-import { getTemplateCells } from '../../device/placement/templateCells';
 import { isSameLayerSource } from '../../device/sources/layerSource';
 import { closesScreenRing } from '../../device/sources/screenRing';
 import type { SourceItem } from '../../device/sources/sourceItems';
@@ -36,7 +35,6 @@ import { allowsBorder } from '../attributes/layerFeatureSupport';
 import type { EditorLayer } from '../editorTypes';
 import { fitLiveBkgLayerToScreen } from '../fitLiveBkgLayerToScreen';
 import { useEditorStore } from '../layerEditorStore';
-import { layerLayouts } from '../layouts/layoutLibrary';
 import { hasInterlacedLiveBkgSource } from '../liveBkg/interlacedLiveBkgs';
 import { findBarOfBackground, findLayerSceneBar } from '../lookups/editBars';
 import { findEditHold } from '../lookups/editLock';
@@ -44,8 +42,8 @@ import { findEditorScreen } from '../lookups/findEditorScreen';
 import { getSourceChangeLimitText } from '../lookups/sourceChangeLimit';
 import { findReplaceFlaw, placeMvrWindow } from '../multiviewer/dropRules';
 import { findWindowFlaw } from '../multiviewer/windowRules';
-import { getShareWindow } from '../placement/placeLayers';
 import { readScreenLayers } from '../screenLayers';
+import { findLayoutCell } from './findLayoutCell';
 import { isBkgDropUnsupported } from './isBkgDropUnsupported';
 
 export interface DropPlace extends ActivatedScreen {
@@ -112,7 +110,7 @@ export function planDrop(source: SourceItem, place: DropPlace): DropPlan {
     cell:
       type === LayerTypeBit.mvr
         ? placeMvrWindow(source, screen, place.point)
-        : findCell(source.sn, screen, place.point),
+        : findLayoutCell(source.sn, screen, place.point),
     namePrefix: `${formatMessage({ id: prefixId })} `,
   });
   if (!entry) return { refusal: sayWhosePlace(screen.sn) };
@@ -226,13 +224,4 @@ function findWindowRefusal(sn: string, screen: ScreenRecord, point: Point, windo
   const meant = outputsAt.find((outputs) => outputs.length > 0) ?? mosaic.outputs;
   const isOwn = meant.some((output) => output.sn === sn);
   return isOwn ? undefined : sayWhosePlace(meant[0]?.sn ?? screen.sn);
-}
-
-function findCell(sn: string, screen: ScreenRecord, point: Point): Rectangle | undefined {
-  const layout = layerLayouts.findApplied(sn, screen);
-  if (!layout) return undefined;
-  const { joined, plain } = getTemplateCells(layout, getShareWindow(screen, sn));
-  // A point on the line between two cells belongs to the one that begins there.
-  const cell = [...joined, ...plain].find((rect) => isPointInRect({ x: point.x + 0.5, y: point.y + 0.5 }, rect));
-  return cell && { x: cell.x, y: cell.y, width: cell.width, height: cell.height };
 }

@@ -11,6 +11,7 @@ import type { LayerRecord } from '../../foundation/types/layer';
 import type { PageReport } from '../../foundation/types/pageReport';
 import { type Layers, updateDeviceLayerList } from '../changeLayers';
 import { replaceLayers } from '../history/replaceLayers';
+import { useEditorStore } from '../layerEditorStore';
 
 const LAYERS = v.array(
   wholeRecord<LayerRecord>({
@@ -43,6 +44,7 @@ function exchangeLayers(sn: string, { protocolHeader }: PageReport, change: (lay
 
 const handleLayersCreatedReport = aboutSection(Key.layerList, LAYERS, (sn, created, report) => {
   drawerFor(report)(sn, (layers) => putItems(layers, 'layerId', created));
+  useEditorStore.getState().setRectBounding(undefined);
   deviceReportBus.emit('layers-added', { type: 'add', data: created.map((layer) => ({ ...layer, sn })) });
 });
 

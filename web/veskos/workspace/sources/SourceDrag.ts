@@ -6,6 +6,7 @@ import type { LibrarySource } from '../../inputs/sources/librarySource';
 import { nameLayer } from '../../layers/actions/layerRefs';
 import { DragChecks } from '../../layers/drop/DragChecks';
 import { dropSourceOnScreen } from '../../layers/drop/dropSource';
+import { noteHeldCell } from '../../layers/drop/heldCell';
 import { type DropPlan, planDrop } from '../../layers/drop/planDrop';
 import { readShownLayouts } from '../../layers/layouts/readShownLayouts';
 import { canvasScaleAtom, type DropTarget, dropPreviewAtom } from '../canvas/canvasHost';
@@ -28,6 +29,7 @@ export class SourceDrag extends CanvasDrag<SourceDropPlan> {
 
   override end(): void {
     this.checks.follow(undefined);
+    noteHeldCell(undefined, undefined);
     super.end();
   }
 
@@ -39,6 +41,7 @@ export class SourceDrag extends CanvasDrag<SourceDropPlan> {
   protected override follow(pointer: Point): void {
     super.follow(pointer);
     this.checks.follow(this.plan?.change);
+    noteHeldCell(this.target, this.plan?.change);
   }
 
   protected override get refusal(): string | undefined {
