@@ -41,6 +41,7 @@ const PAGE_COMMANDS: { [Tag in PageCommandTag]: PageHandler<DataChangePayloads[T
   [Page.changeSignalTypeTag]: inputs.changeSignalTypeTag,
   [Page.isSelected13Select8MvrInterfaceTag]: inputs.isSelected13Select8MvrInterfaceTag,
 
+  [Page.sceneSortTag]: presets.sceneSortTag,
   [Page.appendSceneBindDataTag]: presets.appendSceneBindDataTag,
   [Page.deletedPresetsTag]: presets.deletePresets,
 

@@ -40,6 +40,7 @@ export interface InitialData {
   loadingSnList?: readonly string[];
   projectSnList: readonly string[];
   orderData?: ScreenOrder;
+  sceneListSort?: readonly number[];
   swapEnable: OnOff;
   saveEnable: OnOff;
   loadToPgm?: OnOff;
@@ -121,6 +122,7 @@ export interface DataChangePayloads {
   [Tag.mvrModeChangeTag]: { allScreenList: readonly ScreenFacts[] };
   [Tag.isSelected13Select8MvrInterfaceTag]: { isSelected13Select8MvrInterface: boolean };
 
+  [Tag.sceneSortTag]: { storList?: readonly number[] };
   [Tag.appendSceneBindDataTag]: KeyPositionBinding;
   /** The serials of the presets. */
   [Tag.deletedPresetsTag]: readonly number[];

@@ -39,6 +39,8 @@ interface ProjectState {
 
   /** The presets of each device, by serial number. */
   presets: Map<string, readonly PresetShare[]>;
+  /** The serials of the presets in the operator's order. Without any, there is no such order. */
+  sceneListSort: readonly number[];
 
   temporaryBindingData: readonly TemporaryBinding[];
   /** Whether the desk is dark, with its function keys, until the page has something to show. */
@@ -71,6 +73,7 @@ export const createProjectState = (): ProjectState => ({
   awaitedLayers: [],
   inputs: [],
   presets: new Map(),
+  sceneListSort: [],
   temporaryBindingData: [],
   isCleared: true,
   isLoading: false,

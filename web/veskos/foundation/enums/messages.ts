@@ -18,6 +18,7 @@ export enum DataChangeCommandTag {
   sceneDeleteTag = 'sceneDeleteTag',
   sceneRenameTag = 'sceneRenameTag',
   sceneOnScreenDisplayTag = 'sceneOnScreenDisplayTag',
+  sceneSortTag = 'sceneSortTag',
   swapTag = 'swapTag',
   effectDataTag = 'effectDataTag',
   lockPanelTag = 'lockPanelTag',

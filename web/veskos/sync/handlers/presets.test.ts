@@ -56,10 +56,11 @@ test('a deleted preset leaves its key, and the next new one gets that key', asyn
   expect(keysOf((await settle()).presets)).toContain('Encore 2');
 });
 
-test('a preset that is saved onto a key lies there, also after a new load', async () => {
+test('a preset that is saved onto a key lies there, in the order of the operator, also after a new load', async () => {
   const bench = startSnapshotBench();
   const { tell, readShow, settle } = bench;
   await settle();
+  tell(Tag.sceneSortTag, { storList: [20, 2] });
   tell(Tag.initDataChangeTag, readShow());
   tellEncore(bench);
   tell(Tag.appendSceneBindDataTag, {
@@ -67,6 +68,6 @@ test('a preset that is saved onto a key lies there, also after a new load', asyn
     ...{ habitId: 2, originId: PROJECT, projectId: PROJECT, hide: 0 },
   });
   const desk = await settle();
-  expect(keysOf(desk.presets)).toEqual(expect.arrayContaining(['Encore 12', 'Keynote 2', 'Opening 1']));
+  expect(keysOf(desk.presets).slice(0, 3)).toEqual(['Encore 12', 'Keynote 2', 'Opening 1']);
   expect(desk.bound).toEqual([]);
 });

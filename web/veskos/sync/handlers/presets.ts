@@ -27,6 +27,12 @@ export function groupByDevice(presets: readonly ListedPreset[], snList: readonly
   return new Map([...byDevice].sort(([a], [b]) => snList.indexOf(a) - snList.indexOf(b)));
 }
 
+/** Takes the operator's order of the presets, as a list of their serials. */
+export function sceneSortTag(manager: DataChangeManager, { storList = [] }: { storList?: readonly number[] }): void {
+  manager.state.sceneListSort = storList;
+  manager.startDataChange();
+}
+
 /** The operator has saved a preset onto a key. */
 export function appendSceneBindDataTag(manager: DataChangeManager, binding: KeyPositionBinding): void {
   replaceHabitBindings(manager, [binding]);

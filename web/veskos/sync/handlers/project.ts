@@ -19,6 +19,7 @@ export function initDataChange(manager: DataChangeManager, data: InitialData): v
   state.orderData = data.orderData;
   // The page sends the presets by themselves. They may have come before the project's devices.
   state.presets = groupByDevice(model.getPreset(), data.projectSnList);
+  if (data.sceneListSort) state.sceneListSort = data.sceneListSort;
   state.swapEnable = data.swapEnable;
   state.saveEnable = data.saveEnable;
   state.loadToPgm = data.loadToPgm ?? OnOff.off;

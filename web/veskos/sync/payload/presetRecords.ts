@@ -2,6 +2,7 @@ import { getCommonRegions } from '../../device/presets/presetList';
 import type { RegionUsage } from '../../foundation/enums/keyArea';
 import type { PanelPresetRecord } from '../../foundation/types/businessSnapshot';
 import type { PresetRecord } from '../../foundation/types/preset';
+import { sortByPlaceIn } from './sortByPlaceIn';
 
 export type PresetShare = Pick<PresetRecord, 'guid' | 'serial' | 'name'> &
   Partial<Pick<PresetRecord, 'currentRegion' | 'presetId' | 'id'>>;
@@ -12,8 +13,12 @@ export interface DevicePresets {
   data?: readonly PresetShare[];
 }
 
-/** One record for each serial, in the order of first mention. */
-export function toPanelPresetRecords(devices: readonly DevicePresets[], projectId: string): PanelPresetRecord[] {
+/** One record for each serial, in the operator's order if there is one, else in the order of first mention. */
+export function toPanelPresetRecords(
+  devices: readonly DevicePresets[],
+  serialOrder: readonly number[],
+  projectId: string,
+): PanelPresetRecord[] {
   const merged = new Map<number, { name: string; deviceSn: Set<string>; regions: RegionUsage[] }>();
   for (const { sn, data = [] } of devices) {
     for (const { serial, name, currentRegion } of data) {
@@ -23,7 +28,7 @@ export function toPanelPresetRecords(devices: readonly DevicePresets[], projectI
       merged.set(serial, preset);
     }
   }
-  return [...merged].map(([id, { name, deviceSn, regions }]) => ({
+  const records = [...merged].map(([id, { name, deviceSn, regions }]) => ({
     id,
     name,
     index: [],
@@ -31,4 +36,7 @@ export function toPanelPresetRecords(devices: readonly DevicePresets[], projectI
     deviceSn: [...deviceSn],
     originId: projectId,
   }));
+  if (serialOrder.length === 0) return records;
+  records.sort((a, b) => a.id - b.id);
+  return sortByPlaceIn(serialOrder.map(Number), records, ({ id }) => id);
 }

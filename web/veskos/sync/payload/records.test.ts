@@ -142,9 +142,17 @@ test.each([
     sn: `D${at}`,
     data: [{ guid: `g${at}`, serial: 4, name: `name ${at}`, currentRegion }],
   }));
-  expect(toPanelPresetRecords(devices, 'P')).toEqual([
+  expect(toPanelPresetRecords(devices, [], 'P')).toEqual([
     { id: 4, name: 'name 0', index: [], load, deviceSn: ['D0', 'D1'], originId: 'P' },
   ]);
+});
+
+test.each([
+  { order: [], expected: [7, 2, 5, 1] },
+  { order: [5, 2], expected: [5, 2, 1, 7] },
+])('presets in the order $order', ({ order, expected }) => {
+  const data = [7, 2, 5, 1].map((serial) => ({ guid: '', serial, name: '' }));
+  expect(toPanelPresetRecords([{ sn: 'A', data }], order, 'P').map(({ id }) => id)).toEqual(expected);
 });
 
 test.each<[ScreenSortWay, Partial<ScreenOrder> | undefined, string]>([

@@ -34,7 +34,7 @@ export function buildSnapshot(manager: DataChangeManager): DataChangePayload {
     screens: screens.map((screen) => toPanelScreenRecord(screen, projectId)),
     layers: active ? [...state.layers.values()].flat() : [],
     inputs: active ? listSources(manager, active, allScreens) : [],
-    presets: toPanelPresetRecords(presets, projectId),
+    presets: toPanelPresetRecords(presets, state.sceneListSort, projectId),
     funcs: computeFuncKeyStates(state.funcList, {
       screens: isProjectOpen ? screens : [],
       swapEnable,
