@@ -12,6 +12,12 @@ export const CAPACITY_NAMES: Readonly<Partial<Record<ConnectorCapacity, string>>
   [ConnectorCapacity._4k]: '4K',
 };
 
+/** What the display of a screen's resources says of the capacity of a card. */
+export const CAPACITY_MODE_LABELS: typeof CAPACITY_NAMES = {
+  ...CAPACITY_NAMES,
+  [ConnectorCapacity.invalid]: 'Invalid',
+};
+
 /** The capacities that an operator can choose. */
 export type ChosenCapacity = ConnectorCapacity.SL | ConnectorCapacity.DL | ConnectorCapacity._4k;
 

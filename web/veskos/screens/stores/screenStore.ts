@@ -78,6 +78,8 @@ export interface ScreenFields extends DerivedFields, PageFields {
   /** The outputs that are drawn ahead, by the guid of their screen. */
   mosaicDrafts: Readonly<Record<string, MosaicDraft | undefined>>;
   fetchingScreenListCount: number;
+  /** The failover states of the devices' shares of screens, by `screenStatusKey`. */
+  screenBrixsData: Readonly<Record<string, unknown>>;
 }
 
 type Setters<Key extends keyof PageFields> = { [Field in Key as `set${Capitalize<Field>}`]: Setter<Field> };
@@ -100,6 +102,7 @@ const INITIAL_FIELDS: ScreenFields = {
   reportedSuperScreens: [],
   mosaicDrafts: {},
   fetchingScreenListCount: 0,
+  screenBrixsData: {},
 
   allScreen: [],
   screenList: [],

@@ -1,4 +1,4 @@
-import { CAPACITY_NAMES } from '../../../device/capabilities/connectorCapacity';
+import { CAPACITY_MODE_LABELS } from '../../../device/capabilities/connectorCapacity';
 import { readPlaceTraits } from '../../../device/capabilities/layerFeatures';
 import { getScreenFeatureSupport } from '../../../device/capabilities/screenFeatures';
 import { isProgrammeEdited, isProgrammeOpen } from '../../../device/layerRules/programmeGuard';
@@ -6,7 +6,7 @@ import { getSceneSubcardResources } from '../../../device/resources/screenResour
 import { findShare, isOnAll, isOnAny, readCommon } from '../../../device/screenRules/commonState';
 import { AudioMuteState } from '../../../foundation/enums/audio';
 import { DeviceOnlineState } from '../../../foundation/enums/device';
-import { ConnectorCapacity, RegionFlag } from '../../../foundation/enums/deviceData';
+import { RegionFlag } from '../../../foundation/enums/deviceData';
 import { ScreenType } from '../../../foundation/enums/screen';
 import { bottomInterfaceKey } from '../../../foundation/ids/interfaceKey';
 import { readDeviceBaseInfo, readDeviceXml } from '../../../foundation/stores/readDeviceSections';
@@ -108,7 +108,7 @@ function listResources({ guid, sn, type }: ScreenRecord, sceneType: RegionFlag, 
         usedCount,
         totalCount,
         mainUsedCount: hasMainLayers ? mainUsedCount : undefined,
-        capacity: CAPACITY_NAMES[capacityMode ?? ConnectorCapacity.invalid],
+        capacity: capacityMode === undefined ? undefined : CAPACITY_MODE_LABELS[capacityMode],
       }));
     },
   );
