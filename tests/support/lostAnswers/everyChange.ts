@@ -42,7 +42,6 @@ type Unsent =
   | 'PUT screen/global/swap'
   | 'POST vexhub/screen/resource-layer'
   | 'PUT vexhub/screen/painter'
-  | 'PUT vexhub/layers/switch'
   | 'PUT layers/umd'
   | 'POST preset/group/create'
   | 'POST preset/group/update'

@@ -2,6 +2,7 @@ import { expect } from 'vitest';
 import { findInterface } from '../../../web/veskos/device/timing/connectorLabel';
 import { LayerTypeBit, RegionFlag } from '../../../web/veskos/foundation/enums/deviceData';
 import { AspectLock, LayerCopyType, LayerScaleMode, LayerZOrderType } from '../../../web/veskos/foundation/enums/layer';
+import { OnOff } from '../../../web/veskos/foundation/enums/screen';
 import { LayerSourceType } from '../../../web/veskos/foundation/enums/source';
 import { readDeviceLiveBkgSourceList } from '../../../web/veskos/foundation/stores/readDeviceSections';
 import { beginInputPick } from '../../../web/veskos/inputs/attributes/inputKeying';
@@ -152,6 +153,11 @@ export const LAYER_ACTS = {
       { guid: MAIN, sceneType: RegionFlag.PVW, point: { x: 1200, y: 600 } },
     ),
   'PUT layers/switch': set(backgroundSwitchSection, findBackground),
+  // A background that is deleted is switched off.
+  'PUT vexhub/layers/switch': async () => {
+    await backgroundSwitchSection.setting.set(findBackground(), () => OnOff.on);
+    return deleteLayers(findBackground().map(keyOf));
+  },
   'PUT layers/template/select': () => applyLayerLayoutTemplate(listLayouts()[0] ?? expect.unreachable()),
   'PUT layers/layer-preset/create': withLayer(() =>
     saveLayerPresetFromSelection({

@@ -778,7 +778,7 @@ test('while a source is held over a cell of a layout, a key puts its new layer i
   held.move({ x: 2, y: 2 });
   held.end();
   press(Code.layerCreate, {}, 11);
-  await expect.poll(windows).toMatchObject([{}, { x: 10, y: 10 }]);
+  await expect.poll(windows).toMatchObject([{}, { width: 960, height: 540 }]);
 });
 
 test('a key makes a layer on a device whose resources are not known yet, though those of another are', async () => {

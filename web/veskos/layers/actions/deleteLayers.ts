@@ -1,4 +1,4 @@
-import { putLayersSwitch } from '../../api/endpoints/layers';
+import { putVexhubLayersSwitch } from '../../api/endpoints/layers';
 import { readLedMode } from '../../device/layerRules/fixedLayers';
 import { filterLayersById, findLayer, getLayerClearList, isBackgroundLayer } from '../../device/layerRules/layerLookup';
 import { groupByDevice } from '../../device/layerRules/layersByDevice';
@@ -107,7 +107,7 @@ export const switchBackground =
     if (!findEditableLayers([ref], findLayerSceneBar)) return NOT_DONE;
     const { sn, layerId } = ref;
     const body = [{ layerId, sn, enable }];
-    const failure = await repeatLayerChange([ref], () => putLayersSwitch(body, { sn }), findLayerSceneBar);
+    const failure = await repeatLayerChange([ref], () => putVexhubLayersSwitch(body, { sn }), findLayerSceneBar);
     if (!isAccepted(sn, failure)) return NOT_DONE;
     if (isLiving(ref)) changeLayerModel(body);
     return { isDone: true, reversal: switchBackground(ref, enable === OnOff.on ? OnOff.off : OnOff.on) };
