@@ -4,8 +4,8 @@ import type { LedScreenShare } from '../../foundation/types/topology';
 export interface LedScreenState {
   /** One entry for each device of each LED screen of the open project. `fetchLedScreenList` brings it up to date. */
   ledScreenList: readonly LedScreenShare[];
-  /** The side panel that is open on the LED screen page. */
-  ledScreenActiveSidebarType: string | undefined;
+  /** The side panel that is open on the LED screen page: the properties of the screen, or its correction. */
+  ledScreenActiveSidebarType: 'screen' | 'correction' | undefined;
   /** Whether the LED screen page shows the gamut. */
   isGamut: boolean;
   selectNetworkRow: { sn: string; netportID: number } | undefined;
@@ -18,7 +18,7 @@ export interface LedScreenState {
    * The sub-screen that the brightness control is about, by the guid of its screen. Without one it is the whole screen.
    */
   selectedSubScreens: ReadonlyMap<string, number>;
-  setLedScreenActiveSidebarType(type: string | undefined): void;
+  setLedScreenActiveSidebarType(type: LedScreenState['ledScreenActiveSidebarType']): void;
   setIsGamut(isGamut: boolean): void;
   setSelectNetworkRow(row: LedScreenState['selectNetworkRow']): void;
 }

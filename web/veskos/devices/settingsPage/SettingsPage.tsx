@@ -1,7 +1,8 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { useNavigate } from 'react-router';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { KitIcon } from '../../../kit/controls/iconFont';
+import { useSettingPageStore } from '../../api/loading/settingPageStore';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { mainLayoutBack } from '../../foundation/stores/currentRoute';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -19,6 +20,11 @@ export function SettingsPage({ titleId, tools, children }: SettingsPageProps) {
   const formatMessage = useFormatMessage();
   const navigate = useNavigate();
   const title = formatMessage({ id: titleId });
+  useEffect(() => {
+    const { setSettingPageKey } = useSettingPageStore.getState();
+    setSettingPageKey(titleId);
+    return () => setSettingPageKey('');
+  }, [titleId]);
   return (
     <article className="settings-page">
       <header className="title-bar">

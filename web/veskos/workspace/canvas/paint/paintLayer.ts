@@ -1,5 +1,6 @@
 import { isRectContained, upright } from '../../../../common/geometry/rectangles';
 import type { Point, Rectangle, Size } from '../../../../common/geometry/shapes';
+import { toWindowStyle } from '../../../device/geometry/layerStyles';
 import { getCutWindow } from '../../../device/layerRules/cutCompanions';
 import { isPictureSourceType } from '../../../device/sources/sourceKinds';
 import { getBorderShape } from '../../../foundation/tables/borderShapes';
@@ -197,11 +198,12 @@ function mirror(quad: Quad, within: Rectangle, isAcross: boolean, isDown: boolea
   return withParts({ ...quad, rect }, reversed);
 }
 
-function paintShadow({ general, window, color }: LayerShadow, layer: Rectangle, scale: Point): Quad[] {
+function paintShadow(shadow: LayerShadow, layer: Rectangle, scale: Point): Quad[] {
+  const { color, opacity, feather, ...window } = toWindowStyle(shadow);
   const rect = roundEdges(mapRect({ from: { x: 0, y: 0, width: 100, height: 100 }, to: layer }, window));
-  const feather = { x: general.feather * scale.x, y: general.feather * scale.y };
-  const [colour, alpha] = [toCssColour(color), color.opacity / 100];
-  return [fill(rect, colour, alpha), ...paintSoftEdge(rect, feather, 1, colour, alpha)];
+  const reach = { x: feather * scale.x, y: feather * scale.y };
+  const alpha = opacity / 100;
+  return [fill(rect, color, alpha), ...paintSoftEdge(rect, reach, 1, color, alpha)];
 }
 
 function paintBorder({ type, color, size }: LayerBorder, layer: Rectangle, scale: Point): Quad[] {

@@ -1,5 +1,6 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useRef } from 'react';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
+import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
 import { useEmptyText } from '../../../device/hooks/useEmptyText';
 import { useProjectEnd } from '../../../device/hooks/useProjectEnd';
 import { ScreenType } from '../../../foundation/enums/screen';
@@ -37,14 +38,20 @@ export function LedWallPage() {
   const control = useRef<WallControl>(null);
   const wall = useOpenWall();
   const { guid, sn } = wall ?? {};
-  const [view, setView] = useState(0);
-  const isCorrecting = view === 1;
+  const sidebarType = useLedScreenStore(({ ledScreenActiveSidebarType }) => ledScreenActiveSidebarType);
+  const { setLedScreenActiveSidebarType } = useLedScreenStore.getState();
+  const isCorrecting = sidebarType === 'correction';
   const drawn = useAtomValue(swiftLayoutAtom)?.placed ?? [];
   const question = useEditGuard(drawn.length > 0, closeSwiftLayout);
   const selectedId = useScreenStore((state) => state.selectedId);
   // The chosen wall may be deleted, by this console or by another. Then another one is chosen.
   useEffect(chooseLedScreen, [selectedId]);
   useSelectedScreenDevices();
+  // The page opens with the layout of the wall, whatever was shown when it was left.
+  useEffect(() => {
+    setLedScreenActiveSidebarType('screen');
+    return () => setLedScreenActiveSidebarType(undefined);
+  }, [setLedScreenActiveSidebarType]);
   useProjectEnd(sn ? [sn] : [], () => {
     closeSwiftLayout();
     clearWallSelection();
@@ -65,11 +72,11 @@ export function LedWallPage() {
         <WallToolbar wall={wall} control={control}>
           <PanelRadioTabs
             tabArray={VIEWS}
-            clickedIndex={view}
+            clickedIndex={isCorrecting ? 1 : 0}
             onClick={(index) =>
               leaveEdit(() => {
                 closeSwiftLayout();
-                setView(index);
+                setLedScreenActiveSidebarType(index === 1 ? 'correction' : 'screen');
               })
             }
           />

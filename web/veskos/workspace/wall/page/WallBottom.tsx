@@ -11,7 +11,7 @@ import { ActionDialog } from '../../../api/changes/ActionDialog';
 import { changeOrTell } from '../../../api/changes/changeOrTell';
 import { putCabinetRefresh } from '../../../api/endpoints/cabinets';
 import { useLedScreenStore } from '../../../api/stores/ledScreenStore';
-import { findScreenByGuid } from '../../../device/screenRules/screenLookup';
+import { useCanvasGamutState } from '../../../api/stores/useCanvasGamutState';
 import { QuickTopologyType } from '../../../foundation/enums/cabinets';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
@@ -44,7 +44,8 @@ const WINDINGS = Object.values(QuickTopologyType).filter((type): type is QuickTo
 export function WallBottom({ wall }: { wall: OpenWall }) {
   const { guid, sn, shares, scene, obstacle } = wall;
   const formatMessage = useFormatMessage();
-  const snList = useScreenStore(({ allScreen }) => findScreenByGuid(guid, allScreen)?.snList);
+  const { currentScreen } = useCanvasGamutState();
+  const snList = currentScreen?.snList;
   const chosen = useLedScreenStore(({ currentCanvas }) => currentCanvas);
   const selected = useLedScreenStore(({ currentCabinetIdsMap }) => currentCabinetIdsMap);
   const swift = useAtomValue(swiftLayoutAtom);
