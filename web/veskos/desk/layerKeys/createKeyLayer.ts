@@ -1,6 +1,7 @@
 import { isPointInRect } from '../../../common/geometry/rectangles';
 import type { Rectangle } from '../../../common/geometry/shapes';
 import { toast } from '../../../kit/toast/toast';
+import { isSuccess } from '../../api/client/serviceReply';
 import { getDeviceInputGroups, getLinkedInterfaces } from '../../device/connectors/deviceInputs';
 import { withOriginSignal } from '../../device/connectors/withOriginSignal';
 import { formatAuxMessage } from '../../device/featureFiles/auxNames';
@@ -54,6 +55,7 @@ export async function createKeyLayer(
     if (!plan) return NOT_DONE;
     const entry = { ...plan.entry, locked: await readStoredAspectLock(), keyPosition };
     const verdict = await assessCreation([entry], { sn, timeoutMs: EDIT_TIMEOUT_MS });
+    if (!isSuccess(verdict)) logger.error(`[资源评估插件][WorkerBridge] 开图层评估失败：${JSON.stringify(verdict)}`);
     if (!isAffordable(verdict, place) || !isAsSeen() || isInTheWay(findLayerSceneBar(place))) return NOT_DONE;
     const details = { layerType: entry.layerIdObj.type, sourceType: entry.source.general.sourceType };
     logger.info(`[perf][layer-create]: create start ${JSON.stringify(details)}`);
@@ -85,7 +87,9 @@ function planLayer({ guid, sceneType }: ActivatedScreen, sn: string, cell: Recta
   const { point, next, fullOutputIds } = findPlaceForKey(source, screen, sceneType, last);
   const { screenResourceModel } = useEditorStore.getState();
   // A device that has not told of its resources yet has not said that its cards are full either.
-  const areKnown = findScreenByGuid(guid, screenResourceModel)?.deviceList.some((share) => share.sn === sn);
+  const allDevicesResourceData = findScreenByGuid(guid, screenResourceModel)?.deviceList;
+  logger.info(`[layer-create][key-precheck] ${JSON.stringify({ allDevicesResourceData, sceneType })}`);
+  const areKnown = allDevicesResourceData?.some((share) => share.sn === sn);
   if (areKnown && fullOutputIds) {
     const notice = {
       msg: formatMessage({ id: getLayerResourceMessageKey(LayerResourceState.isResourceOver) }),

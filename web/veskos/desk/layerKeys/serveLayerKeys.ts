@@ -79,9 +79,11 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
   function keepWaiting(name: string, press: LayerKeyPress): void {
     const own = { press, projectId: getCurrentProjectId() };
     waiting.set(name, own);
+    const { activatedScreen } = useEditorStore.getState();
+    logger.info(`业务数据不存在，缓存指令-${JSON.stringify({ commandInfo: press.key, activatedScreen })}`);
     const giveUp = () => {
       if (waiting.get(name) !== own) return;
-      waiting.delete(name);
+      stopWaiting(name);
       // The keys of a project that was closed since mean nothing any more, and without one they are dark.
       if (!own.projectId || own.projectId !== getCurrentProjectId()) return;
       const hasRegion = useEditorStore.getState().activatedScreen !== undefined;
@@ -96,9 +98,16 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
     for (const [name, { press, projectId }] of [...waiting]) {
       // A key that is overdue is left to its timer.
       if (Date.now() >= press.pressedAtMs + WAIT_MS) continue;
-      waiting.delete(name);
-      if (projectId === getCurrentProjectId()) take(press);
+      stopWaiting(name);
+      if (projectId !== getCurrentProjectId()) continue;
+      logger.info(`缓存指令执行>>>>>>>>-${press.key.command}-${JSON.stringify(press.key)}}`);
+      take(press);
     }
+  }
+
+  function stopWaiting(name: string): void {
+    waiting.delete(name);
+    logger.info(`缓存指令移除>>>>>>>>-${name}}`);
   }
 
   /** Has a small console show again what is selected, since it shows the layer of its key already. */
@@ -110,8 +119,11 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
 
   function serve(press: LayerKeyPress, region: ActivatedScreen): void {
     finishOpenGesture();
-    if (isInTheWay(findDeviceBar(findEditorScreen(region.guid)))) showAgain(press);
-    else if (press.key.command === Code.layerSelect) select(press);
+    const screen = findEditorScreen(region.guid);
+    if (isInTheWay(findDeviceBar(screen))) {
+      logger.info(`屏幕阻塞${JSON.stringify(screen?.screenStatus)}`);
+      showAgain(press);
+    } else if (press.key.command === Code.layerSelect) select(press);
     else edit(press, region);
   }
 

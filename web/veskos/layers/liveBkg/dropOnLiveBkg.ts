@@ -168,7 +168,12 @@ export function dropOnLiveBkg(source: SourceItem, place: { guid: string; point: 
   if (!window) businessLogger.warn('未找到匹配的输出接口', place);
   const lack = isScreenSource(source.sourceType) && describeLackOfData(source, place.guid);
   if (lack) businessLogger.warn(lack);
-  return output !== undefined && addLiveBkgSource(toLiveBkgSource(source, output.interfaceId));
+  const isAdded = output !== undefined && addLiveBkgSource(toLiveBkgSource(source, output.interfaceId));
+  if (isAdded) {
+    const { sn, interfaceId: outputId } = output;
+    businessLogger.info(`LiveBKG 图层添加成功: sourceId=${source.sourceId}, outputId=${outputId}, sn=${sn}`);
+  }
+  return isAdded;
 }
 
 /**

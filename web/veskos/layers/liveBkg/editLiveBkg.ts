@@ -86,16 +86,18 @@ function turnToShownScreens(editedGuid: string): void {
 
 const listMembers = (guid: string) => (findEditorScreen(guid)?.normalScreenList ?? []).map((member) => member.guid);
 
-/** Changes the edited item. Without one, the log says what could not be done. */
-function changeEditItem(action: string, change: (item: KeptLiveBkg) => KeptLiveBkg): boolean {
+const NOTHING_EDITED = '当前没有正在编辑的 LiveBKG 项';
+
+/** Changes the edited item. Without one, the log says with this complaint what could not be done. */
+function changeEditItem(complaint: string, change: (item: KeptLiveBkg) => KeptLiveBkg): boolean {
   const { currentEditItem: item } = store.getState();
   if (item) store.setState({ currentEditItem: change(item) });
-  else businessLogger.warn(`当前没有正在编辑的 LiveBKG 项，无法${action}`);
+  else businessLogger.warn(complaint);
   return item !== undefined;
 }
 
 export const clearLiveBKGSourceList = (): boolean =>
-  changeEditItem('清空 sourceList', (item) => {
+  changeEditItem(`${NOTHING_EDITED}，无法清空 sourceList`, (item) => {
     businessLogger.info(`临时清空 LiveBKG (id: ${item.id}, serial: ${item.serial}, name: ${item.name}) 的 sourceList`);
     return { ...item, sourceList: [] };
   });
@@ -112,7 +114,7 @@ export function deleteLiveBKGLayers(keys: readonly number[]): boolean {
     businessLogger.warn('删除 LiveBKG 图层：layerIds 为空');
     return false;
   }
-  return changeEditItem('删除图层', (item) => {
+  return changeEditItem(`删除 LiveBKG 图层：${NOTHING_EDITED}`, (item) => {
     const sourceList = item.sourceList.filter((source) => !keys.includes(getLiveBkgLayerKey(item, source)));
     businessLogger.info(`删除 LiveBKG 图层：${keys.length} 个，剩余 ${sourceList.length} 个源`);
     return { ...item, sourceList };
@@ -123,7 +125,7 @@ export function deleteLiveBKGLayers(keys: readonly number[]): boolean {
 export function switchLiveBKGType(type: LiveBkgType): void {
   const { currentEditItem, previousTypeData: cached } = store.getState();
   if (currentEditItem?.type === type) return;
-  changeEditItem('切换类型', (item) => {
+  changeEditItem(`切换 LiveBKG 类型：${NOTHING_EDITED}`, (item) => {
     store.setState({ previousTypeData: item });
     const { id, screenGuid, serial } = item;
     const isRestorable = cached?.screenGuid === screenGuid && cached.serial === serial && cached.type === type;
@@ -160,7 +162,7 @@ export const toLiveBkgSource = ({ sourceId, sourceType }: SourceReference, outpu
 
 /** Puts a source on its output. It replaces the one that is there, or the only one of the whole screen. */
 export const addLiveBkgSource = (source: LiveBkgSource): boolean =>
-  changeEditItem('添加源', (item) => {
+  changeEditItem(`${NOTHING_EDITED}，无法添加源`, (item) => {
     const { type, sourceList } = item;
     const at = type === LiveBkgType.screen ? 0 : sourceList.findIndex(({ outputId }) => outputId === source.outputId);
     const isReplacing = sourceList[at] !== undefined;

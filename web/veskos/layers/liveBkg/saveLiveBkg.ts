@@ -280,6 +280,7 @@ export async function deleteLiveBKGSource(doomed: readonly DeviceKey[]): Promise
   // Some may be gone already: by another console, or by a first try that only one of their devices has refused.
   const { currentScreenLiveBkgList: list } = store.getState();
   const left = doomed.filter((item) => findKeptLiveBkg(list, item));
+  if (left.length === 0) businessLogger.warn('删除 LiveBKG 源：ids 为空');
   const idsOf = (sn: string) => left.flatMap((item) => (item.sn === sn ? item.id : []));
   return listRefusals([...new Set(left.map(({ sn }) => sn))], (sn) => deleteOnDevice(sn, idsOf(sn)));
 }

@@ -78,6 +78,7 @@ export const layerFieldReportHandlers: ReportHandlers = {
   [Tag.layerImageQualityTag](report) {
     setsImageQuality(report);
     logger.info(`[perf][layer-imageQuality]: imageQuality end ${JSON.stringify(report.protocolData)}`);
+    logger.info('图层画质状态已更新', { sn: report.protocolHeader.sn, tag: Tag.layerImageQualityTag });
   },
   [Tag.layerShadowTag]: setsField('shadow'),
   [Tag.layerThreeDTag]: setsField('threeD'),

@@ -45,7 +45,7 @@ export const isLoadingToAir = () => listLoads().some(({ wanted }) => wanted.regi
 export class PresetLoad extends Turn {
   /** The devices that load. There are none before the load has begun. */
   readonly devices = new Map<string, DeviceProgress>();
-  startedAt = 0;
+  startedAt = Date.now();
   /** The settings at its press. Later ones are meant for what is pressed after it. */
   readonly settings = useEditorStore.getState();
   isAborted = false;
@@ -133,6 +133,12 @@ export class PresetLoad extends Turn {
       this.finish(false);
     }
     this.abort();
+  }
+
+  /** Ends a load that still waits, since a newer press stands in its place. */
+  replace(): void {
+    this.trace('drop-pending-task');
+    this.finish(false);
   }
 
   override finish(isLoaded: boolean): void {

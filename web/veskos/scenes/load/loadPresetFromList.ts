@@ -52,7 +52,7 @@ export async function loadPresetFromList(
     (load) => load.wanted.region === region && load.wanted.guids.some((guid) => wanted.guids.includes(guid)),
   );
   if (isRunning && newer.every((load) => takesPlaceOf(wanted, load.wanted))) {
-    for (const load of newer) load.finish(false);
+    for (const load of newer) load.replace();
     return false;
   }
   if (tellObstacle(findQueueObstacle(region), explain)) return false;
@@ -60,7 +60,7 @@ export async function loadPresetFromList(
   const isAwaited = (older: PresetLoad) =>
     listTurns().some((turn) => turn.ahead.includes(older) && !(turn instanceof PresetLoad));
   for (const older of listLoads())
-    if (older.seq === 0 && takesPlaceOf(wanted, older.wanted) && !isAwaited(older)) older.finish(false);
+    if (older.seq === 0 && takesPlaceOf(wanted, older.wanted) && !isAwaited(older)) older.replace();
 
   // From the press on, its screens take no edit and no switch: a take must not overtake its preset.
   const load = new PresetLoad(wanted).hold(wanted.guids);
@@ -85,6 +85,9 @@ export async function loadPresetFromList(
       !tellObstacle(obstacle ? say(obstacle) : say('preset-gone', isOther), explain) &&
       (await carryOutLoad(load, present.length > 0 ? present : shares, notes, explain));
     return isLoaded;
+  } catch (error) {
+    load.trace('task-run-error');
+    throw error;
   } finally {
     load.finish(isLoaded);
   }

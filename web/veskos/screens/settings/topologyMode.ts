@@ -3,6 +3,7 @@ import { deviceSetting } from '../../device/settings/deviceSetting';
 import { describeDevice, section } from '../../device/settings/section';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
+import { logger } from '../../foundation/logging/logger';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { findCapacityObstacle } from './ledScreenSettings';
 
@@ -13,8 +14,11 @@ export const topologyModeSection = section({
     tag: DeviceReportTag.deviceBaseInfoTag,
     pace: 'end',
     findObstacle: ({ sn }) => findCapacityObstacle(sn),
-    send: (capacity, device) =>
-      postNodeTopologyRouteMode({ routeMode: capacity?.topologyRouteMode ?? OnOff.off }, device),
+    send(capacity, device) {
+      const routeMode = capacity?.topologyRouteMode ?? OnOff.off;
+      logger.info('setTopologyRouteMode request', { ...device, routeMode });
+      return postNodeTopologyRouteMode({ routeMode }, device);
+    },
   }),
   feature: (sender) => describeDevice(sender, 'Features.Device.TopologyRouteMode'),
   fields: [{ kind: 'switch', path: 'topologyRouteMode', labelId: 'led-screen-topology-mode' }],

@@ -44,6 +44,11 @@ export function LiveBkgEditor() {
     businessLogger.info(`切换 LiveBKG 类型: ${type === LiveBkgType.interface ? '接口' : '屏幕'}`);
   }
 
+  function clearSources(): void {
+    if (clearLiveBKGSourceList()) businessLogger.info('临时清空 LiveBKG sourceList 操作完成');
+    else businessLogger.warn('清空 LiveBKG sourceList 操作失败');
+  }
+
   async function save(): Promise<void> {
     setSaving(true);
     const isSaved = await saveLiveBKGConfig();
@@ -70,7 +75,7 @@ export function LiveBkgEditor() {
         title={busyTip}
         onClick={chooseType}
       />
-      <KitButton disabled={isBusy || !item?.sourceList.length} title={busyTip} onClick={clearLiveBKGSourceList}>
+      <KitButton disabled={isBusy || !item?.sourceList.length} title={busyTip} onClick={clearSources}>
         {formatMessage({ id: 'top-toolbar-clear' })}
       </KitButton>
       <KitButton

@@ -1,7 +1,9 @@
 import { LayerCopyType, LayerPavingType, LayerZOrderType } from '../../foundation/enums/layer';
+import { businessLogger } from '../../foundation/logging/logger';
 import { copyLayers } from '../../layers/actions/copyLayers';
 import { clearScreenLayers } from '../../layers/actions/deleteLayers';
 import { orderSelectedLayer } from '../../layers/actions/orderLayer';
+import { useEditorStore } from '../../layers/layerEditorStore';
 import { applyLayerLayoutTemplate } from '../../layers/layouts/applyLayerLayoutTemplate';
 import { layerLayouts } from '../../layers/layouts/layoutLibrary';
 import { placementActions } from '../../layers/placement/placementActions';
@@ -10,7 +12,18 @@ import { applyActiveScreenBrightness } from '../../screens/settings/screenBright
 import { canvasHostAtom } from '../canvas/canvasHost';
 import { toggleScreenSenseLock } from './screenSenseLock';
 
-const fitCanvasToContent = () => canvasHostAtom.get()?.handleCanvasResponsive();
+function fitCanvasToContent(): void {
+  try {
+    canvasHostAtom.get()?.handleCanvasResponsive();
+  } catch (error) {
+    const { message: reason, stack } = error instanceof Error ? error : { message: String(error) };
+    businessLogger.error('画布自适应失败', {
+      screenGuid: useEditorStore.getState().activatedScreen?.guid,
+      reason,
+      stack,
+    });
+  }
+}
 
 /** Fits the view to the selected layers. Without a selection it stays as it is. */
 const fitCanvasToSelection = () => canvasHostAtom.get()?.handleCanvasResponsive(true);

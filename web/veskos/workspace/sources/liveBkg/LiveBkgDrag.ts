@@ -15,10 +15,11 @@ export class LiveBkgDrag extends CanvasDrag {
   }
 
   override drop(pointer: Point): void {
-    const isOfScreen = isScreenSource(this.source.sourceType);
-    if (isOfScreen) logger.info('Pellor-屏幕源拖拽结束-onSignalDragEnd');
+    const { sourceType } = this.source;
+    const kind = isScreenSource(sourceType) ? '屏幕源' : isPictureSourceType(sourceType) ? '图片源' : undefined;
+    if (kind) logger.info(`Pellor-${kind}拖拽结束-onSignalDragEnd`);
     super.drop(pointer);
-    if (isOfScreen) logger.info('Pellor-屏幕源拖拽结束-setDragBoxStyle');
+    if (kind) logger.info(`Pellor-${kind}拖拽结束-setDragBoxStyle`);
   }
 
   protected planDrop(target: DropTarget) {
