@@ -76,6 +76,7 @@ export async function loadActiveHabitConfig({
   const loaded = await fetchActiveHabit(configID, String(engineData?.identify ?? ''), headers);
   if (!isCurrent()) return;
   if ('code' in loaded) {
+    logger.error('切换设备获取使用习惯失败:', loaded);
     retry.later(() => isCurrent() && begin());
     return;
   }
