@@ -84,7 +84,8 @@ export class Letters {
   private draw(letter: string): Letter | undefined {
     const { context, ratio } = this;
     if (!context) return undefined;
-    const width = Math.ceil(context.measureText(letter).width);
+    // Rounded up, every letter would stand apart from the next.
+    const width = Math.max(1, Math.round(context.measureText(letter).width));
     const height = Math.ceil(LINE_PX * ratio);
     if (this.next.x + width + 2 > SIDE_PX) this.next = { x: 1, y: this.next.y + height + 2 };
     const { x, y } = this.next;
