@@ -22,18 +22,18 @@ vi.mock('../../api/endpoints/monitoring');
 const drawn = vi.hoisted(() => ({
   pick(_: { cabinet: { key: string }; isAdding: boolean }) {},
   outlines: new Map<string, string>(),
+  readings: new Map<string, string>(),
 }));
 const reported = vi.hoisted(() => ({ alarms: [] as MonitorAlarm[] }));
 vi.mock('../../workspace/wall/diagram/WallDiagram', () => ({
-  WallDiagram({ onPick, look }: { onPick: typeof drawn.pick; look: { outlines: Map<string, string> } }) {
-    drawn.pick = onPick;
-    drawn.outlines = look.outlines;
+  WallDiagram({ onPick, look }: { onPick: typeof drawn.pick; look: Pick<typeof drawn, 'outlines' | 'readings'> }) {
+    Object.assign(drawn, { pick: onPick, outlines: look.outlines, readings: look.readings });
     return null;
   },
 }));
 vi.mock('../../workspace/wall/diagram/wallScene', async (original) => ({
   ...(await original<object>()),
-  buildWallScene: () => ({ cabinets: [{ sn: 'A', key: 'A 1', record: {} }] }),
+  buildWallScene: () => ({ cabinets: [{ sn: 'A', key: 'A 1', record: { monitor: { temperature: 41 } } }] }),
 }));
 vi.mock('./useMonitorAlarms', () => ({ useMonitorAlarms: () => ({ ...reported, isLoaded: true, load() {} }) }));
 
@@ -90,6 +90,7 @@ test('nothing is called sound behind a device that has gone', async () => {
   const { container } = render(<MonitorPage />, { wrapper: PageLanguageProvider });
   const linked = () => container.querySelectorAll('[data-colour=blue]').length;
   expect([drawn.outlines.size, linked()]).toEqual([1, 1]);
+  expect([...drawn.readings.values()]).toEqual(['41 °C']);
   act(() => list(0));
   expect([drawn.outlines.size, linked()]).toEqual([0, 0]);
   expect(container.querySelector('[data-device=A]')?.textContent).toContain('Offline');

@@ -103,7 +103,7 @@ export function MonitorPage() {
     );
   }, [scene, alarms, states, category, devices]);
   const look = useMemo(
-    () => ({ ...PLAIN_LOOK, selection, outlines: marked.outlines, showsColours: false }),
+    () => ({ ...PLAIN_LOOK, selection, outlines: marked.outlines, readings: marked.readings, showsColours: false }),
     [selection, marked],
   );
 
@@ -267,7 +267,7 @@ function listAround({ x, y, width, height }: WallCabinet, { index }: WallScene):
   return index.search(area).map(({ key }) => key);
 }
 
-/** Marks the cabinets in the colours of what is wrong with them. Those with something wrong also tell the value. */
+/** Marks the cabinets in the colours of what is wrong with them. All tell their value, and the wrong ones in the mark. */
 function markCabinets(
   cabinets: readonly WallCabinet[],
   states: ReadonlyMap<string, { abnormalStatus: Record<AbnormalCategory, { error: number; warning: number }> }>,
@@ -275,6 +275,7 @@ function markCabinets(
 ) {
   const colours = getThemeToken(['error', 'attention']);
   const outlines = new Map<string, string>();
+  const readings = new Map<string, string>();
   const marks: WallMark[] = [];
   let [errors, warnings] = [0, 0];
   for (const cabinet of cabinets) {
@@ -282,13 +283,16 @@ function markCabinets(
     const counts = states.get(cabinet.key)?.abnormalStatus[category];
     const colour = counts?.error ? colours.error : counts?.warning ? colours.attention : undefined;
     outlines.set(cabinet.key, colour ?? SOUND_COLOUR);
-    if (!colour) continue;
-    if (counts?.error) errors++;
-    else warnings++;
     const { x, y, width, height, record } = cabinet;
     const text = formatMeasure(category, record.monitor[MEASURES[category]]);
+    if (!colour) {
+      readings.set(cabinet.key, text);
+      continue;
+    }
+    if (counts?.error) errors++;
+    else warnings++;
     // The mark covers the lower part, so that the number of the cabinet stays in view above it.
     marks.push({ x, y: y + height / 2, width, height: height / 2, colour, isFilled: true, text });
   }
-  return { outlines, marks, errors, warnings };
+  return { outlines, readings, marks, errors, warnings };
 }

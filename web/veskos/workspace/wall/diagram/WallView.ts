@@ -57,7 +57,9 @@ const LABEL_WIDTH_PX = 42;
 const LABEL_HEIGHT_PX = 22;
 const DETAIL_WIDTH_PX = 92;
 const DETAIL_HEIGHT_PX = 52;
-/** The darkness behind the white letters on cabinets, which lie on live pictures. */
+/** The height from which on there is room for a reading, which is short, below the label. */
+const READING_HEIGHT_PX = 36;
+/** The darkness behind the letters on cabinets, which are white where they lie on live pictures. */
 const LABEL_SHADE = 0.65;
 /** The size from which on a cabinet has edges of their full width. */
 const FULL_EDGE_PX = 16;
@@ -121,6 +123,8 @@ export class WallView implements WallControl {
 
   showMarks(marks: readonly WallMark[], pictures: readonly WallPicture[]): void {
     if (marks === this.marks && pictures === this.pictures) return;
+    // The letters have another colour on pictures.
+    if (pictures.length > 0 !== this.pictures.length > 0) this.painted.clear();
     this.marks = marks;
     this.pictures = pictures;
     this.requestFrame();
@@ -228,7 +232,11 @@ export class WallView implements WallControl {
     const [width, height] = one ? [one.width * scale, one.height * scale] : [0, 0];
     const shiftScale = Math.min(1, Math.min(width, height) / FULL_EDGE_PX);
     const hasLabels = width >= LABEL_WIDTH_PX && height >= LABEL_HEIGHT_PX;
-    const hasDetails = width >= DETAIL_WIDTH_PX && height >= DETAIL_HEIGHT_PX;
+    const hasDetails = look.readings
+      ? hasLabels && height >= READING_HEIGHT_PX
+      : width >= DETAIL_WIDTH_PX && height >= DETAIL_HEIGHT_PX;
+    const hasPictures = this.pictures.length > 0;
+    const shade = hasPictures ? LABEL_SHADE : 0;
     const view = { x: 0, y: 0, ...size };
     const pictures = this.pictures
       .map((picture) => ({
@@ -242,21 +250,25 @@ export class WallView implements WallControl {
       }))
       .filter(({ rect }) => isRectIntersecting(rect, view));
     const isDragged = ({ key }: WallCabinet) => drag?.keys.has(key) ?? false;
-    const paint: WallPaint = { scene, look, colours, letters, isDrawn: (cabinet) => !isDragged(cabinet) };
+    const letterColour = hasPictures ? '#FFFFFF' : colours.text;
+    const paint: WallPaint = { scene, look, colours, letters, letterColour, isDrawn: (cabinet) => !isDragged(cabinet) };
     return [
       { quads: this.renew(this.ground, paintGround, paint) },
       { quads: this.renew(still.bodies, paintBodies, paint), shiftScale },
       { pictures },
       { quads: this.renew(still.cables, paintCables, paint), shiftScale: Math.max(shiftScale, 0.5) },
-      ...(hasLabels ? [{ quads: this.renew(still.labels, paintLabels, paint), shade: LABEL_SHADE }] : []),
-      ...(hasDetails ? [{ quads: this.renew(this.details, paintDetails, paint), shade: LABEL_SHADE }] : []),
-      ...(drag ? this.listDragged(drag, { ...paint, isDrawn: isDragged }, shiftScale, hasLabels) : []),
+      ...(hasLabels ? [{ quads: this.renew(still.labels, paintLabels, paint), shade }] : []),
+      ...(hasDetails ? [{ quads: this.renew(this.details, paintDetails, paint), shade }] : []),
+      ...(drag
+        ? this.listDragged(drag, { ...paint, isDrawn: isDragged }, shiftScale, hasLabels ? shade : undefined)
+        : []),
       { quads: this.renew(this.areas, paintAreas, paint) },
       { quads: this.over },
     ];
   }
 
-  private listDragged({ by }: Drag, paint: WallPaint, shiftScale: number, hasLabels: boolean): WallSheet[] {
+  /** Without a shade, the dragged cabinets have no labels. */
+  private listDragged({ by }: Drag, paint: WallPaint, shiftScale: number, shade: number | undefined): WallSheet[] {
     const { dragged, joints } = this;
     const { scene, look, colours, isDrawn } = paint;
     // Only the cables from dragged cabinets to others are painted anew with every move.
@@ -267,7 +279,7 @@ export class WallView implements WallControl {
     return [
       { quads: this.renew(dragged.bodies, paintBodies, paint), shiftScale, offset: by },
       { quads: this.renew(dragged.cables, paintCables, paint), shiftScale, offset: by },
-      ...(hasLabels ? [{ quads: this.renew(dragged.labels, paintLabels, paint), offset: by, shade: LABEL_SHADE }] : []),
+      ...(shade === undefined ? [] : [{ quads: this.renew(dragged.labels, paintLabels, paint), offset: by, shade }]),
       { quads: joints, shiftScale },
     ];
   }

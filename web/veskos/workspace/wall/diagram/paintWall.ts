@@ -29,6 +29,8 @@ export interface WallLook {
   showsOverlaps: boolean;
   showsColours: boolean;
   showsSizes: boolean;
+  /** What each cabinet tells below its label in place of its size and model, by key. */
+  readings?: ReadonlyMap<string, string>;
   /** The port whose cabinets stand out. */
   portKey?: string;
 }
@@ -50,6 +52,8 @@ export interface WallPaint {
   look: WallLook;
   colours: WallColours;
   letters: Letters;
+  /** The colour of the letters on cabinets, which may lie on pictures. */
+  letterColour: string;
   /** Whether a cabinet belongs on the sheet. Dragged cabinets have sheets of their own. */
   isDrawn(cabinet: WallCabinet): boolean;
 }
@@ -136,10 +140,14 @@ export function paintLabels(quads: Quads, paint: WallPaint): void {
   writeLines(quads, paint, ({ portPlace }) => [portPlace]);
 }
 
-/** Writes the size and the model of each cabinet below its label. */
+/** Writes the reading of each cabinet below its label, or else its size and model. */
 export function paintDetails(quads: Quads, paint: WallPaint): void {
-  if (!paint.look.showsSizes) return;
-  writeLines(quads, paint, (cabinet) => [undefined, formatSize(cabinet), cabinet.record?.cabinetBaseInfo.modelName]);
+  const { readings, showsSizes } = paint.look;
+  if (readings) {
+    writeLines(quads, paint, ({ key }) => [undefined, readings.get(key)]);
+  } else if (showsSizes) {
+    writeLines(quads, paint, (cabinet) => [undefined, formatSize(cabinet), cabinet.record?.cabinetBaseInfo.modelName]);
+  }
 }
 
 export function paintCables(quads: Quads, { scene, look, colours, isDrawn }: WallPaint): void {
@@ -208,10 +216,10 @@ function markState(quads: Quads, cabinet: WallCabinet, colours: WallColours): vo
 /** Writes lines in the upper left corner of each cabinet, below one another: the cable runs through the middle. */
 function writeLines(
   quads: Quads,
-  { scene, letters, isDrawn }: WallPaint,
+  { scene, letters, letterColour, isDrawn }: WallPaint,
   listLines: (cabinet: WallCabinet) => readonly (string | undefined)[],
 ): void {
-  const colour = packColour('#FFFFFF');
+  const colour = packColour(letterColour);
   for (const cabinet of scene.cabinets) {
     if (isEmptyPlace(cabinet) || !isDrawn(cabinet)) continue;
     for (const [row, line] of listLines(cabinet).entries()) {
