@@ -15,22 +15,25 @@ export const listDetailLayers = (detail: PresetDetail | undefined, screenId: num
     ({ layerId, layerIdObj }) => (layerIdObj.attachScreenId ?? Math.floor(layerId / SCREEN_ID_STEP)) === screenId,
   );
 
-/**
- * The first screen of a preset as it was saved, over all its devices. Nothing when its screens are gone. A preset that
- * has no window for it is shown on the screen as it is now.
- */
-export function getPresetLook({ sceneInfoList }: AggregatedPreset) {
-  const [first] = listPresetScreenGuids(sceneInfoList);
+/** The screens of a preset as they were saved, each over all its devices. Those that are gone are left out. */
+export const listPresetLooks = ({ sceneInfoList }: AggregatedPreset) =>
+  listPresetScreenGuids(sceneInfoList).flatMap((guid) => getScreenLook(sceneInfoList, guid) ?? []);
+
+/** A preset that has no window for the screen is shown on the screen as it is now. */
+function getScreenLook(sceneInfoList: AggregatedPreset['sceneInfoList'], wanted: string) {
   const parts = sceneInfoList.flatMap(({ sn, screens, detail }) =>
     screens.flatMap(({ guid, window, screenIdObj }) =>
-      guid === first ? { window, layers: listDetailLayers(detail, screenIdObj.id).map((one) => ({ ...one, sn })) } : [],
+      guid === wanted
+        ? { window, layers: listDetailLayers(detail, screenIdObj.id).map((one) => ({ ...one, sn })) }
+        : [],
     ),
   );
   if (parts.length === 0) return undefined;
   const saved = parts.flatMap(({ window }) => (window.width > 0 ? window : []));
-  const { mosaic, physicalSize } = findEditorScreen(first) ?? {};
+  const { mosaic, physicalSize } = findEditorScreen(wanted) ?? {};
   const present = mosaic?.window;
   return {
+    guid: wanted,
     physicalSize,
     screen: getBoundingRect(saved.length > 0 || !present ? saved : [present]),
     layers: parts.flatMap(({ layers }) => layers).filter(({ layerIdObj }) => layerIdObj.type !== LayerTypeBit.cut),

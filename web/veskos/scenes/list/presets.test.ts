@@ -12,7 +12,7 @@ import { createPresetForm } from '../save/presetForm';
 import { savePreset } from '../save/savePreset';
 import { findScreens } from '../switching/switchTargets';
 import { deleteScenes, readPresetList, renameScene } from './changePresets';
-import { getPresetLook } from './presetLook';
+import { listPresetLooks } from './presetLook';
 import { findPreset } from './presets';
 
 const RIGHT_WING = 'SIM30006B-2';
@@ -44,9 +44,9 @@ test('a preset that has no window for its screen is pictured on the screen as it
     ...share,
     screens: share.screens.map((screen) => ({ ...screen, window: { x: 0, y: 0, width: 0, height: 0 } })),
   }));
-  const look = getPresetLook(film);
-  expect(look?.screen.width).toBeGreaterThan(0);
-  expect(getPresetLook({ ...film, sceneInfoList: withoutWindow })).toEqual(look);
+  const looks = listPresetLooks(film);
+  expect(looks[0]?.screen.width).toBeGreaterThan(0);
+  expect(listPresetLooks({ ...film, sceneInfoList: withoutWindow })).toEqual(looks);
 });
 
 /** Gives each device a wing in one preset, and opens the project again while the second device has this fault. */

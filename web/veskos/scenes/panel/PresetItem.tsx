@@ -10,7 +10,7 @@ import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PopupMenu } from '../../foundation/ui/PopupMenu';
 import { SceneThumbnail } from '../../layers/SceneThumbnail';
-import { getPresetLook } from '../list/presetLook';
+import { listPresetLooks } from '../list/presetLook';
 import { loadPresetFromList } from '../load/loadPresetFromList';
 import { presetDialogAtom } from './presetDialog';
 
@@ -34,7 +34,7 @@ export const PresetItem = memo(function PresetItem(props: PresetItemProps) {
   const { preset, hasPicture, showsSerial, obstacle, isLoading, isTicked, onTick } = props;
   const formatMessage = useFormatMessage();
   const { serial, name, currentRegion, sceneInfoList } = preset;
-  const look = hasPicture ? getPresetLook(preset) : undefined;
+  const looks = hasPicture ? listPresetLooks(preset) : [];
   const isInPreview = Boolean(currentRegion & RegionUsage.pvw);
   const isOnAir = Boolean(currentRegion & RegionUsage.pgm);
   const isRelative = sceneInfoList.some(({ loadType }) => loadType === PresetLoadType.relative);
@@ -93,7 +93,15 @@ export const PresetItem = memo(function PresetItem(props: PresetItemProps) {
           else if (clickCount <= 1) void loadPresetFromList(serial);
         }}
       >
-        {hasPicture && <span className="picture">{look && <SceneThumbnail {...look} />}</span>}
+        {hasPicture && (
+          <span className="picture">
+            {looks.map(({ guid, ...look }) => (
+              <span key={guid} style={{ flexGrow: look.screen.width / look.screen.height }}>
+                <SceneThumbnail {...look} />
+              </span>
+            ))}
+          </span>
+        )}
         <span className="caption">
           {showsSerial && <span className="quiet">{serial}</span>}
           <span className="name ellipsis">{name}</span>
