@@ -40,8 +40,9 @@ export function AttributePanel() {
   }
   const title = formatMessage({ id: 'common-attr-setting' });
   const isTBar = isTBarControl(kind, control);
+  const isEmpty = !isVisible || !control || kind === undefined;
   return (
-    <aside className="side-panel" data-side="right" data-expanded aria-label={title}>
+    <aside className="side-panel" data-side="right" data-expanded data-empty={isEmpty} aria-label={title}>
       <PanelSection
         className="attributes"
         title={title}
@@ -56,7 +57,7 @@ export function AttributePanel() {
           )
         }
       >
-        {!isVisible || !control || kind === undefined ? (
+        {isEmpty ? (
           <p className="tab-note">{formatMessage({ id: 'please-selecte' })}</p>
         ) : (
           <>

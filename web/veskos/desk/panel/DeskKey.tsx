@@ -3,6 +3,7 @@ import { isEqual } from '../../../common/isEqual';
 import { isKitIconName, KitIcon } from '../../../kit/controls/iconFont';
 import { joinClasses } from '../../../kit/controls/joinClasses';
 import { BLACK, isDarkColor, WHITE } from '../../../kit/theme/tokens/colorMath';
+import { ConsoleKeyCode } from '../../foundation/enums/desk';
 import { KeyLight } from '../../foundation/enums/deskKeys';
 import type { MessageId } from '../../foundation/messages/lookup';
 import type { KeyButton, KeyStyle } from '../../foundation/types/deskKeys';
@@ -18,6 +19,12 @@ const MARKS: Partial<Record<KeyLight, { textId: MessageId; content?: ReactNode }
   [KeyLight.warning]: { textId: 'desk-light-warning', content: <KitIcon type="icon-Warning1" /> },
   [KeyLight.preview]: { textId: 'mvr-cell-pvw' },
   [KeyLight.programme]: { textId: 'mvr-cell-pgm' },
+};
+
+/** The keys that switch what is on air. They look as on the operating page, so that the hand finds them at once. */
+const SWITCHES: Partial<Record<ConsoleKeyCode, string>> = {
+  [ConsoleKeyCode.cut]: 'cut',
+  [ConsoleKeyCode.take]: 'take',
 };
 
 /** Gives a length of the panel, which the panel draws in the size that its place allows. */
@@ -74,6 +81,7 @@ export const DeskKey = memo(function DeskKey({ button, isWelcoming, isSelected, 
       }}
       data-key={key}
       data-light={KeyLight[state]}
+      data-function={button.keyMode && SWITCHES[button.keyMode]}
       data-welcome={isWelcoming}
       aria-pressed={isSelected}
       data-shape={button.bgShape}
@@ -101,6 +109,7 @@ const keepAmountsWhole = (text: string) =>
 const WHOLE_WORDS = /[\u0021-\u052f]+/g;
 const TEXT_SIZE = 12;
 const SMALLEST_SIZE = 8;
+const SMALLEST_PX = 9;
 /** The room for text on a key, in letters of size 1. */
 const LETTERS_ROOM = 83;
 
@@ -145,7 +154,8 @@ function toKeyLook(style: KeyStyle, pictureUrl: string | undefined, text: string
     '--key-text': hasColour && !isDarkColor(backgroundColor) ? BLACK : hasColour || pictureUrl ? WHITE : undefined,
     textShadow: pictureUrl ? READABLE_ON_PICTURES : undefined,
     backgroundImage: pictureUrl && `url("${pictureUrl}")`,
-    fontSize: onPanel(sizePx || fitTextSize(text, isLit)),
+    // On a small picture of the desk a long name is cut rather than too small to read.
+    fontSize: `max(${SMALLEST_PX}px, ${onPanel(sizePx || fitTextSize(text, isLit))})`,
     lineHeight: lineHeight ? onPanel(Number.parseFloat(String(lineHeight))) : undefined,
     fontFamily: style.fontFamily,
     fontWeight: style.fontWeight,
