@@ -14,12 +14,11 @@ export function createSetting<Thing, Value, Refusal>(
   rules: SettingRules<Thing, Value, Refusal>,
 ): UndoableSetting<Thing, Value> {
   const outbox = createOutbox(rules);
-  const { read, nameOf, watch, offeredBy, track, isAway, takesOff } = rules;
+  const { read, nameOf, watch, offeredBy, track, isAway } = rules;
 
   function listMeant(things: readonly Thing[]): readonly Thing[] {
-    const present = takesOff && isAway ? things.filter((thing) => !isAway(thing)) : things;
-    const isBare = (thing: Thing) => takesOff?.(read(track(thing).find() ?? thing));
-    return present.length === things.length || present.every(isBare) ? things : present;
+    const present = isAway ? things.filter((thing) => !isAway(thing)) : things;
+    return present.length > 0 ? present : things;
   }
 
   function open(things: readonly Thing[], isPart = false) {
@@ -126,6 +125,15 @@ export function createSetting<Thing, Value, Refusal>(
     return { move, end, cancel, changes, settled };
   }
 
+  /** Opens a gesture for those of the things that can be changed now, and tells afterwards of the others. */
+  function openMeant(things: readonly Thing[]) {
+    const meant = listMeant(things);
+    const gesture = open(meant);
+    const leftOut = things.filter((thing) => !meant.includes(thing));
+    void gesture.settled.then((isTaken) => isTaken && leftOut.length > 0 && rules.tellLeftOut?.(leftOut));
+    return gesture;
+  }
+
   /** Makes the change that undoes each thing's own change. */
   function undoing(changes: readonly MadeChange<Thing, Value>[]): Change<Thing, Value> {
     const byKey = new Map(changes.map(({ key, before, after }) => [key, { before, after }]));
@@ -140,11 +148,11 @@ export function createSetting<Thing, Value, Refusal>(
     findObstacle: (thing) => rules.findObstacle?.(thing),
     listMeant,
     begin(things) {
-      const { move, end, cancel } = open(listMeant(things));
+      const { move, end, cancel } = openMeant(things);
       return { move: (change) => move(change), end, cancel };
     },
     async set(things, change) {
-      const gesture = open(listMeant(things));
+      const gesture = openMeant(things);
       const isTaken = gesture.move(change, !rules.check);
       return (await gesture.end()) && isTaken;
     },

@@ -17,8 +17,8 @@ export interface Setting<Thing, Value> {
   /** The id of the message that says why the operator cannot change this thing now. */
   findObstacle(thing: Thing): string | undefined;
   /**
-   * Lists whom a change of these things is for, and whose obstacles count. What is away is left out as long as something
-   * can be taken off the others, since it would keep that on them.
+   * Lists whom a change of these things is for, and whose obstacles count. What is away is left out as long as others are
+   * there.
    */
   listMeant?(things: readonly Thing[]): readonly Thing[];
   /** Begins a gesture, which lasts as long as the operator's hand is on the control. */
@@ -143,6 +143,8 @@ export interface SettingRules<Thing, Value, Refusal>
    * Without this, a change waits as long as it takes.
    */
   tellWait?(things: readonly Thing[], isGivenUp: boolean): void;
+  /** Tells the operator of things that were left out of a gesture, since they are away. */
+  tellLeftOut?(things: readonly Thing[]): void;
   /** Tells the operator of a refusal: once for a gesture and receiver, after the old values of its things are back. */
   tellRefusal(receiver: string, refusal: Refusal, things: readonly Thing[]): void;
   /**

@@ -1,8 +1,8 @@
 import { toast } from '../../kit/toast/toast';
 import { describeRefusal, tellRefusal } from '../api/changes/tellRefusal';
 import { ownedBy } from '../api/stores/owners';
-import { isBlockingScreens } from '../api/stores/tasks/busyStates';
 import { listPresetScreenGuids } from '../device/presets/presetList';
+import { findDeviceObstacle } from '../device/settings/deviceRules';
 import { ROUTES } from '../foundation/config/routes';
 import { FuncCommandCode, PresetCommandCode } from '../foundation/enums/commands';
 import { DataChangeCommandTag } from '../foundation/enums/messages';
@@ -11,7 +11,7 @@ import { ScreenLoadingType } from '../foundation/enums/screen';
 import { logger } from '../foundation/logging/logger';
 import { formatMessage } from '../foundation/messages/lookup';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
-import { getCurrentProjectId, readDeviceBaseInfo } from '../foundation/stores/readDeviceSections';
+import { getCurrentProjectId } from '../foundation/stores/readDeviceSections';
 import { isOfEndedProject, readPressTime } from '../foundation/utils/readInputTime';
 import { stopAll } from '../foundation/utils/stopAll';
 import { toOnOff } from '../foundation/utils/toOnOff';
@@ -104,9 +104,8 @@ export function servePresetKeys(bridge: ConsoleWorkerBridge): () => void {
 function logBlocks(serial: number): void {
   const shares = findPreset(serial)?.sceneInfoList ?? [];
   const guids = listPresetScreenGuids(shares);
-  const devices = shares.flatMap(({ sn }) => readDeviceBaseInfo(sn) ?? []).filter(isBlockingScreens);
-  const blocked = JSON.stringify(devices.map(({ sn }) => sn));
-  if (devices.length > 0) logger.info(`加载场景时，设备列表: ${JSON.stringify(guids)}阻塞${blocked}`);
+  const blocked = shares.flatMap(({ sn }) => (findDeviceObstacle('switch', sn) ? sn : []));
+  if (blocked.length > 0) logger.info(`加载场景时，设备列表: ${JSON.stringify(guids)}阻塞${JSON.stringify(blocked)}`);
   if (isHeldAs(guids, ScreenLoadingType.tbar)) logger.info('加载场景时，被TBar状态阻塞');
 }
 

@@ -91,21 +91,21 @@ test('a shared screen that another console deletes loses its key and its place i
   expect(useScreenStore.getState().screenOrderData?.normalOrder).not.toContain(MAIN);
 });
 
-test('the keys spare a fixed screen, and delete nothing at all while a device is busy', async () => {
+test('the keys spare a fixed screen, and delete nothing at all while a screen cannot be changed', async () => {
   const { service, toasts, labels, pressDelete } = await startKeys();
   const deleteAll = () => service.cause(A, 'deskCommand', { command: ScreenCommandCode.screenDeleteMuti, index: 0 });
   pressDelete('Left wing');
   await expect.poll(() => toasts).toEqual([expect.stringContaining('cannot be deleted')]);
 
   addEmptyScreen();
-  service.cause(B, 'condition', { status: DeviceBusinessState.underUpgrade });
+  for (const sn of [A, B]) service.cause(sn, 'condition', { status: DeviceBusinessState.underUpgrade });
   await expect.poll(() => findRow(MAIN)?.allowDelete).toBe(false);
   await expect.poll(labels).toContain('Screen 1');
   deleteAll();
   await expect.poll(() => toasts.at(-1)).toMatch(/busy/i);
   expect(labels()).toEqual(expect.arrayContaining(['Main', 'Confidence', 'Screen 1']));
 
-  service.cause(B, 'condition', { status: DeviceBusinessState.businessFree });
+  for (const sn of [A, B]) service.cause(sn, 'condition', { status: DeviceBusinessState.businessFree });
   await expect.poll(() => findRow(MAIN)?.allowDelete).toBe(true);
   service.faults.add({ kind: 'refusal', code: 8257, endpoint: 'POST vexhub/screen/normal-delete', times: 1 });
   deleteAll();

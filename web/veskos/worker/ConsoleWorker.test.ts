@@ -24,8 +24,7 @@ const edit = ({ tell }: Worker, curEditorAttr: EditorAttrKind) => tell(BizDataTa
 const GATES: [string, close: (worker: Worker) => void, open: (worker: Worker) => void, line: string, told?: string][] = [
   ['a settings page', (w) => [goTo(w, '/device-upgrade'), goTo(w, '/device-setting')], (w) => goTo(w, '/editor'), '当前页面: /device-setting'],
   ['the live background editor', (w) => edit(w, EditorAttrKind.LiveBKGAttr), (w) => edit(w, EditorAttrKind.LayerAttr), 'LiveBKG编辑模式屏蔽', 'desk-key-live-bkg'],
-  ['an upgrade', (w) => reportState(w, { sn: 'A', status: State.underUpgrade }), (w) => reportState(w, { sn: 'A' }), '设备阻塞', 'device-is-busy'],
-  ['a take', (w) => reportState(w, { sn: 'A', status: State.isBusy, subStatus: [State.isTake] }), (w) => reportState(w, { sn: 'A', status: State.isBusy }), '设备状态: 33', 'device-is-busy'],
+  ['an upgrade of all devices', (w) => ['A', 'B'].map((sn) => reportState(w, { sn, status: State.underUpgrade })), (w) => reportState(w, { sn: 'A' }), '设备阻塞', 'device-upgrade-status'],
 ];
 
 test.for(GATES)('%s refuses a key for good, and lets a custom key pass', ([, close, open, line, told]) => {

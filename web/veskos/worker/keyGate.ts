@@ -1,4 +1,4 @@
-import { isDeviceBlocked } from '../device/capabilities/deviceState';
+import { findObstacle } from '../device/capabilities/obstacles';
 import { isOutsideShow } from '../foundation/config/routes';
 import {
   DeviceCommandCode,
@@ -97,20 +97,29 @@ interface KeyBar {
 }
 
 function findKeyBar(model: BizDataModel, command: number, deskSn = ''): KeyBar | undefined {
-  if (shouldBlockBusinessCommand(model.currentRoute, command)) {
+  // A small console is a place of its own, which this page does not concern.
+  if (!model.getMiniBindingConfigMap().has(deskSn) && shouldBlockBusinessCommand(model.currentRoute, command)) {
     return { reason: '页面屏蔽', detail: `, 当前页面: ${model.currentRoute}` };
   }
   if (model.getEditorModel().curEditorAttr === EditorAttrKind.LiveBKGAttr) {
     return { reason: 'LiveBKG编辑模式屏蔽', reasonId: 'desk-key-live-bkg' };
   }
-  // A small console works its own switcher, whichever device the page has entered.
-  const sn = model.getMiniBindingConfigMap().get(deskSn)?.switcherBinding?.deviceSn || model.getDevice()?.sn;
-  // One that is away, as while it restarts, holds up no key for the others.
-  const isAway = model.getDeviceInfo(sn)?.online === DeviceOnlineState.offline;
-  const state = sn && !isAway ? model.getBlockState(sn) : undefined;
-  return isDeviceBlocked(state)
-    ? { reason: '设备阻塞', detail: `, 按键被屏蔽时设备状态: ${state?.status}`, reasonId: 'device-is-busy' }
-    : undefined;
+  // A small console works its own switcher, and any other desk all devices of the project.
+  const boundSn = model.getMiniBindingConfigMap().get(deskSn)?.switcherBinding?.deviceSn;
+  const devices = model.deviceList.filter(
+    ({ sn, online }) => online !== DeviceOnlineState.offline && (!boundSn || sn === boundSn),
+  );
+  const obstacle = findObstacle(
+    'switch',
+    devices.map((device) => ({ ...device, ...model.getBlockState(device.sn) })),
+  );
+  return (
+    obstacle && {
+      reason: '设备阻塞',
+      detail: `, 按键被屏蔽时设备状态: ${obstacle.device.status}`,
+      reasonId: obstacle.reasonId,
+    }
+  );
 }
 
 export const shouldBlockBusinessCommand = (route: string, command: number) =>

@@ -53,8 +53,7 @@ export function feedPanel(bridge: ConsoleWorkerBridge): () => void {
   }, LOADING_PATIENCE_MS);
 
   function feed(): void {
-    const [first] = useDeviceListStore.getState().deviceList;
-    if (!first || !SWITCHER_MODELS.includes(first.modelId)) {
+    if (!useDeviceListStore.getState().deviceList.some(({ modelId }) => SWITCHER_MODELS.includes(modelId))) {
       if (sent.show) bridge.sendDataChangeCommand(Tag.clearPanelBusinessTag, undefined);
       sent = {};
       return;

@@ -2,7 +2,8 @@ import { useMemo } from 'react';
 import type { DeviceBusinessState } from '../../foundation/enums/device';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { getDeviceStateTip, isDeviceLoading } from '../capabilities/deviceState';
+import { getDeviceStateTip } from '../capabilities/deviceState';
+import { isForbidden } from '../capabilities/obstacles';
 import { useDeviceStoresByKey } from '../hooks/useDeviceStoresByKey';
 
 export interface BusyDevice {
@@ -19,7 +20,7 @@ export function useBusyDevices({ snList }: { snList: readonly string[] }): reado
   return useMemo(
     () =>
       entries.flatMap(({ data }) => {
-        if (!data || !isDeviceLoading(data)) return [];
+        if (!data || !isForbidden('setting', { ...data, online: undefined })) return [];
         const { deviceName, sn: deviceSn, status: deviceStatus } = data;
         return { deviceName, deviceSn, deviceStatus, tips: getDeviceStateTip(deviceStatus) ?? 'loading' };
       }),

@@ -8,37 +8,24 @@ import {
   DeviceBusinessState as State,
 } from '../../foundation/enums/device';
 import { SWITCHER_MODELS } from '../../foundation/tables/modelLists';
-import {
-  getDeviceLoadingState,
-  getDeviceSortByModel,
-  getDeviceStateTip,
-  hasBusyDevice,
-  isDeviceBlocked,
-  isSwitchModeScreen,
-} from './deviceState';
+import { getDeviceLoadingState, getDeviceSortByModel, getDeviceStateTip, isSwitchModeScreen } from './deviceState';
 
 it.each([
-  [{ status: State.businessFree }, false, false, 'default'],
-  [{ status: State.loading }, true, false, 'default'],
-  [{ status: State.underUpgrade }, true, true, 'default'],
-  [{ status: State.isTake }, true, false, 'takeLoading'],
-  [{ status: State.isBusy }, false, false, 'default'],
-  [{ status: State.isBusy, subStatus: [State.hdrDoing] }, false, false, 'default'],
-  [{ status: State.isBusy, subStatus: [State.hdrDoing, State.isSceneKeyFraming] }, true, true, 'takeLoading'],
-  [undefined, false, false, 'default'],
-])('a device in %j is masked: %s, blocked: %s', (device, needLoading, isBlocked, loadingStyle) => {
+  [{ status: State.businessFree }, false, 'default'],
+  [{ status: State.loading }, true, 'default'],
+  [{ status: State.underUpgrade }, true, 'default'],
+  [{ status: State.isTake }, true, 'takeLoading'],
+  [{ status: State.isBusy }, false, 'default'],
+  [{ status: State.isBusy, subStatus: [State.hdrDoing] }, false, 'default'],
+  [{ status: State.isBusy, subStatus: [State.hdrDoing, State.isSceneKeyFraming] }, true, 'takeLoading'],
+  [undefined, false, 'default'],
+])('a device in %j is marked: %s', (device, needLoading, loadingStyle) => {
   expect(getDeviceLoadingState(device)).toMatchObject({ needLoading, loadingStyle });
-  expect(isDeviceBlocked(device)).toBe(isBlocked);
 });
 
-it('has a tip for every state that masks a device', () => {
-  const masking = [...DEVICE_BLOCKING_STATES, ...DEVICE_LOADING_STATES, State.isBusy];
-  expect(masking.filter((state) => !getDeviceStateTip(state))).toEqual([]);
-});
-
-it('finds a device that is not free', () => {
-  expect(hasBusyDevice([{}, { status: State.businessFree }])).toBe(false);
-  expect(hasBusyDevice([{}, { status: State.loading }])).toBe(true);
+it('has a tip for every state that marks a device', () => {
+  const marking = [...DEVICE_BLOCKING_STATES, ...DEVICE_LOADING_STATES, State.isBusy];
+  expect(marking.filter((state) => !getDeviceStateTip(state))).toEqual([]);
 });
 
 it.each([

@@ -1,11 +1,10 @@
-import { isDeviceStatusBusy } from '../../api/stores/tasks/busyStates';
 import {
-  BLOCKING_BUSY_SUBSTATES,
   DEVICE_BLOCKING_STATES,
   DEVICE_LOADING_STATES,
   DeviceBusinessState,
   DeviceSort,
   DeviceWorkMode,
+  SWITCHING_SUBSTATES,
 } from '../../foundation/enums/device';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { CONTROL_DEVICE_MODELS, TWO_IN_ONE_MODELS, VIDEO_SPLICER_MODELS } from '../../foundation/tables/modelLists';
@@ -70,7 +69,7 @@ const STATE_TIPS = {
   [DeviceBusinessState.isSceneKeyFraming]: 'screen-take-tips',
 } as const satisfies Partial<Record<DeviceBusinessState, MessageId>>;
 
-type DeviceStateTip = (typeof STATE_TIPS)[keyof typeof STATE_TIPS];
+export type DeviceStateTip = (typeof STATE_TIPS)[keyof typeof STATE_TIPS];
 
 export const getDeviceStateTip = (status: DeviceBusinessState | undefined): DeviceStateTip | undefined =>
   status === undefined ? undefined : (STATE_TIPS as Partial<Record<DeviceBusinessState, DeviceStateTip>>)[status];
@@ -78,36 +77,23 @@ export const getDeviceStateTip = (status: DeviceBusinessState | undefined): Devi
 const isOneOf = (states: readonly DeviceBusinessState[], status: DeviceBusinessState | undefined) =>
   status !== undefined && states.includes(status);
 
-const hasBlockingSubState = (device: DeviceActivity | undefined) =>
-  device?.subStatus?.some((state) => BLOCKING_BUSY_SUBSTATES.includes(state)) ?? false;
+const isSwitching = (device: DeviceActivity | undefined) =>
+  device?.subStatus?.some((state) => SWITCHING_SUBSTATES.includes(state)) ?? false;
 
-/** Whether the device takes no commands. */
-export const isDeviceBlocked = (device: DeviceActivity | undefined) =>
-  isOneOf(DEVICE_BLOCKING_STATES, device?.status) ||
-  (device?.status === DeviceBusinessState.isBusy && hasBlockingSubState(device));
-
-/**
- * Whether the device and its screens are covered by a mask. The device is then blocked, or does work that shows a
- * loading mark.
- */
+/** Whether the page marks the device and its screens with what it does. What that forbids stands in `obstacles.ts`. */
 export const isDeviceLoading = (device: DeviceActivity | undefined) =>
-  isOneOf(DEVICE_LOADING_STATES, device?.status) || isDeviceBlocked(device);
+  isOneOf(DEVICE_LOADING_STATES, device?.status) ||
+  isOneOf(DEVICE_BLOCKING_STATES, device?.status) ||
+  (device?.status === DeviceBusinessState.isBusy && isSwitching(device));
 
 export function getDeviceLoadingState(device: DeviceActivity | undefined): DeviceLoadingState {
-  const isTaking = device?.status === DeviceBusinessState.isTake || hasBlockingSubState(device);
+  const isTaking = device?.status === DeviceBusinessState.isTake || isSwitching(device);
   return {
     needLoading: isDeviceLoading(device),
     loadingStyle: isTaking ? 'takeLoading' : 'default',
     loadingLabel: getDeviceStateTip(device?.status) ?? 'loading',
   };
 }
-
-/**
- * Whether any of the devices is not free. This is stricter than `isDeviceLoading`, which is false for work that shows
- * no mask.
- */
-export const hasBusyDevice = (devices: readonly (DeviceActivity | undefined)[] | undefined) =>
-  devices?.some(isDeviceStatusBusy) ?? false;
 
 /** Gives the kind of device that a model is. An unknown model counts as a switcher. */
 export function getDeviceSortByModel(modelId: number): DeviceSort {

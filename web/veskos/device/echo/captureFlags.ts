@@ -1,8 +1,8 @@
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
-import { DeviceBusinessState } from '../../foundation/enums/device';
 import { OnOff } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { currentDeviceManager } from '../../foundation/stores/readDeviceSections';
+import { isForbidden } from '../capabilities/obstacles';
 
 /**
  * Tells by serial number whether a device can take a capture now and whether it sends live pictures of its sources. A
@@ -10,11 +10,12 @@ import { currentDeviceManager } from '../../foundation/stores/readDeviceSections
  */
 export const getDeviceCaptureFlags = () =>
   new Map(
-    useDeviceListStore.getState().deviceList.map(({ sn, online, status }) => [
-      sn,
+    useDeviceListStore.getState().deviceList.map((device) => [
+      device.sn,
       {
-        captureDisabled: !online || status !== DeviceBusinessState.businessFree,
-        sourceEchoSwitch: currentDeviceManager()?.getDeviceStoreByKey(sn, DeviceStoreKey.sourceEchoSwitch) === OnOff.on,
+        captureDisabled: isForbidden('upkeep', device),
+        sourceEchoSwitch:
+          currentDeviceManager()?.getDeviceStoreByKey(device.sn, DeviceStoreKey.sourceEchoSwitch) === OnOff.on,
       },
     ]),
   );

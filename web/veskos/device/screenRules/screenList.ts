@@ -12,6 +12,7 @@ import type {
 } from '../../foundation/types/screenRecord';
 import type { LedScreenShare } from '../../foundation/types/topology';
 import { toOnOff } from '../../foundation/utils/toOnOff';
+import { findObstacle } from '../capabilities/obstacles';
 import { isCustomScreenDeleteSupported } from '../capabilities/screenFeatures';
 import type { Description } from '../utils/xml/readers';
 import { isOnAny } from './commonState';
@@ -101,7 +102,11 @@ export function getLedScreenEditRights(screen: ScreenRecord, hasSenderCard: bool
   };
 }
 
-const isFree = ({ screenStatus }: ScreenRecord) => screenStatus.length === 0;
+const isFree = ({ deviceList }: ScreenRecord) =>
+  !findObstacle(
+    'layout',
+    deviceList.map(({ deviceStatus: status, isOffline }) => ({ status, online: isOffline ? 0 : 1 })),
+  );
 
 /** Whether a screen is known to have no cabinets. This is false while its canvases have not been read. */
 function isWithoutCabinets({ guid }: ScreenRecord, ledScreenList: readonly LedScreenShare[]): boolean {

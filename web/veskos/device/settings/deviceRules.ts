@@ -10,14 +10,16 @@ import { type ChangeReply, cancelledReply, type Failure } from '../../api/client
 import { isDeviceOnline } from '../../api/stores/devicePageState';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { lasting, termOf } from '../../api/stores/terms';
-import { DeviceOnlineState } from '../../foundation/enums/device';
+import { DeviceBusinessState } from '../../foundation/enums/device';
 import type { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import type { DeviceRecord } from '../../foundation/types/device';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { within } from '../../foundation/utils/within';
-import { getDeviceStateTip, isDeviceBlocked } from '../capabilities/deviceState';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { findObstacle, isForbidden, type Work } from '../capabilities/obstacles';
 import { deviceManager } from '../core/DeviceManager';
 import { readAgain } from '../reports/readReport';
 import { holdRereadsUntil, isLoadingPreset, untilLoaded } from '../reread/drawnAhead';
@@ -27,6 +29,8 @@ import { readMissed, readPastStore } from '../reread/rereadSection';
 export interface DeviceSettingOptions<Thing> {
   /** The tag of the report that answers the request. */
   tag?: DeviceReportTag;
+  /** The kind of work that a change is. By default it is that of a setting. */
+  work?: Work;
   findObstacle?(thing: Thing): MessageId | undefined;
   pace?: Pace;
   /**
@@ -52,7 +56,7 @@ function readAll(things: readonly { sn: string }[], keys: readonly DeviceStoreKe
  * all parts that do, or reads it where that is no part of what is loaded from every device.
  */
 export function deviceRules<Thing extends { sn: string }, Value>(
-  { findObstacle, pace, isInPresets }: DeviceSettingOptions<Thing>,
+  { findObstacle: findOwnObstacle, pace, isInPresets, work = 'setting' }: DeviceSettingOptions<Thing>,
   source: DeviceStoreKey | readonly DeviceStoreKey[] | ((things: readonly Thing[]) => unknown),
 ): Pick<
   SettingRules<Thing, Value, DeviceRefusal>,
@@ -63,6 +67,7 @@ export function deviceRules<Thing extends { sn: string }, Value>(
   | 'askReplaced'
   | 'tellRefusal'
   | 'tellWait'
+  | 'tellLeftOut'
   | 'readBack'
   | 'follow'
   | 'pace'
@@ -70,9 +75,10 @@ export function deviceRules<Thing extends { sn: string }, Value>(
   const sections = typeof source === 'function' ? [] : [source].flat();
   const replaced = isInPresets ? sections.slice(0, 1) : [];
   return {
-    ...{ pace, tellWait, isAway },
+    ...{ pace, tellWait, tellLeftOut },
+    isAway: ({ sn }) => isForbidden(work, readDeviceBaseInfo(sn) ?? {}),
     watch: watchDevices,
-    findObstacle: (thing) => findDeviceObstacle(thing.sn) ?? findObstacle?.(thing),
+    findObstacle: (thing) => findDeviceObstacle(work, thing.sn) ?? findOwnObstacle?.(thing),
     askUnseen: (_receiver, things) => askDevices(things, sections),
     askReplaced: (things) => (isInPresets ? askLoaded(things, replaced) : undefined),
     tellRefusal: (_receiver, { sn, reply, reason }) => tellRefusal(sn, reply, reason),
@@ -134,10 +140,15 @@ function askLoaded(things: readonly { sn: string }[], keys: readonly DeviceStore
   return within(LONGEST_LOAD_MS, read()).then(Boolean);
 }
 
+const namesOf = (things: readonly { sn: string }[]) =>
+  [...new Set(things.map(({ sn }) => readDeviceBaseInfo(sn)?.deviceName ?? sn))].join(', ');
+
+const tellLeftOut = (things: readonly { sn: string }[]) =>
+  toast.warning(formatMessage({ id: 'change-not-followed' }, { name: namesOf(things) }));
+
 /** Names the devices for which a change waits, or has waited in vain. */
 export function tellWait(things: readonly { sn: string }[], isGivenUp: boolean): void {
-  const names = new Set(things.map(({ sn }) => readDeviceBaseInfo(sn)?.deviceName ?? sn));
-  const name = [...names].join(', ');
+  const name = namesOf(things);
   if (isGivenUp) toast.error(formatMessage({ id: 'change-not-sent' }, { name }));
   else toast.info(formatMessage({ id: 'switching-answer-due' }, { name }));
 }
@@ -162,13 +173,27 @@ export function watchDevices(things: readonly { sn: string }[], onChange: () => 
 /** Whether a device is out of reach, so that it keeps what it has until it is back. */
 export const isAway = ({ sn }: { sn: string }): boolean => !isDeviceOnline(readDeviceBaseInfo(sn) ?? {});
 
-/** Finds what keeps the operator from changing anything on a device now. */
-export function findDeviceObstacle(sn: string): MessageId | undefined {
-  const device = readDeviceBaseInfo(sn);
-  if (serviceConnectionAtom.get().state === 'lost') return 'service-connection-lost';
-  if (device?.online === DeviceOnlineState.offline) return 'del-current-device-msg';
-  return isDeviceBlocked(device) ? (getDeviceStateTip(device?.status) ?? 'device-is-busy') : undefined;
+/** Finds what keeps the operator from work on these devices now. Nothing as long as one of them can take it. */
+export const findDeviceObstacle = (work: Work, ...snList: readonly string[]): MessageId | undefined =>
+  serviceConnectionAtom.get().state === 'lost'
+    ? 'service-connection-lost'
+    : findObstacle(work, readDevices(snList))?.reasonId;
+
+/** Says the same with the name of the device. */
+export function describeDeviceObstacle(work: Work, ...snList: readonly string[]): string | undefined {
+  const id = findDeviceObstacle(work, ...snList);
+  const name = findObstacle(work, readDevices(snList))?.device.deviceName;
+  if (!id || !name || id === 'service-connection-lost') return id && formatMessage({ id });
+  return `${name}: ${formatMessage({ id })}`;
 }
+
+/** A device of which nothing is known forbids nothing. A preview of key frames from this page is not in its record. */
+const readDevices = (snList: readonly string[]): readonly Partial<DeviceRecord>[] =>
+  snList.map((sn) => {
+    const device = readDeviceBaseInfo(sn) ?? {};
+    const isPlaying = useEditorStore.getState().keyFrameList.includes(sn);
+    return isPlaying ? { ...device, status: DeviceBusinessState.isPreviewKeyFraming } : device;
+  });
 
 /** What devices have in a section once a change is made: a part of its record, or of one in its list. */
 interface Outcome {

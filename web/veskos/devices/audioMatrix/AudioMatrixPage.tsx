@@ -5,7 +5,6 @@ import { KitInput } from '../../../kit/controls/textInputs';
 import { useSteady } from '../../../kit/form/useSteady';
 import { ActionDialog } from '../../api/changes/ActionDialog';
 import { useDeviceDataStore } from '../../api/stores/deviceData';
-import { BusyDeviceMask } from '../../device/busy/BusyDeviceMask';
 import { readPlaceTraits } from '../../device/capabilities/layerFeatures';
 import { useProjectEnd } from '../../device/hooks/useProjectEnd';
 import { useLinkedInterfaces } from '../../device/link/linkedInterfaces';
@@ -46,9 +45,7 @@ export function AudioMatrixPage() {
   if (!isDeviceAcceptedForLoading(sn)) return <Navigate to={getHomeRoute()} replace />;
   return (
     <div className="audio-matrix-page">
-      <BusyDeviceMask snList={[sn]}>
-        <AudioMatrixView key={sn} sn={sn} />
-      </BusyDeviceMask>
+      <AudioMatrixView key={sn} sn={sn} />
     </div>
   );
 }

@@ -1,6 +1,7 @@
 // The rules of the cabinet table: what a row shows, and which rows can be chosen.
+import { isForbidden } from '../../device/capabilities/obstacles';
 import { UpgradeState } from '../../foundation/enums/cabinets';
-import { DeviceBusinessState, DeviceOccupant } from '../../foundation/enums/device';
+import { type DeviceBusinessState, DeviceOccupant } from '../../foundation/enums/device';
 
 /** A cabinet in the table. */
 export interface CabinetMaintenanceRow {
@@ -69,7 +70,7 @@ export function getCabinetRowStyle(
   row: Pick<CabinetMaintenanceRow, 'status' | 'receivingCardModelName' | 'deviceStatus'>,
   { isOn, reading, sourceModel }: FormatPainter,
 ): RowStyle {
-  if (row.deviceStatus !== DeviceBusinessState.businessFree) return 'disabled';
+  if (isForbidden('upkeep', { status: row.deviceStatus })) return 'disabled';
   if (row.status === UpgradeState.restart) return 'different-type';
   const isOther = sourceModel && sourceModel !== row.receivingCardModelName;
   return isOn && reading === formatReadingFinish && isOther ? 'different-type' : 'plain';
@@ -84,7 +85,7 @@ export const isSelectable = (row: CabinetMaintenanceRow, painter: FormatPainter)
 
 /** Whether an operation runs on one of the rows, or on a device among theirs. Then they cannot be selected together. */
 export const isAnyBusy = (rows: readonly CabinetMaintenanceRow[]) =>
-  rows.some((row) => isRunning(row) || row.deviceStatus !== DeviceBusinessState.businessFree);
+  rows.some((row) => isRunning(row) || isForbidden('upkeep', { status: row.deviceStatus }));
 
 /**
  * Gives the selection after a click on the check box of all rows that the search shows. It stays as it is while an

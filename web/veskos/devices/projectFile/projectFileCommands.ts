@@ -53,12 +53,16 @@ export function exportOpenProject(): Promise<void> {
     async (filePath) => {
       const { allDeviceList } = useDeviceListStore.getState();
       const devices = allDeviceList.filter(({ projectInfo }) => identify && projectInfo?.identify === identify);
-      // The file holds all devices, and the service does not say which one it misses.
-      const missing = devices.find(({ online }) => online === DeviceOnlineState.offline);
-      if (missing)
-        return formatMessage({ id: 'mini-device-offline' }, { deviceName: missing.deviceName, ip: missing.ip });
+      const present = devices.filter(({ online }) => online !== DeviceOnlineState.offline);
+      const [missing] = devices.filter((device) => !present.includes(device));
+      if (missing) {
+        const away = formatMessage({ id: 'mini-device-offline' }, { deviceName: missing.deviceName, ip: missing.ip });
+        if (present.length === 0) return away;
+        // The file holds all others, and is better than none.
+        toast.warning(away);
+      }
       toast.info(formatMessage({ id: 'project-export-tip' }));
-      const failure = await exportProject(filePath, devices);
+      const failure = await exportProject(filePath, present);
       if (failure) return describeProjectRefusal(failure);
       toast.success(formatMessage({ id: 'project-export-success' }));
       return undefined;

@@ -150,7 +150,8 @@ function PlanMain({ screen, chooser }: { screen: ScreenRecord; chooser: React.Re
           />
         </BusyDeviceMask>
       </aside>
-      <BusyDeviceMask snList={screen.snList}>
+      {/* The emergency stop of the relays is never covered. */}
+      <BusyDeviceMask snList={panels.some(({ key }) => key === 'relayConfiguration') ? [] : screen.snList}>
         <div className="content">
           <Toolbar label={formatMessage({ id: 'plan' })}>
             <PanelRadioTabs

@@ -123,7 +123,7 @@ export function useWallSchedule(
   // The obstacle is found with each drawing. A device that gets another state also gives the screen a new record, so
   // the page is drawn again. The connection has to be followed by itself.
   useAtomValue(serviceConnectionAtom);
-  const obstacleId = snList.map(findDeviceObstacle).find(Boolean);
+  const obstacleId = findDeviceObstacle('setting', ...snList);
   return {
     ...parts,
     guid,

@@ -63,7 +63,7 @@ export function ClockSection({ sn }: { sn: string }) {
   }
 
   const { zone } = clock.time;
-  const obstacleId = findDeviceObstacle(sn);
+  const obstacleId = findDeviceObstacle('setting', sn);
   const obstacle = obstacleId && formatMessage({ id: obstacleId });
   const isChinese = locale === LocaleId.zhCN || locale === LocaleId.zhTW;
   const zones = [...new Set([zone, ...Object.keys(TIME_ZONE_NAMES)])].filter(Boolean);

@@ -86,8 +86,8 @@ export const PROJECT_REPLACING_STATES: readonly DeviceBusinessState[] = [
   DeviceBusinessState.isApplyRestore,
 ];
 
-/** The sub-states with which a busy device takes no commands. */
-export const BLOCKING_BUSY_SUBSTATES: readonly DeviceBusinessState[] = [
+/** The sub-states of a busy device that is marked like one that switches. */
+export const SWITCHING_SUBSTATES: readonly DeviceBusinessState[] = [
   DeviceBusinessState.isTake,
   DeviceBusinessState.isPreviewKeyFraming,
   DeviceBusinessState.isSceneKeyFraming,

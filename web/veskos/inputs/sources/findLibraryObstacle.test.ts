@@ -7,7 +7,8 @@ it.each([
   ['imports pictures', State.inTheCaptureOrSaveImage, true, 'device-import-tip'],
   ['is free, though the end of its import was not reported', State.businessFree, true, undefined],
   ['takes', State.isTake, false, undefined],
-  ['is in standby', State.isStandby, false, 'device-status-standby-mode'],
+  ['is in standby', State.isStandby, false, undefined],
+  ['is upgraded', State.underUpgrade, false, 'device-upgrade-status'],
 ])('tells what holds the sources of a device that %s', (_, status, isImporting, obstacle) => {
   const device = { online: DeviceOnlineState.online, status } as DeviceRecord;
   expect(findLibraryObstacle(device, isImporting)).toBe(obstacle);

@@ -1,5 +1,5 @@
 import { isDeviceStatusBusy } from '../../api/stores/tasks/busyStates';
-import { getDeviceLoadingState } from '../../device/capabilities/deviceState';
+import { findObstacle } from '../../device/capabilities/obstacles';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { TransferStatus, TransferType } from '../../foundation/enums/tasks';
 import type { MessageId } from '../../foundation/messages/lookup';
@@ -9,12 +9,11 @@ import type { PictureProgress } from '../../foundation/types/picture';
 export const isImportingPictures = (progress: PictureProgress | undefined) =>
   progress?.type === TransferType.import && progress.status === TransferStatus.ongoing;
 
-/** Why a device's sources cannot be used now. A take does not count: it is over before the next drag is. */
+/** Why a device's sources cannot be used now. */
 export function findLibraryObstacle(device: DeviceRecord | undefined, isImporting: boolean): MessageId | undefined {
   if (device?.online !== DeviceOnlineState.online) return 'device-home-offline';
   // While pictures are imported the device must also say that it is busy: a progress whose end was never reported must
   // not hold a device that is free again.
   if (isImporting && isDeviceStatusBusy(device)) return 'device-import-tip';
-  const { needLoading, loadingStyle, loadingLabel } = getDeviceLoadingState(device);
-  return needLoading && loadingStyle !== 'takeLoading' ? loadingLabel : undefined;
+  return findObstacle('edit', [device])?.reasonId;
 }

@@ -3,7 +3,7 @@
 
 import { isTaken } from '../../api/changes/confirmChange';
 import { putLayersSource, putLayersSwitch } from '../../api/endpoints/layers';
-import { hasBusyDevice } from '../../device/capabilities/deviceState';
+import { hasBusyDevice } from '../../device/capabilities/obstacles';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { isBackgroundLayer } from '../../device/layerRules/layerLookup';
 import { section } from '../../device/settings/section';

@@ -2,9 +2,9 @@ import { repeatChange } from '../../api/changes/repeatChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { deletePicture } from '../../api/endpoints/pictures';
 import { atEnd } from '../../api/stores/owners';
-import { isDeviceStatusBusy } from '../../api/stores/tasks/busyStates';
 import { lasting } from '../../api/stores/terms';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { findDeviceObstacle } from '../../device/settings/deviceRules';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { TransferStatus } from '../../foundation/enums/tasks';
 import { PictureTransferMessage as State } from '../../foundation/enums/timing';
@@ -49,7 +49,7 @@ export const readPictureProgress = (sn: string) =>
   deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.pictureProgress);
 
 const isOnline = (sn: string) => readDeviceBaseInfo(sn)?.online === DeviceOnlineState.online;
-const isFree = (sn: string) => isOnline(sn) && !isDeviceStatusBusy(readDeviceBaseInfo(sn));
+const isFree = (sn: string) => !findDeviceObstacle('upkeep', sn);
 
 /**
  * Runs one transfer of pictures and shows how far it is. It goes on whatever the page shows. A success vanishes by

@@ -1,15 +1,12 @@
 // A bar is an obstacle to a request about layers: the message that says why the request cannot be made. An edit looks
 // for bars just before it sends, since it may have waited in the edit queue.
 
-import { getDeviceStateTip } from '../../device/capabilities/deviceState';
 import { isBackgroundLayer, type LayerOnScreen } from '../../device/layerRules/layerLookup';
 import { isSelectedLayersCommandAllowed } from '../../device/layerRules/programmeGuard';
-import { isAway } from '../../device/settings/deviceRules';
-import { DeviceBusinessState, DeviceOnlineState, RENEWING_STATES } from '../../foundation/enums/device';
+import { findDeviceObstacle, isAway } from '../../device/settings/deviceRules';
 import { LayerResourceDisplayState } from '../../foundation/enums/deviceData';
-import { OnOff, ScreenType } from '../../foundation/enums/screen';
+import { OnOff, ScreenLoadingType, ScreenType } from '../../foundation/enums/screen';
 import type { MessageId } from '../../foundation/messages/lookup';
-import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { ActivatedScreen, ScreenRecord } from '../../foundation/types/screenRecord';
 import type { EditorLayer } from '../editorTypes';
@@ -20,20 +17,18 @@ export type LayerBarFinder = (layer: EditorLayer) => MessageId | undefined;
 
 const when = (holds: unknown, id: MessageId) => (holds ? id : undefined);
 
-const SWITCHING = [DeviceBusinessState.isTake, DeviceBusinessState.isScenePresets];
+const { cut, take, load } = ScreenLoadingType;
+const SWITCHING: readonly ScreenLoadingType[] = [cut, take, load];
 
 /**
- * Why the devices of a screen take no edit there: none of them takes a command at all, or somebody else is switching this
- * screen. What another screen of theirs does is no reason.
+ * Why a screen takes no edit at all. While another console switches it, what was begun before would reach the layers that
+ * come in place of those that were meant.
  */
 export function findDeviceBar(screen: ScreenRecord | undefined): MessageId | undefined {
-  if (!screen) return undefined;
-  const { guid: own, screenStatus, snList } = screen;
-  const isHeld = useEditorStore.getState().screenBlockList.some(({ guid, isOwn }) => guid === own && !isOwn);
-  const renewing = screenStatus.filter(({ deviceStatus }) => RENEWING_STATES.includes(deviceStatus));
-  const switching = screenStatus.find(({ deviceStatus }) => isHeld && SWITCHING.includes(deviceStatus));
-  const busy = renewing.length < snList.length ? switching : renewing[0];
-  return when(busy, busy?.tips || 'device-is-busy');
+  const isSwitched = useEditorStore
+    .getState()
+    .screenBlockList.some((hold) => hold.guid === screen?.guid && !hold.isOwn && SWITCHING.includes(hold.loadingType));
+  return when(isSwitched, 'screen-take-tips') ?? findDeviceObstacle('edit', ...(screen?.snList ?? []));
 }
 
 export function findSceneBar({ guid, sceneType }: ActivatedScreen): MessageId | undefined {
@@ -49,14 +44,8 @@ export function findSceneBar({ guid, sceneType }: ActivatedScreen): MessageId | 
 }
 
 /** Finds a bar that lies in the layer's screen or device, whatever the layer itself is like. */
-export function findLayerSceneBar({ sn, layerIdObj: { screenGuid, sceneType } }: OnDevice<LayerOnScreen>) {
-  const { online, status = DeviceBusinessState.businessFree } = readDeviceBaseInfo(sn) ?? {};
-  return (
-    findSceneBar({ guid: screenGuid, sceneType }) ??
-    when(online === DeviceOnlineState.offline, 'del-current-device-msg') ??
-    when(RENEWING_STATES.includes(status), getDeviceStateTip(status) ?? 'device-is-busy')
-  );
-}
+export const findLayerSceneBar = ({ sn, layerIdObj: { screenGuid, sceneType } }: OnDevice<LayerOnScreen>) =>
+  findSceneBar({ guid: screenGuid, sceneType }) ?? findDeviceObstacle('edit', sn);
 
 const isOnWall = ({ layerIdObj }: EditorLayer) => findEditorScreen(layerIdObj.screenGuid)?.type === ScreenType.LED;
 

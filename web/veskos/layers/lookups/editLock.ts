@@ -17,10 +17,6 @@ export const HOLD_TEXTS = {
   [ScreenLoadingType.save]: 'preset-saving',
 } as const satisfies Record<ScreenHold, MessageId>;
 
-/** Whether one of these devices plays a preview of key frames. It takes neither an edit nor a switch meanwhile. */
-export const arePlayingKeyFrames = (snList: readonly string[]) =>
-  useEditorStore.getState().keyFrameList.some((sn) => snList.includes(sn));
-
 /**
  * Finds the hold of a screen that is locked or switching itself. Such a hold also ends a drag that is under way there.
  */
@@ -29,7 +25,6 @@ export function findScreenHold(guid: string): MessageId | undefined {
   const hold = screenBlockList.find((block) => block.guid === guid)?.loadingType;
   if (editorModeAtom.get() === EditorMode.mergedSourceEdit) return 'mosaic-merged-source-editing';
   if (screenSenseLock) return 'page.screen.screenLocked';
-  if (arePlayingKeyFrames(findEditorScreen(guid)?.snList ?? [])) return 'keyFrame-previewing';
   return hold && HOLD_TEXTS[hold];
 }
 

@@ -12,7 +12,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { enqueueLayerEdit } from '../actions/editsUnderWay';
 import { redoLayerEdit, undoLayerEdit } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
-import { findDeviceBar } from '../lookups/editBars';
+import { findDeviceBar, findLayerSceneBar } from '../lookups/editBars';
 import { findEditorScreen } from '../lookups/findEditorScreen';
 import { applyLayerPresetToLayers } from './applyLayerPreset';
 import { deleteLayerPresets, deleteSeenPreset, modifyLayerPresetGeneral } from './changeLayerPresets';
@@ -73,14 +73,13 @@ test('a colour that is chosen for the next preset stays when the one before is s
   expect(useLayerPresetStore.getState().layerPresetConfig).toEqual({ option: {}, color: next });
 });
 
-test('a device that is upgraded keeps the operator from its screens, and one with long work in the background does not', async () => {
+test('a device that is upgraded keeps the operator from its layers, and one with long work in the background does not', async () => {
   const { service } = await start();
   const busyAt = async (status: DeviceBusinessState) => {
-    for (const sn of [A, B]) service.cause(sn, 'condition', { status });
-    await expect
-      .poll(() => findEditorScreen(MAIN)?.screenStatus.map(({ deviceStatus }) => deviceStatus))
-      .toEqual([status, status]);
-    return findDeviceBar(findEditorScreen(MAIN));
+    service.cause(B, 'condition', { status });
+    await expect.poll(() => findEditorScreen(MAIN)?.screenStatus[0]?.deviceStatus).toBe(status);
+    expect(findDeviceBar(findEditorScreen(MAIN))).toBeUndefined();
+    return findLayerSceneBar({ sn: B, layerIdObj: { screenGuid: MAIN, sceneType: RegionFlag.PVW } });
   };
   expect(await busyAt(DeviceBusinessState.isTimeConsuming)).toBeUndefined();
   expect(await busyAt(DeviceBusinessState.underUpgrade)).toBe('device-upgrade-status');

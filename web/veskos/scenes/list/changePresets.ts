@@ -39,7 +39,7 @@ async function untilSaved(presets: readonly AggregatedPreset[]): Promise<Aggrega
 /** Says which device of a preset takes no change now. Without it the service takes none for the others either. */
 function findAwayDevice({ sceneInfoList }: AggregatedPreset): string | undefined {
   const [away] = sceneInfoList.flatMap(({ sn }) => {
-    const id = isDeviceAcceptedForLoading(sn) ? findDeviceObstacle(sn) : undefined;
+    const id = isDeviceAcceptedForLoading(sn) ? findDeviceObstacle('setting', sn) : undefined;
     return id ? `${namesOf([sn])}: ${formatMessage({ id })}` : [];
   });
   return away;

@@ -1,5 +1,4 @@
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
-import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import {
   type AggregatedPreset,
   isLoadable,
@@ -8,6 +7,7 @@ import {
 } from '../../device/presets/presetList';
 import { loadsToPreview } from '../../device/presets/presetRequests';
 import { isAnyPresetScreenFrozen } from '../../device/screenRules/frozenPresetScreens';
+import { describeDeviceObstacle } from '../../device/settings/deviceRules';
 import { DeviceOnlineState, DeviceType } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { PresetLoadType } from '../../foundation/enums/presets';
@@ -41,10 +41,10 @@ export function findLoadObstacle(shares: readonly SceneInfo[], region: RegionFla
   const isFrozen = region === RegionFlag.PGM && isAnyPresetScreenFrozen(onSwitchers, screenListModel);
   return (
     say('preset-screens-gone', shares.length === 0) ??
-    say('service-connection-lost', serviceConnectionAtom.get().state === 'lost') ??
     say('screen-tbar-tips', isHeldAs(guids, ScreenLoadingType.tbar)) ??
     findRunning(ScreenLoadingType.take, guids) ??
     say('preset-load-fail-screenFrz', isFrozen) ??
+    describeDeviceObstacle('switch', ...shares.map(({ sn }) => sn)) ??
     sayOfDevice(shares, 'preset-load-no-preview', (device) => region === RegionFlag.PVW && !loadsToPreview(device))
   );
 }

@@ -1,18 +1,14 @@
 // What the page itself refuses, in the operator's words. All else it sends, and the devices judge. Buttons show the same.
-import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
-import { isDeviceStatusBusy } from '../../api/stores/tasks/busyStates';
-import { getDeviceStateTip } from '../../device/capabilities/deviceState';
-import { DeviceOnlineState } from '../../foundation/enums/device';
+import type { Work } from '../../device/capabilities/obstacles';
+import { describeDeviceObstacle } from '../../device/settings/deviceRules';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
-import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
-import type { DeviceRecord } from '../../foundation/types/device';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { isLoadingToAir } from '../load/PresetLoad';
 import { isOffered } from './offeredItems';
 import { listSwitchRuns } from './SwitchRun';
-import { canFollow, devicesOf, getHoldTargets, getSelectedScreens, getSwitchTargets, guidsOf } from './switchTargets';
+import { devicesOf, getHoldTargets, getSelectedScreens, getSwitchTargets, guidsOf } from './switchTargets';
 
 type Screens = readonly ScreenRecord[];
 type Bar = (screens: Screens) => string | undefined;
@@ -43,20 +39,22 @@ export const findRunning = (kind: ScreenLoadingType, guids: readonly string[]) =
   );
 const cuts: Bar = (screens) => findRunning(ScreenLoadingType.cut, guidsOf(screens));
 const takes: Bar = (screens) => findRunning(ScreenLoadingType.take, guidsOf(screens));
-const isCutOff: Bar = () => say('service-connection-lost', serviceConnectionAtom.get().state === 'lost');
-const takesNoCommand: Bar = (screens) =>
-  devicesOf(screens).some(canFollow) ? undefined : describeDevice(screens, ({ sn }) => !canFollow(sn));
+const isForbidden =
+  (work: Work): Bar =>
+  (screens) =>
+    describeDeviceObstacle(work, ...devicesOf(screens));
+const [takesNoSwitch, takesNoHold] = [isForbidden('switch'), isForbidden('rescue')];
 const lacksEffect: Bar = () => say('switching-not-offered', !isOffered('effect'));
 const lacksTBar: Bar = () => say('switching-not-offered', !isOffered('t-bar'));
 
 const BARS = {
-  cut: [lacksTarget, findTBarObstacle, loadsToAir, takes, isCutOff],
-  take: [lacksTarget, findTBarObstacle, loadsToAir, takes, cuts, isCutOff],
-  match: [lacksTarget, findTBarObstacle, isCutOff],
-  tbar: [lacksTarget, findTBarObstacle, loadsToAir, takes, cuts, isCutOff, lacksTBar],
-  setting: [lacksTarget, findTBarObstacle, takesNoCommand],
-  effect: [lacksTarget, findTBarObstacle, takesNoCommand, lacksEffect],
-  hold: [lacksScreen, findTBarObstacle],
+  cut: [lacksTarget, findTBarObstacle, loadsToAir, takes, takesNoSwitch],
+  take: [lacksTarget, findTBarObstacle, loadsToAir, takes, cuts, takesNoSwitch],
+  match: [lacksTarget, findTBarObstacle, takesNoSwitch],
+  tbar: [lacksTarget, findTBarObstacle, loadsToAir, takes, cuts, takesNoSwitch, lacksTBar],
+  setting: [lacksTarget, findTBarObstacle, takesNoSwitch],
+  effect: [lacksTarget, findTBarObstacle, takesNoSwitch, lacksEffect],
+  hold: [lacksScreen, findTBarObstacle, takesNoHold],
 } satisfies Record<string, readonly Bar[]>;
 
 export type BarredPress = keyof typeof BARS;
@@ -84,21 +82,11 @@ export const findEffectObstacle = () => findBar('effect', getSwitchTargets());
 /** Why screens cannot be frozen or made black. Both are for emergencies. */
 export const findHoldObstacle = (screens: Screens = getHoldTargets()) => findBar('hold', screens);
 
-const isOffline = ({ online }: DeviceRecord) => online === DeviceOnlineState.offline;
-
 /**
  * Names a device that may be why the service has refused a press, since it answers for all devices at once. Work under way
  * is a reason for switches alone.
  */
-export const findDeviceCulprit = (screens: Screens, isSwitch = false) =>
-  describeDevice(screens, (device) => !isOffline(device) && !canFollow(device.sn)) ??
-  describeDevice(screens, (device) => isOffline(device) || (isSwitch && isDeviceStatusBusy(device)));
-
-function describeDevice(screens: Screens, isMeant: (device: DeviceRecord) => boolean): string | undefined {
-  const device = devicesOf(screens)
-    .flatMap((sn) => readDeviceBaseInfo(sn) ?? [])
-    .find(isMeant);
-  if (!device) return undefined;
-  const stateId = isOffline(device) ? 'del-current-device-msg' : getDeviceStateTip(device.status);
-  return `${device.deviceName}: ${say(stateId ?? 'device-is-busy')}`;
-}
+export const findDeviceCulprit = (screens: Screens, isSwitch = false): string | undefined =>
+  (['switch', isSwitch && 'upkeep'] as const)
+    .flatMap((work) => devicesOf(screens).map((sn) => work && describeDeviceObstacle(work, sn)))
+    .find(Boolean) || undefined;

@@ -1,7 +1,8 @@
 // The screens that the switching block acts on. A group stands for its members.
 import { isSwitchModeScreen } from '../../device/capabilities/deviceState';
 import { findScreenByGuid, getScreensWithOutputs } from '../../device/screenRules/screenLookup';
-import { DeviceOnlineState, DeviceWorkMode, RENEWING_STATES } from '../../foundation/enums/device';
+import { findDeviceObstacle } from '../../device/settings/deviceRules';
+import { DeviceWorkMode } from '../../foundation/enums/device';
 import { ScreenType } from '../../foundation/enums/screen';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
@@ -49,10 +50,7 @@ export function getHoldTargets(choice = readChoice()): ScreenRecord[] {
 }
 
 /** Whether a device can follow a switch, a preset or a save: it is there, and does not just restart or get another project. */
-export function canFollow(sn: string): boolean {
-  const device = readDeviceBaseInfo(sn);
-  return !device || (device.online !== DeviceOnlineState.offline && !RENEWING_STATES.includes(device.status));
-}
+export const canFollow = (sn: string) => !findDeviceObstacle('switch', sn);
 
 export const guidsOf = (screens: readonly ScreenRecord[]) => screens.map(({ guid }) => guid);
 

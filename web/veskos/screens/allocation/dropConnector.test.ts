@@ -50,10 +50,10 @@ test.each<[string, ReturnType<typeof at>, ((page: Page) => unknown)?]>([
   ['cannot be changed here', at(MULTIVIEWER, A, 103)],
   ['Split mode', at(MAIN, A, 103), splitConnector],
   ['Card pulled out', at(MAIN, A, 109), ({ service }) => service.cause(A, 'card', { slotId: 7, online: 0 })],
-  ['offline', at(MAIN, A, 103), ({ service }) => service.cause(B, 'condition', { online: 0 })],
+  ['offline', at(MAIN, B, 103), ({ service }) => service.cause(B, 'condition', { online: 0 })],
   [
     'Updating',
-    at(LEFT, A, 101),
+    at(MAIN, B, 103),
     ({ service }) => service.cause(B, 'condition', { status: DeviceBusinessState.underUpgrade }),
   ],
   ['inconsistencies', at(MAIN, B, 103), ({ service }) => service.cause(B, 'description', { version: 'V9' })],

@@ -6,6 +6,7 @@ import { isBackgroundLayer } from '../../device/layerRules/layerLookup';
 import { withCrop } from '../../device/screenRules/feathers';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { hasOutputDeviceModeMismatch } from '../../device/screenRules/screenRecords';
+import { describeDeviceObstacle } from '../../device/settings/deviceRules';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import { formatMessage } from '../../foundation/messages/lookup';
@@ -15,7 +16,7 @@ import type { OutputDropTarget } from '../canvas/ScreenCanvasController';
 import { placeOutput } from '../editor/moveOutputs';
 import { isPlaceholderScreen } from '../lifecycle/isPlaceholderScreen';
 import type { Outputs, ScreenOutput } from '../mosaic/changeOutputs';
-import { findDevicesObstacle, findEditObstacle, isEmptied } from '../mosaic/findEditObstacle';
+import { findEditObstacle, isEmptied } from '../mosaic/findEditObstacle';
 import { useScreenStore } from '../stores/screenStore';
 import { type Connector, findConnector, mapUsedInterfaces } from './connectors';
 import { placeNewOutput } from './placeNewOutput';
@@ -73,7 +74,7 @@ const hasLayers = ({ guid, snList }: ScreenRecord) =>
     .some((layer) => layer.layerIdObj.screenGuid === guid && !isBackgroundLayer(layer));
 
 function findScreenRefusal(screen: ScreenRecord, { sn, isPulledOut }: Connector, usedBy: ScreenRecord | undefined) {
-  const obstacle = findEditObstacle(screen) ?? findDevicesObstacle([sn]);
+  const obstacle = findEditObstacle(screen) ?? describeDeviceObstacle('layout', sn);
   if (obstacle) return obstacle;
   if (isPulledOut) return formatMessage({ id: 'output-editor-card-out' });
   if (!screen.snList.includes(sn) && !isPlaceholderScreen(screen.guid) && !isEmptied(screen)) {

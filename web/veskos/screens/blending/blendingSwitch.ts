@@ -19,7 +19,7 @@ const change = async ([share]: readonly ScreenShare[], toNext: Change<ScreenShar
 const setting: Setting<ScreenShare, Blending> = {
   read: ({ edgeFusion }) => edgeFusion,
   nameOf: ({ sn, guid }) => `${sn} ${guid}`,
-  findObstacle: ({ sn, guid }) => findDeviceObstacle(sn) ?? findBlendingSwitchObstacle(guid),
+  findObstacle: ({ sn, guid }) => findDeviceObstacle('setting', sn) ?? findBlendingSwitchObstacle(guid),
   watch: watchDevices,
   set: change,
   begin(shares) {

@@ -65,7 +65,7 @@ test('a frozen cabinet that refuses the end of a blackout does not keep the othe
   expect([frozen, black]).toEqual([Mode.Frozen, Mode.Normal]);
 });
 
-test('what cabinets show is taken off those that are there while another device of the wall is away', async () => {
+test('what cabinets show is changed on those that are there while another device of the wall is away', async () => {
   const { device, service } = await startLiveReports();
   const { cabinetList } = structuredClone(device(BOX));
   service.happen(({ getDevice }) => void Object.assign(getDevice(TWIN), { cabinetList }));
@@ -97,8 +97,7 @@ test('what cabinets show is taken off those that are there while another device 
     { displayMode: Mode.Normal, testPattern: 0 },
     { displayMode: Mode.Black, testPattern: 1 },
   ]);
-  // What is away would miss anything new.
-  expect(readObstacles()).toEqual(Array(3).fill('del-current-device-msg'));
+  expect(readObstacles()).toEqual([undefined, undefined, undefined]);
 });
 
 test('a slider is not pulled back by the echo of an earlier step, and follows other consoles', async () => {

@@ -24,6 +24,6 @@ export const findWallGuid = (sn: string, canvasID: number): string | undefined =
 
 /** Says why nothing can be changed on a device's part of a wall now. */
 export function findWallObstacle(wall: Pick<ScreenRecord, 'deviceList'>, sn: string): string | undefined {
-  const obstacleId = findDeviceObstacle(sn) ?? (isWallLocked(wall, sn) ? 'wall-locked' : undefined);
+  const obstacleId = findDeviceObstacle('setting', sn) ?? (isWallLocked(wall, sn) ? 'wall-locked' : undefined);
   return obstacleId && formatMessage({ id: obstacleId });
 }

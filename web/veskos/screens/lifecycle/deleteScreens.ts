@@ -3,6 +3,7 @@ import type { ChangeReply, Failure } from '../../api/client/serviceReply';
 import { postScreenNormalDelete, postScreenSuperDelete } from '../../api/endpoints/screens';
 import { dropWhere } from '../../device/reports/listChanges';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
+import { findDeviceObstacle } from '../../device/settings/deviceRules';
 import { type DeletableScreen, removeScreens } from '../../worker/commands/screenDelete';
 import { dropFromScreenOrder } from '../list/screenOrder';
 import { changeScreenList, changeSuperScreens } from '../model/changeScreenShares';
@@ -16,7 +17,8 @@ export function readDeletableScreens(): DeletableScreen[] {
   const { screenList, allScreen } = useScreenStore.getState();
   return screenList.map(({ id, isSuperScreen, allowDelete, state }) => {
     const isPlaceholder = isPlaceholderScreen(id);
-    const isBusy = !isPlaceholder && Boolean(findScreenByGuid(id, allScreen)?.screenStatus.length);
+    const snList = findScreenByGuid(id, allScreen)?.snList ?? [];
+    const isBusy = !isPlaceholder && findDeviceObstacle('layout', ...snList) !== undefined;
     return { id, isSuperScreen, state, isPlaceholder, isBusy, allowDelete: allowDelete || isPlaceholder };
   });
 }

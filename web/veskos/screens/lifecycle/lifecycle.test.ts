@@ -101,7 +101,7 @@ test('a device that is busy, offline or without a free output cannot join, but a
   service.cause(B, 'condition', { status: DeviceBusinessState.underUpgrade });
   await expect.poll(() => obstacles()[B]).toMatch(/Upgrad|Updat/);
   service.cause(B, 'condition', { online: 0 });
-  await expect.poll(() => obstacles()[B]).toBe('Offline');
+  await expect.poll(() => obstacles()[B]).toMatch(/offline/);
   expect(obstacles(MAIN)[B]).toBeUndefined();
 });
 

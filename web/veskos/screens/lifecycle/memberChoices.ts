@@ -2,11 +2,10 @@
 
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { getDeviceModelDisplayName } from '../../api/stores/deviceModelName';
-import { getDeviceStateTip, isDeviceLoading } from '../../device/capabilities/deviceState';
 import { spansDevices } from '../../device/screenRules/screenList';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { hasOutputDeviceModeMismatch } from '../../device/screenRules/screenRecords';
-import { DeviceOnlineState } from '../../foundation/enums/device';
+import { describeDeviceObstacle, findDeviceObstacle } from '../../device/settings/deviceRules';
 import { ScreenType } from '../../foundation/enums/screen';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
@@ -17,7 +16,6 @@ import { mapUsedInterfaces, readConnectors } from '../allocation/connectors';
 import { findWallGuid } from '../led/wallObstacle';
 import { describeScreen } from '../list/describeScreen';
 import { readOrderedScreens } from '../list/screenOrder';
-import { getBusyDeviceTips } from '../model/screenBlockage';
 import { readScreen, type ScreenEditInfo, useScreenStore } from '../stores/screenStore';
 import { isPlaceholderScreen } from './isPlaceholderScreen';
 
@@ -41,8 +39,8 @@ export function listDeviceChoices({ id, screenType, selectedInfo }: ScreenEditIn
   function findObstacle(device: DeviceRecord): MessageId | undefined {
     const { sn } = device;
     if (screen?.snList.includes(sn)) return undefined;
-    if (device.online === DeviceOnlineState.offline) return 'offline';
-    if (isDeviceLoading(device)) return getDeviceStateTip(device.status) ?? 'device-is-busy';
+    const stateObstacle = findDeviceObstacle('layout', sn);
+    if (stateObstacle) return stateObstacle;
     if (screenType === ScreenType.LED) {
       return hasAvailableLedCanvas(sn, [screenType]) ? undefined : 'screen-dialog-no-free-canvas';
     }
@@ -72,7 +70,7 @@ export function listScreenChoices({ id: ownGuid }: ScreenEditInfo): MemberChoice
     const holder = superScreenList.find(({ normalScreenList }) => findScreenByGuid(id, normalScreenList));
     const obstacle = holder
       ? formatMessage({ id: 'device-home-in-project' }, { name: holder.name })
-      : getBusyDeviceTips(screen.snList)[0];
+      : describeDeviceObstacle('layout', ...screen.snList);
     const isMember = holder !== undefined && holder.guid === ownGuid;
     return { key: id, name, facts: describeScreen(screen), obstacle: isMember ? undefined : obstacle };
   });

@@ -1,7 +1,7 @@
 // Why a screen cannot be changed right now, in words for the operator.
+import { describeDeviceObstacle } from '../../device/settings/deviceRules';
 import { formatMessage } from '../../foundation/messages/lookup';
 import type { ScreenListItem } from '../../foundation/types/screenRecord';
-import { getBusyDeviceTips } from '../model/screenBlockage';
 import { readScreen } from '../stores/screenStore';
 import { isScreenTestPatternOn } from '../testPattern/testPatternTypes';
 import { isPlaceholderScreen } from './isPlaceholderScreen';
@@ -18,7 +18,7 @@ export function findEditObstacle(row: ScreenListItem): string | undefined {
 
 function findBusyObstacle({ id, state, deviceList }: ScreenListItem): string | undefined {
   if (state) return formatMessage({ id: 'screen-list-changing' });
-  return isPlaceholderScreen(id) ? undefined : getBusyDeviceTips(deviceList.map(({ sn }) => sn))[0];
+  return isPlaceholderScreen(id) ? undefined : describeDeviceObstacle('layout', ...deviceList.map(({ sn }) => sn));
 }
 
 export function findDeleteObstacle(screen: ScreenListItem): string | undefined {

@@ -67,7 +67,7 @@ test('the edited scene follows the work mode both ways, and otherwise stays as t
   expect(editor().activatedScreen?.sceneType).toBe(PGM);
 });
 
-test('a busy device blocks its screens for as long as it is busy', async () => {
+test('a busy device is told on its screens for as long as it is busy, and forbids little', async () => {
   const { service } = await startLiveScreens();
   const { isTake, underUpgrade, businessFree } = DeviceBusinessState;
   const setStatus = async (sn: string, status: DeviceBusinessState) => {
@@ -81,7 +81,7 @@ test('a busy device blocks its screens for as long as it is busy', async () => {
   expect(editor().screensBlockage).toMatchObject([
     { guid: MAIN, isTransparent: true, message: [expect.stringContaining(`${name}: `)] },
   ]);
-  expect(findRow(MAIN)?.allowDelete).toBe(false);
+  expect(findRow(MAIN)?.allowDelete).toBe(true);
   selectScreensForEdit([MAIN, LEFT]);
 
   await setStatus(B, underUpgrade);

@@ -1,10 +1,8 @@
 import { toast } from '../../../kit/toast/toast';
-import { DeviceOnlineState } from '../../foundation/enums/device';
+import { describeDeviceObstacle } from '../../device/settings/deviceRules';
 import { ScreenType } from '../../foundation/enums/screen';
 import { formatMessage } from '../../foundation/messages/lookup';
-import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
-import { getBusyDeviceTips } from '../model/screenBlockage';
 import { readScreen, useScreenStore } from '../stores/screenStore';
 import { isScreenTestPatternOn } from '../testPattern/testPatternTypes';
 
@@ -23,7 +21,7 @@ export function findEditObstacle(screen: ScreenRecord): string | undefined {
   if (!hasFreeOutputs(screen)) return formatMessage({ id: 'output-editor-fixed' });
   if (useScreenStore.getState().screenLock) return formatMessage({ id: 'page.screen.screenLocked' });
   if (isScreenTestPatternOn(screen)) return formatMessage({ id: 'device-testPattern-screen-msg' });
-  return findDevicesObstacle(screen.snList);
+  return describeDeviceObstacle('layout', ...screen.snList);
 }
 
 /** The screen whose outputs are to be changed. If that cannot be done now, the operator is told why. */
@@ -33,11 +31,4 @@ export function findEditableScreen(guid: string): ScreenRecord | undefined {
   if (!obstacle) return screen;
   toast.warning(obstacle);
   return undefined;
-}
-
-/** A change goes to all devices of the screen, so one that cannot take it stops it. */
-export function findDevicesObstacle(snList: readonly string[]): string | undefined {
-  const offline = snList.map(readDeviceBaseInfo).find((device) => device?.online === DeviceOnlineState.offline);
-  if (offline) return `${offline.deviceName}: ${formatMessage({ id: 'device-home-offline' })}`;
-  return getBusyDeviceTips(snList)[0];
 }

@@ -10,7 +10,7 @@ import { readUnseen } from '../../device/reread/readUnseen';
 import { rereadWithin } from '../../device/reread/rereadSection';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { withScreenOutputs } from '../../device/screenRules/screenOutputs';
-import { tellWait } from '../../device/settings/deviceRules';
+import { findDeviceObstacle, tellWait } from '../../device/settings/deviceRules';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { logger } from '../../foundation/logging/logger';
@@ -98,7 +98,10 @@ async function areOutputsSeen(drafts: readonly ScreenMosaicTask[]): Promise<bool
   const isSameProject = lasting();
   const isEdited = ({ guid }: { guid: string }) => drafts.some((draft) => draft.guid === guid);
   const screens = useScreenStore.getState().normalScreenList.filter(isEdited);
-  const snList = [...new Set(screens.flatMap(({ deviceList }) => deviceList.map(({ sn }) => sn)))];
+  // What a device has that is away can be taken from it, and is read when it comes back.
+  const snList = [...new Set(screens.flatMap(({ deviceList }) => deviceList.map(({ sn }) => sn)))].filter(
+    (sn) => !findDeviceObstacle('layout', sn),
+  );
   const describe = () => snList.flatMap(readDeviceScreenList).flatMap((share) => (isEdited(share) ? share.mosaic : []));
   const shown = describe();
   await Promise.all(snList.map((sn) => rereadWithin(LONGEST_READING_MS, sn, DeviceStoreKey.screenList)));

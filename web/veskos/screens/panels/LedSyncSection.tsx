@@ -70,7 +70,7 @@ function SyncForm({ screen, stored, isMixed }: SyncFormProps) {
     left,
   });
 
-  const obstacle = screen.snList.map(findDeviceObstacle).find(Boolean) ?? findSyncObstacle(screen.snList);
+  const obstacle = findDeviceObstacle('setting', ...screen.snList) ?? findSyncObstacle(screen.snList);
   const section = useMemo((): DraftSection<SyncPhase, MessageId> => {
     const { pixel, lineCount } = limits;
     // An input is chosen by its name, on the page of the device.

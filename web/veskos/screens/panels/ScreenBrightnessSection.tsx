@@ -36,7 +36,7 @@ function OverdriveRow({ screen }: { screen: ScreenRecord }) {
 
   const { brightnessOverdriveEnable, isOpenHDR } = getBrightnessToolbarState(cabinets, screen);
   const obstacle =
-    screen.snList.map(findDeviceObstacle).find(Boolean) ??
+    findDeviceObstacle('setting', ...screen.snList) ??
     (isOpenHDR ? 'screen-brightness-hdr' : undefined) ??
     (drive.disabled ? drive.brightnessDriveDisabledTip : undefined);
   const label = formatMessage({ id: 'led-screen-light-drive' });

@@ -25,6 +25,7 @@ export const getAudioScene = ({ deviceList }: ScreenRecord) =>
 
 const setting = screenSetting('audio', {
   serves: 'screen',
+  work: 'rescue',
   tag: DeviceReportTag.screenAudioTag,
   pace: { everyMs: 300 },
   send: ([{ guid, audio }], { seq }) => postScreenAudio([{ screenGuid: guid, audio }], { seq }),

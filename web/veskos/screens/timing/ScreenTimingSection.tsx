@@ -47,6 +47,6 @@ export function ScreenTimingSection({ screen }: { screen: ScreenRecord }) {
 }
 
 function findTimingObstacle({ snList }: ScreenRecord): MessageId | undefined {
-  const ofDevice = snList.map(findDeviceObstacle).find(Boolean);
+  const ofDevice = findDeviceObstacle('setting', ...snList);
   return ofDevice ?? (snList.every((sn) => readDeviceXml(sn)) ? undefined : 'screen-timing-not-described');
 }

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { PanelRadio } from '../../../kit/controls/smallControls';
 import { ActionDialog } from '../../api/changes/ActionDialog';
-import { hasBusyDevice } from '../../device/capabilities/deviceState';
+import { hasBusyDevice } from '../../device/capabilities/obstacles';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { LayerSourceType, LiveBkgType } from '../../foundation/enums/source';
 import { businessLogger } from '../../foundation/logging/logger';

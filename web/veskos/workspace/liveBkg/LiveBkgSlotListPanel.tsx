@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
-import { hasBusyDevice } from '../../device/capabilities/deviceState';
+import { hasBusyDevice } from '../../device/capabilities/obstacles';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import { leaveEdit } from '../../foundation/ui/leaveEdit';

@@ -36,7 +36,7 @@ export function CommandMenu({ screen }: { screen: ScreenRecord }) {
   }
 
   const listItems = (sn: string, commands: readonly CentralCommand[]): NonNullable<MenuProps['items']> => {
-    const obstacle = findDeviceObstacle(sn);
+    const obstacle = findDeviceObstacle('setting', sn);
     return commands.map((command) => ({
       key: `${sn} ${command.id}`,
       label: command.name || command.cmd,

@@ -155,10 +155,6 @@ test('the last brightness of a slider reaches the wall, and a refused one is tak
     const wanted = { ...dim, ratio: 10 * percent, nit: 6 * percent };
     await expect.poll(() => device('SIM25116A').cabinetList[0]?.cabinetDisplayParam.brightness).toEqual(wanted);
   }
-  activateScreen({ guid: MAIN, sceneType: PVW });
-  handlers.onScreenBrightnessChange({ brightnessRatio: 90, brightnessNit: 540 });
-  expect(readShare(findWall())?.adjustment.brightness).toEqual(dim);
-
   // Without an active screen nothing is dimmed.
   useEditorStore.setState({ activatedScreen: undefined });
   handlers.onScreenBrightnessChange({ brightnessRatio: 70, brightnessNit: 420 });

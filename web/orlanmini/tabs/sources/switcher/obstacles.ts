@@ -1,7 +1,6 @@
 // Finds out why something of the switcher cannot be changed here now. Every view of the tab asks these rules, which
 // give the id of the message that says it.
-import { isBlockingScreens } from '../../../../veskos/api/stores/tasks/busyStates';
-import { getDeviceStateTip } from '../../../../veskos/device/capabilities/deviceState';
+import { findObstacle } from '../../../../veskos/device/capabilities/obstacles';
 import {
   type DrivenScreen,
   getFixedMode,
@@ -19,12 +18,12 @@ import { type SwitcherState, useSwitcherStore } from './switcherStore';
 
 type Obstacle = PageMessageId | undefined;
 
-/** Why the switcher takes no changes: it is offline or busy. Work that merely takes long leaves its screens free. */
-export function findSwitcherObstacle(device: DeviceRecord | undefined): Obstacle {
-  if (device?.online !== DeviceOnlineState.online) return 'del-current-device-msg';
-  // The text is the console's, because a switcher has the console's numbers for its states, unlike a small desk.
-  return isBlockingScreens(device) ? (getDeviceStateTip(device.status) ?? 'device-is-busy') : undefined;
-}
+/**
+ * Why the switcher takes no changes. The console's table says that, because a switcher has the console's numbers for its
+ * states, unlike a small desk.
+ */
+export const findSwitcherObstacle = (device: DeviceRecord | undefined): Obstacle =>
+  findObstacle('edit', [device ?? { online: DeviceOnlineState.offline }])?.reasonId;
 
 export const hasPreview = (
   screen: DeviceScreenInfo | undefined,

@@ -4,13 +4,6 @@ import { DeviceBusinessState } from '../../../foundation/enums/device';
 export const isDeviceStatusBusy = (device: { status?: unknown } | undefined) =>
   typeof device?.status === 'number' && device.status !== DeviceBusinessState.businessFree;
 
-/**
- * Says whether a device's work keeps the operator from its screens. A device that is only busy with something long
- * still takes edits, switches and presets.
- */
-export const isBlockingScreens = (device: { status?: unknown } | undefined) =>
-  isDeviceStatusBusy(device) && device?.status !== DeviceBusinessState.isTimeConsuming;
-
 export const isDeviceFreeOrTaking = (state: DeviceBusinessState | undefined) =>
   state === DeviceBusinessState.businessFree || state === DeviceBusinessState.isTake;
 

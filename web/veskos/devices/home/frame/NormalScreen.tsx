@@ -5,7 +5,7 @@ import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import { isDeviceVersionMismatch } from '../../../device/project/isDeviceVersionMismatch';
 import { isVirtualDevice } from '../../../device/project/projectMembers';
 import { startingDevicesAtom } from '../../../device/project/virtualDevices';
-import { matchesUpgradeRoute } from '../../../foundation/config/routes';
+import { isAboutShow, matchesUpgradeRoute } from '../../../foundation/config/routes';
 import { logger } from '../../../foundation/logging/logger';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { NoSelectionView } from '../../../foundation/ui/NoSelectionView';
@@ -23,6 +23,7 @@ export function NormalScreen({ children }: { children: ReactNode }) {
   const { pathname } = useLocation();
   const sn = useDeviceDataStore(({ selectDeviceKey }) => selectDeviceKey);
   const isVirtual = useDeviceListStore(() => isVirtualDevice(sn));
+  const hasDevices = useDeviceListStore(({ deviceList }) => deviceList.length > 0);
   const isStarting = useAtomValue(startingDevicesAtom).includes(sn ?? '');
   const branch = useDeviceDataStore(({ deviceDataModel }) => chooseFrameBranch(deviceDataModel, isVirtual));
   const isMismatched = useDeviceDataStore(({ deviceDataModel }) =>
@@ -42,7 +43,7 @@ export function NormalScreen({ children }: { children: ReactNode }) {
     });
   }, [branch, pathname, sn]);
 
-  if (matchesUpgradeRoute(pathname)) return children;
+  if (matchesUpgradeRoute(pathname) || (isAboutShow(pathname) && hasDevices)) return children;
   if (branch === 'content') return isMismatched && sn ? <VersionMismatchView sn={sn} /> : children;
   if (branch === 'no-device') return <NoDeviceView />;
   const isInvalid = branch === 'invalid-state';

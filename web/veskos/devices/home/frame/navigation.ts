@@ -1,6 +1,12 @@
 import type { KitIconName } from '../../../../kit/controls/iconFont';
 import type { Description, DeviceXmlConsumeReader } from '../../../device/utils/xml/readers';
-import { getHomeRoute, isConsoleRoute, matchesUpgradeRoute, ROUTES } from '../../../foundation/config/routes';
+import {
+  getHomeRoute,
+  isAboutShow,
+  isConsoleRoute,
+  matchesUpgradeRoute,
+  ROUTES,
+} from '../../../foundation/config/routes';
 import { isRuntimeIn, type RuntimeGroup } from '../../../foundation/config/runtimeGroups';
 import { SubcardOnlineState } from '../../../foundation/enums/cards';
 import type { DeviceSeriesType } from '../../../foundation/enums/device';
@@ -41,6 +47,8 @@ export interface NavToggle {
 
 export interface EnteredDevice {
   seriesType: DeviceSeriesType | undefined;
+  /** Those of all devices in the project. */
+  projectSeries?: readonly DeviceSeriesType[];
   description: Description;
   /** Whether the device only converts between copper and fibre, and so has nothing to operate. */
   isConverter?: boolean;
@@ -81,10 +89,12 @@ export function isPageLacking(item: NavItemConfig, device: EnteredDevice | undef
   if (item.key === getHomeRoute()) return false;
   if (item.runtime && !isRuntimeIn(item.runtime, runtime)) return true;
   if (!device) return false;
-  if (device.isConverter && !matchesUpgradeRoute(item.key)) return true;
-  const { seriesType, description, descriptions = [], screenTypes } = device;
+  const isOfShow = isAboutShow(item.key);
+  if (device.isConverter && !isOfShow && !matchesUpgradeRoute(item.key)) return true;
+  const { seriesType, projectSeries = [], description, descriptions = [], screenTypes } = device;
   const { serieal, judgeXml, judgeProject, screenType } = item;
-  if (serieal && seriesType !== undefined && !serieal.includes(seriesType)) return true;
+  const series = isOfShow && projectSeries.length > 0 ? projectSeries : [seriesType];
+  if (serieal && series.every((one) => one !== undefined && !serieal.includes(one))) return true;
   if (judgeXml && description && !description.supports(judgeXml)) return true;
   if (screenType !== undefined && screenTypes && !screenTypes.includes(screenType)) return true;
   return Boolean(judgeProject && descriptions.length > 0 && descriptions.every((one) => one && !judgeProject(one)));

@@ -1,4 +1,5 @@
 import { useDeviceDataStore } from '../../../api/stores/deviceData';
+import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import { useDeviceStoresByKey } from '../../../device/hooks/useDeviceStoresByKey';
 import { DeviceWorkMode } from '../../../foundation/enums/device';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
@@ -17,7 +18,16 @@ export function useEnteredDevice(): EnteredDevice | undefined {
   const description = useDeviceSection(sn, DeviceStoreKey.xml);
   const [stores] = useDeviceStoresByKey(useProjectSnList(), DeviceStoreKey.xml);
   const typeText = useScreenStore(({ allScreen }) => [...new Set(allScreen.map(({ type }) => type))].join());
+  const projectSeries = useDeviceListStore(({ deviceList }) => deviceList.map(({ seriesType }) => seriesType).join());
   if (sn === undefined) return undefined;
   const screenTypes = typeText ? typeText.split(',').map(Number) : undefined;
-  return { seriesType, description, isConverter, descriptions: stores.map(({ data }) => data), screenTypes };
+  const ofProject = projectSeries ? projectSeries.split(',').map(Number) : undefined;
+  return {
+    seriesType,
+    projectSeries: ofProject,
+    description,
+    isConverter,
+    descriptions: stores.map(({ data }) => data),
+    screenTypes,
+  };
 }

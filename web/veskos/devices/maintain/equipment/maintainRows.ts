@@ -4,9 +4,7 @@ import {
   type SubcardUpgradeProgress,
 } from '../../../api/stores/deviceMaintain';
 import { getDeviceModelDisplayName } from '../../../api/stores/deviceModelName';
-import { isDeviceOnline } from '../../../api/stores/devicePageState';
-import { isDeviceStatusBusy } from '../../../api/stores/tasks/busyStates';
-import { getDeviceStateTip } from '../../../device/capabilities/deviceState';
+import { findObstacle } from '../../../device/capabilities/obstacles';
 import { DeviceOccupant } from '../../../foundation/enums/device';
 import { DeviceOperateResult } from '../../../foundation/enums/tasks';
 import type { MessageId } from '../../../foundation/messages/lookup';
@@ -77,9 +75,8 @@ export function buildCardRows(
 
 /** Finds why a row cannot be ticked. A card is as busy as its device. */
 export function findRowObstacle(row: MaintainDeviceRow): MessageId | undefined {
-  if (!isDeviceOnline(row)) return 'device-home-offline';
   if (row.deviceOccupyStatus === DeviceOccupant.XServer) return 'device-badge-occupied';
-  return isDeviceStatusBusy(row) ? (getDeviceStateTip(row.status) ?? 'device-is-busy') : undefined;
+  return findObstacle('upkeep', [row])?.reasonId;
 }
 
 /**

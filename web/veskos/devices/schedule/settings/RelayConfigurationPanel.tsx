@@ -6,6 +6,7 @@ import { toast } from '../../../../kit/toast/toast';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
 import type { Failure } from '../../../api/client/serviceReply';
 import { useProjectEnd } from '../../../device/hooks/useProjectEnd';
+import { describeDeviceObstacle } from '../../../device/settings/deviceRules';
 import { RelayMode, RelayStrategyKind } from '../../../foundation/enums/schedule';
 import { OnOff } from '../../../foundation/enums/screen';
 import type { MessageId } from '../../../foundation/messages/lookup';
@@ -56,7 +57,9 @@ function RelayCard({ card, wall }: { card: OwnedCard; wall: WallSchedule }) {
   useProjectEnd([sn], () => setQuestion(undefined));
   const relay = wall.relays.find((one) => one.sn === sn && one.screenId === screenId);
   const isStopped = relay?.adjustMode === RelayMode.stopped;
-  const obstacle = wall.obstacle ?? (isStopped ? formatMessage({ id: 'plan-relays-stopped' }) : undefined);
+  const deviceObstacle = describeDeviceObstacle('setting', sn);
+  const stopObstacle = describeDeviceObstacle('rescue', sn);
+  const obstacle = deviceObstacle ?? (isStopped ? formatMessage({ id: 'plan-relays-stopped' }) : undefined);
   const isDisabled = obstacle !== undefined;
   const all = channels.map(({ index }) => index);
 
@@ -79,7 +82,7 @@ function RelayCard({ card, wall }: { card: OwnedCard; wall: WallSchedule }) {
           max={LONGEST_DELAY_S}
           precision={0}
           suffix={formatMessage({ id: 'switch-effect-time-unit' })}
-          disabled={wall.obstacle !== undefined || !relay}
+          disabled={deviceObstacle !== undefined || !relay}
           value={relay?.startDelay ?? 0}
           onBlur={(value) => {
             if (value !== undefined && value !== relay?.startDelay)
@@ -111,8 +114,8 @@ function RelayCard({ card, wall }: { card: OwnedCard; wall: WallSchedule }) {
           <KitButton
             type="primary"
             data-command="restore-relays"
-            disabled={wall.obstacle !== undefined}
-            title={wall.obstacle}
+            disabled={deviceObstacle !== undefined}
+            title={deviceObstacle}
             onClick={() => void carryOut(() => restoreRelays(sn, screenId))}
           >
             {formatMessage({ id: 'relay-config-restore-all' })}
@@ -121,8 +124,8 @@ function RelayCard({ card, wall }: { card: OwnedCard; wall: WallSchedule }) {
           <KitButton
             danger
             data-command="stop-relays"
-            disabled={wall.obstacle !== undefined}
-            title={wall.obstacle}
+            disabled={stopObstacle !== undefined}
+            title={stopObstacle}
             // This button asks nothing: an emergency leaves no time for questions, and all of it can be taken back.
             onClick={() => void carryOut(() => stopRelays(sn, screenId), 'relay-config-all-stopped')}
           >

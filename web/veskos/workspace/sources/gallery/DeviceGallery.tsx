@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { useFold } from '../../../../kit/form/useFold';
 import { toast } from '../../../../kit/toast/toast';
-import { BusyDeviceMask } from '../../../device/busy/BusyDeviceMask';
 import { useEmptyText } from '../../../device/hooks/useEmptyText';
 import { PICTURE_KINDS, type PictureTab, toPictureSource } from '../../../device/sources/pictureTabs';
 import type { MessageId } from '../../../foundation/messages/lookup';
@@ -73,25 +72,22 @@ export function DeviceGallery({ sn, search, tab, titleId }: DeviceGalleryProps) 
           shown.length === 0 ? (
             <p>{describeEmpty(search ? 'search-data-empty' : 'gallery-empty')}</p>
           ) : (
-            // The mask shows no activity of its own, because the header says what the device is doing.
-            <BusyDeviceMask snList={[sn]} needLoadingIcon={false}>
-              <ul>
-                {shown.map((picture) => (
-                  <SourceTile
-                    key={picture.pictureId}
-                    source={toPictureSource(sn, picture, tab)}
-                    obstacle={obstacle ?? osdObstacle ?? (picture.process === 'unStart' ? loadingTip : undefined)}
-                    menu={<PictureMenu sn={sn} picture={picture} onOpen={setDialog} />}
-                    choice={
-                      selection && {
-                        isChosen: selection.selectPictureIds.includes(picture.pictureId),
-                        onToggle: () => toggle(picture),
-                      }
+            <ul>
+              {shown.map((picture) => (
+                <SourceTile
+                  key={picture.pictureId}
+                  source={toPictureSource(sn, picture, tab)}
+                  obstacle={obstacle ?? osdObstacle ?? (picture.process === 'unStart' ? loadingTip : undefined)}
+                  menu={<PictureMenu sn={sn} picture={picture} onOpen={setDialog} />}
+                  choice={
+                    selection && {
+                      isChosen: selection.selectPictureIds.includes(picture.pictureId),
+                      onToggle: () => toggle(picture),
                     }
-                  />
-                ))}
-              </ul>
-            </BusyDeviceMask>
+                  }
+                />
+              ))}
+            </ul>
           )
         }
       </DeviceFold>

@@ -3,7 +3,7 @@ import { ListChecks, Pencil } from 'lucide-react';
 import { toggleEntry } from '../../../../common/toggleEntry';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
-import { hasBusyDevice } from '../../../device/capabilities/deviceState';
+import { hasBusyDevice } from '../../../device/capabilities/obstacles';
 import { useEmptyText } from '../../../device/hooks/useEmptyText';
 import { useProjectEnd } from '../../../device/hooks/useProjectEnd';
 import { getScreenLayers } from '../../../device/layerRules/layerLookup';
