@@ -4,6 +4,7 @@ import { startLiveDesk } from '../../../tests/support/liveDesk';
 import { readShare } from '../../../tests/support/readShare';
 import { A, B, LEFT_WING, MAIN } from '../../../tests/support/showBench';
 import { send } from '../api/client/send';
+import { useDeviceListStore } from '../api/stores/deviceListStore';
 import { useProjectDeviceStore } from '../api/stores/projectDevices';
 import { getCachedDeviceToken, tokenEvents } from '../device/core/accessToken';
 import { enterDevice } from '../device/project/deviceActions';
@@ -179,7 +180,7 @@ test('a lost signal and a moved layer copy no list to the worker', async () => {
   expect(toWorker.filter(({ type }) => type !== WorkerMessageType.RequestNumbered)).toEqual([]);
 });
 
-test('keys on a settings page or with a blocked device are refused, and do not act afterwards', async () => {
+test('keys on a settings page or with blocked devices alone are refused, and do not act afterwards', async () => {
   const { press, readLights, readLog, desk, service } = await startLitDesk();
   await enterDevice(A);
   currentRouteAtom.set('/device-setting');
@@ -188,10 +189,13 @@ test('keys on a settings page or with a blocked device are refused, and do not a
   await expect.poll(readLog).toContain('页面屏蔽');
   currentRouteAtom.set('/editor');
 
-  service.cause(A, 'condition', { status: DeviceBusinessState.underUpgrade });
+  const setStatus = (status: DeviceBusinessState) => {
+    for (const { sn } of useDeviceListStore.getState().deviceList) service.cause(sn, 'condition', { status });
+  };
+  setStatus(DeviceBusinessState.underUpgrade);
   press('SWAP');
   await expect.poll(readLog).toContain('设备阻塞');
-  service.cause(A, 'condition', { status: DeviceBusinessState.businessFree });
+  setStatus(DeviceBusinessState.businessFree);
   press('FREEZE');
   await expect.poll(readLights).toEqual(['SWAP', 'FREEZE']);
 });

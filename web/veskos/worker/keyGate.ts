@@ -44,6 +44,14 @@ const KEY_BLOCKED_FUNC_COMMANDS: readonly number[] = [
   FuncCommandCode.swap,
 ];
 
+/** The keys that are needed in trouble. */
+const RESCUE_COMMANDS: readonly number[] = [
+  FuncCommandCode.PGMEdit,
+  FuncCommandCode.screenFreeze,
+  FuncCommandCode.screenFTB,
+  FuncCommandCode.presetSave,
+];
+
 const ORLANMINI_REFUSED_COMMANDS: readonly number[] = [
   ScreenCommandCode.screenCreate,
   ScreenCommandCode.screenDelete,
@@ -110,7 +118,7 @@ function findKeyBar(model: BizDataModel, command: number, deskSn = ''): KeyBar |
     ({ sn, online }) => online !== DeviceOnlineState.offline && (!boundSn || sn === boundSn),
   );
   const obstacle = findObstacle(
-    'switch',
+    RESCUE_COMMANDS.includes(command) ? 'rescue' : 'switch',
     devices.map((device) => ({ ...device, ...model.getBlockState(device.sn) })),
   );
   return (

@@ -12,7 +12,7 @@ vi.mock('../../foundation/logging/logger');
 
 const { underUpgrade, businessFree } = DeviceBusinessState;
 
-test('it names the busy devices by what they do, and on the page of the screens counts the selected ones', () => {
+test('it names the busy devices by what they do, and goes once one of those that count is free', () => {
   const manager = new DeviceManagerBase();
   GlobalInstances.getInstance().setDeviceManager(manager);
   const put = (sn: string, status: DeviceBusinessState) =>
@@ -37,9 +37,9 @@ test('it names the busy devices by what they do, and on the page of the screens 
   expect(readMask()).toMatch(/^【Stage A】【Stage B】：/);
 
   put('A', businessFree);
-  act(() => useScreenStore.getState().setSelectedDevice(['A']));
-  expect(readMask()).toMatch(/^【Stage B】/);
-  rerender(draw(true));
+  act(() => useScreenStore.getState().setSelectedDevice(['B']));
   expect(readMask()).toBeUndefined();
-  expect(onOpenChange.mock.calls).toEqual([[true], [false]]);
+  rerender(draw(true));
+  expect(readMask()).toMatch(/^【Stage B】：/);
+  expect(onOpenChange.mock.calls).toEqual([[true], [false], [true]]);
 });

@@ -2,7 +2,7 @@ import { Spin } from 'antd';
 import { type ReactNode, useEffect, useRef } from 'react';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { useScreenStore } from '../../screens/stores/screenStore';
-import { type BusyDevice, useBusyDevices } from './useBusyDevices';
+import { useBusyDevices } from './useBusyDevices';
 import './busyDeviceMask.css';
 
 interface BusyDeviceMaskProps {
@@ -15,7 +15,7 @@ interface BusyDeviceMaskProps {
   onOpenChange?(isOpen: boolean): void;
 }
 
-/** Covers a panel while one of its devices is busy, so that nothing in it can be changed. */
+/** Covers a panel while none of its devices can be changed. As long as one can, the operator works with that. */
 export function BusyDeviceMask({
   children,
   snList,
@@ -25,10 +25,9 @@ export function BusyDeviceMask({
 }: BusyDeviceMaskProps) {
   const formatMessage = useFormatMessage();
   const selected = useScreenStore(({ selectedDevice }) => selectedDevice);
-  const isCounted = ({ deviceSn }: BusyDevice) =>
-    !isScreenModule || selected.length === 0 || selected.includes(deviceSn);
-  const busy = useBusyDevices({ snList }).filter(isCounted);
-  const isOpen = busy.length > 0;
+  const isCounted = (sn: string) => !isScreenModule || selected.length === 0 || selected.includes(sn);
+  const busy = useBusyDevices({ snList }).filter(({ deviceSn }) => isCounted(deviceSn));
+  const isOpen = busy.length > 0 && busy.length === new Set(snList.filter(isCounted)).size;
 
   const wasOpen = useRef(false);
   useEffect(() => {

@@ -143,8 +143,23 @@ function askLoaded(things: readonly { sn: string }[], keys: readonly DeviceStore
 const namesOf = (things: readonly { sn: string }[]) =>
   [...new Set(things.map(({ sn }) => readDeviceBaseInfo(sn)?.deviceName ?? sn))].join(', ');
 
-const tellLeftOut = (things: readonly { sn: string }[]) =>
-  toast.warning(formatMessage({ id: 'change-not-followed' }, { name: namesOf(things) }));
+/** The devices that have been named since they went, as one that stays away all evening is no news. */
+const named = new Set<string>();
+
+/** Names the devices that a change has left out, once for each absence. */
+export function tellLeftOut(things: readonly { sn: string }[]): void {
+  const news = things.filter(({ sn }) => !named.has(sn));
+  if (news.length === 0) return;
+  toast.warning(formatMessage({ id: 'change-not-followed' }, { name: namesOf(news) }));
+  for (const { sn } of news) {
+    named.add(sn);
+    const stop = watchDevices([{ sn }], () => {
+      if (findObstacle('setting', readDevices([sn]))) return;
+      named.delete(sn);
+      stop();
+    });
+  }
+}
 
 /** Names the devices for which a change waits, or has waited in vain. */
 export function tellWait(things: readonly { sn: string }[], isGivenUp: boolean): void {

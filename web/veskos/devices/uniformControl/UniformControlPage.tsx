@@ -3,6 +3,7 @@ import { tellUnder } from '../../api/changes/tellRefusal';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { getDeviceModelDisplayName } from '../../api/stores/deviceModelName';
 import { toShownStage, useProjectDeviceStore } from '../../api/stores/projectDevices';
+import { findObstacle } from '../../device/capabilities/obstacles';
 import {
   changeUniformControl,
   pushUniformControlOnEnter,
@@ -13,7 +14,7 @@ import { useDeviceUniformStatusStore } from '../../device/core/uniformStatusStor
 import { useEmptyText } from '../../device/hooks/useEmptyText';
 import { ensureDeviceDataReady } from '../../device/project/deviceActions';
 import { showDeviceBusyTips } from '../../device/reports/deviceNotices';
-import { DEVICE_BLOCKING_STATES, type ModelId } from '../../foundation/enums/device';
+import type { ModelId } from '../../foundation/enums/device';
 import { OnOff } from '../../foundation/enums/screen';
 import type { MessageId } from '../../foundation/messages/lookup';
 import type { UniformControl } from '../../foundation/types/deviceSettings';
@@ -46,11 +47,9 @@ export function UniformControlPage() {
   usePrimaryDevices(curWorkInfo.advanceCtrl);
 
   async function change(modelIds: readonly ModelId[], setting: Partial<UniformControl>): Promise<void> {
-    const busy = deviceList.filter(
-      ({ modelId, status }) => modelIds.includes(modelId) && DEVICE_BLOCKING_STATES.includes(status),
-    );
-    if (busy.length > 0) {
-      showDeviceBusyTips(busy.map(({ deviceName, ip }) => ({ name: deviceName, ip })));
+    const devices = deviceList.filter(({ modelId }) => modelIds.includes(modelId));
+    if (findObstacle('setting', devices)) {
+      showDeviceBusyTips(devices.map(({ deviceName, ip }) => ({ name: deviceName, ip })));
       return;
     }
     // From now on, what the devices tell is older than this change.

@@ -3,7 +3,6 @@
 
 import { isTaken } from '../../api/changes/confirmChange';
 import { putLayersSource, putLayersSwitch } from '../../api/endpoints/layers';
-import { hasBusyDevice } from '../../device/capabilities/obstacles';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { isBackgroundLayer } from '../../device/layerRules/layerLookup';
 import { section } from '../../device/settings/section';
@@ -32,9 +31,6 @@ const SOLID_BKG_CHANGE_WAIT = 100;
 
 const SOLID_COLOUR = { sourceId: 0, sourceType: LayerSourceType.solidColorBKG };
 const BLACK: KeyColour = { R: 0, G: 0, B: 0 };
-
-const findBusyDevice = () =>
-  hasBusyDevice(useEditorStore.getState().activeScreenDeviceInfo) ? 'device-is-busy' : undefined;
 
 const backgroundSwitchSetting = layerSetting('enable', {
   pace: 'end',
@@ -85,7 +81,7 @@ export const backgroundSwitchSection = section({
     ...backgroundSwitchSetting,
     set: (layers, change) => selectWhenOn(() => backgroundSwitchSetting.set(layers, change)),
   },
-  fields: [{ kind: 'switch', path: '', labelId: 'layer-source-tab-text-bkg', findObstacle: findBusyDevice }],
+  fields: [{ kind: 'switch', path: '', labelId: 'layer-source-tab-text-bkg' }],
 });
 
 const toSolidColour = ({ R, G, B }: KeyColour): LayerSource => ({

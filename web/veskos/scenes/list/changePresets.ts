@@ -3,11 +3,11 @@ import { postPresetDelete, postPresetUpdateName } from '../../api/endpoints/pres
 import { confirmOnDevices, readAfterBase } from '../../device/core/confirmOnDevices';
 import type { AggregatedPreset } from '../../device/presets/presetList';
 import { isDeviceAcceptedForLoading } from '../../device/project/projectMembers';
-import { findDeviceObstacle } from '../../device/settings/deviceRules';
+import { describeDeviceObstacle, tellLeftOut } from '../../device/settings/deviceRules';
 import { normalizeName } from '../../device/texts/names';
-import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
+import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
-import { namesOf } from '../switching/tellOperator';
+import { canFollow } from '../switching/switchTargets';
 import { findUnlistedObstacle } from './findUnlistedObstacle';
 import { notePreset } from './notePreset';
 import { findPreset, findShare, getPresetListCache, presetsAtom } from './presets';
@@ -36,25 +36,35 @@ async function untilSaved(presets: readonly AggregatedPreset[]): Promise<Aggrega
   return presets.flatMap(({ serial }, at) => (areReplaced[at] ? [] : (findPreset(serial) ?? [])));
 }
 
-/** Says which device of a preset takes no change now. Without it the service takes none for the others either. */
-function findAwayDevice({ sceneInfoList }: AggregatedPreset): string | undefined {
-  const [away] = sceneInfoList.flatMap(({ sn }) => {
-    const id = isDeviceAcceptedForLoading(sn) ? findDeviceObstacle('setting', sn) : undefined;
-    return id ? `${namesOf([sn])}: ${formatMessage({ id })}` : [];
-  });
-  return away;
-}
+/**
+ * Says which device of a preset takes no change now. It would keep its part of a deleted preset, and bring that into the
+ * next one with the same number.
+ */
+const findAwayDevice = ({ sceneInfoList }: AggregatedPreset): string | undefined =>
+  sceneInfoList
+    .filter(({ sn }) => isDeviceAcceptedForLoading(sn))
+    .map(({ sn }) => describeDeviceObstacle('switch', sn))
+    .find(Boolean);
 
-/** Renames a preset on all its devices. Where nothing was sent, it gives the reason in the operator's words. */
+/**
+ * Renames a preset on those of its devices that are there, and names the others. Where nothing was sent, it gives the
+ * reason in the operator's words.
+ */
 export async function renameScene(preset: AggregatedPreset, name: string): Promise<Failure | string | undefined> {
-  const obstacle = findUnlistedObstacle() ?? findAwayDevice(preset);
+  const snList = listSharesByDevice([preset]).map(({ sn }) => sn);
+  const obstacle = findUnlistedObstacle() ?? describeDeviceObstacle('switch', ...snList);
   if (obstacle) return obstacle;
-  const body = listSharesByDevice(await untilSaved([preset])).map(({ sn, shares }) => ({
+  const all = listSharesByDevice(await untilSaved([preset]));
+  const present = all.filter(({ sn }) => canFollow(sn));
+  const body = present.map(({ sn, shares }) => ({
     sn,
     data: shares.map(({ guid, serial }) => ({ guid, name, serial })),
   }));
   if (body.length === 0) return failedReply('no device takes it');
-  return confirmPresetChange(body, postPresetUpdateName(body), (sn) => findShare(sn, preset.serial)?.name === name);
+  const isRenamed = (sn: string) => findShare(sn, preset.serial)?.name === name;
+  const failure = await confirmPresetChange(body, postPresetUpdateName(body), isRenamed);
+  if (!failure) tellLeftOut(all.filter((share) => !present.includes(share)));
+  return failure;
 }
 
 /**

@@ -84,14 +84,16 @@ test('a device that refuses its list does not keep the presets of the others fro
 });
 
 test('the presets of a device that is away stay, and do not keep those of the others', async () => {
-  const { service, device } = await startLivePresets();
+  const { service, device, toasts } = await startLivePresets();
   await savePreset({ ...createPresetForm(undefined), screens: [LEFT_WING] }, {});
   const [film, wing] = [Seeded.film, WINGS].map((serial) => findPreset(serial) as AggregatedPreset);
   if (!film || !wing) expect.unreachable();
   service.cause(B, 'condition', { online: 0 });
   await expect.poll(() => readDeviceBaseInfo(B)?.online).toBe(DeviceOnlineState.offline);
   const told = expect.stringMatching(`^${readDeviceBaseInfo(B)?.deviceName}: `);
-  expect([await renameScene(film, 'Movie'), await deleteScenes([film, wing])]).toEqual([told, told]);
-  const names = device(A).presetList.map(({ name }) => name);
-  expect([names.includes(film.name), names.includes(wing.name)]).toEqual([true, false]);
+  expect(await deleteScenes([film, wing])).toEqual(told);
+  const readNames = () => device(A).presetList.map(({ name }) => name);
+  expect([readNames().includes(film.name), readNames().includes(wing.name)]).toEqual([true, false]);
+  expect(await renameScene(film, 'Movie')).toBeUndefined();
+  expect([readNames().includes('Movie'), toasts]).toEqual([true, [expect.stringMatching('did not follow')]]);
 });

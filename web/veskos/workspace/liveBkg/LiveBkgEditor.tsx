@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { PanelRadio } from '../../../kit/controls/smallControls';
 import { ActionDialog } from '../../api/changes/ActionDialog';
-import { hasBusyDevice } from '../../device/capabilities/obstacles';
+import { useDeviceObstacle } from '../../device/settings/useDeviceObstacle';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { LayerSourceType, LiveBkgType } from '../../foundation/enums/source';
 import { businessLogger } from '../../foundation/logging/logger';
@@ -14,7 +14,6 @@ import { leaveEdit } from '../../foundation/ui/leaveEdit';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { Toolbar } from '../../foundation/ui/Toolbar';
 import { isSourceShownIn } from '../../inputs/sources/sourceUse';
-import { useEditorStore } from '../../layers/layerEditorStore';
 import { clearLiveBKGSourceList, exitEditLiveBKGMode, switchLiveBKGType } from '../../layers/liveBkg/editLiveBkg';
 import { hasUnsavedLiveBkg, useLiveBkgEditStore } from '../../layers/liveBkg/liveBkgEditStore';
 import { saveLiveBKGConfig } from '../../layers/liveBkg/saveLiveBkg';
@@ -27,7 +26,8 @@ const TYPE_TEXTS = ['livebkg-type-interface', 'screen-name'];
 export function LiveBkgEditor() {
   const formatMessage = useFormatMessage();
   const item = useLiveBkgEditStore(({ currentEditItem }) => currentEditItem);
-  const isBusy = useEditorStore(({ activeScreenDeviceInfo }) => hasBusyDevice(activeScreenDeviceInfo));
+  const obstacleId = useDeviceObstacle(item?.sn ?? '', 'edit');
+  const isBusy = obstacleId !== undefined;
   const isOnAir = useDeviceValue(item?.sn, DeviceStoreKey.layerList, (layers) =>
     Boolean(
       item && isSourceShownIn(RegionFlag.PGM, { sourceId: item.id, sourceType: LayerSourceType.liveBKG }, layers),
@@ -36,7 +36,7 @@ export function LiveBkgEditor() {
   const [isSaving, setSaving] = useState(false);
   const [isAsking, setAsking] = useState(false);
   const discardQuestion = useEditGuard(useLiveBkgEditStore(hasUnsavedLiveBkg));
-  const busyTip = isBusy ? formatMessage({ id: 'device-is-busy' }) : undefined;
+  const busyTip = obstacleId && formatMessage({ id: obstacleId });
 
   function chooseType(index: number): void {
     const type = TYPES[index] ?? LiveBkgType.interface;

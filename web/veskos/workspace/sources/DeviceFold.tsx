@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 import { KitIcon } from '../../../kit/controls/iconFont';
+import { useDeviceObstacle } from '../../device/settings/useDeviceObstacle';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceValue } from '../../foundation/stores/useDeviceValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { findLibraryObstacle, isImportingPictures } from '../../inputs/sources/findLibraryObstacle';
 
 interface DeviceFoldProps {
   sn: string;
@@ -16,7 +16,7 @@ interface DeviceFoldProps {
   tools?: ReactNode;
   /** A notice that stays in view whatever the device does, and also when the rest is folded away. */
   notice?: ReactNode;
-  /** A reason of its own why nothing inside can be used now. */
+  /** Why what is inside cannot be changed now. It can still be put on a screen. */
   busyTip?: string;
   /** Draws what is inside. `obstacle` says why the device cannot be worked with now. */
   children(obstacle: string | undefined): ReactNode;
@@ -26,9 +26,9 @@ interface DeviceFoldProps {
 export function DeviceFold({ sn, titleId, isOpen, onToggle, tools, notice, busyTip, children }: DeviceFoldProps) {
   const formatMessage = useFormatMessage();
   const name = useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => device?.deviceName ?? sn);
-  const isImporting = useDeviceValue(sn, DeviceStoreKey.pictureProgress, isImportingPictures);
-  const obstacleId = useDeviceValue(sn, DeviceStoreKey.baseInfo, (device) => findLibraryObstacle(device, isImporting));
-  const obstacle = obstacleId ? formatMessage({ id: obstacleId }, { selectDeviceName: name }) : busyTip;
+  const obstacleId = useDeviceObstacle(sn, 'edit');
+  const obstacle = obstacleId && formatMessage({ id: obstacleId });
+  const tip = obstacle ?? busyTip;
 
   const title = titleId ? formatMessage({ id: titleId }) : name;
   return (
@@ -40,7 +40,7 @@ export function DeviceFold({ sn, titleId, isOpen, onToggle, tools, notice, busyT
           <span>{title}</span>
         </button>
         {/* What holds the whole device is told once, beside its name. */}
-        {obstacle ? !(titleId && obstacleId) && <span className="obstacle">{obstacle}</span> : isOpen && tools}
+        {tip ? !(titleId && obstacle) && <span className="obstacle">{tip}</span> : isOpen && tools}
       </header>
       {notice}
       {isOpen && children(obstacle)}

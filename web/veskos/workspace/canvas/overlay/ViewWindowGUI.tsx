@@ -110,9 +110,9 @@ export function ViewWindowGUI({ window, rect, view, isFullscreen }: ViewWindowPr
 /** The states that the operator must know about the window before anything else. */
 export function WindowStates({ window }: { window: ViewWindow }) {
   const formatMessage = useFormatMessage();
-  const { isFrozen, isBlack, isPgmEdit, isLocked, busyTips, offlineDevices, unknownDevices, notice } = window;
+  const { isFrozen, isBlack, isPgmEdit, isLocked, busyTips, isVeiled, offlineDevices, unknownDevices, notice } = window;
   return (
-    <div className="states" data-veiled={busyTips.length > 0}>
+    <div className="states" data-veiled={isVeiled}>
       <div className="marks">
         {isLocked && (
           <mark className="tag locked">

@@ -146,6 +146,8 @@ export interface ViewWindow {
   isLocked: boolean;
   /** Why the screen cannot be worked on. */
   busyTips: readonly string[];
+  /** Whether no device of the screen takes a command. */
+  isVeiled: boolean;
   offlineDevices: readonly string[];
   /** The names of the devices whose layers are not loaded. */
   unknownDevices: readonly string[];

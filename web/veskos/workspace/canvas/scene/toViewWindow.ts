@@ -4,6 +4,7 @@ import { getScreenFeatureSupport } from '../../../device/capabilities/screenFeat
 import { isProgrammeEdited, isProgrammeOpen } from '../../../device/layerRules/programmeGuard';
 import { getSceneSubcardResources } from '../../../device/resources/screenResources';
 import { findShare, isOnAll, isOnAny, readCommon } from '../../../device/screenRules/commonState';
+import { findDeviceObstacle } from '../../../device/settings/deviceRules';
 import { AudioMuteState } from '../../../foundation/enums/audio';
 import { DeviceOnlineState } from '../../../foundation/enums/device';
 import { RegionFlag } from '../../../foundation/enums/deviceData';
@@ -55,6 +56,7 @@ export function toViewWindow(
     isProgrammeOpen: isProgramme && isProgrammeOpen(screen),
     isLocked: input.screenSenseLock,
     busyTips: blockage?.message ?? [],
+    isVeiled: blockage !== undefined && findDeviceObstacle('switch', ...screen.snList) !== undefined,
     offlineDevices: screen.snList.flatMap((sn) => {
       const device = readDeviceBaseInfo(sn);
       return device?.online === DeviceOnlineState.online ? [] : (device?.deviceName ?? sn);

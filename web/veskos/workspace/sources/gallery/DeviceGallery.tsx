@@ -54,6 +54,7 @@ export function DeviceGallery({ sn, search, tab, titleId }: DeviceGalleryProps) 
     selectPictures({ ...selection, selectPictureIds: isChosen ? others : [...others, pictureId] });
   }
 
+  const busyTip = useGalleryBusyTip(sn);
   const osdObstacle = useOsdObstacle(sn, kind);
   const loadingTip = formatMessage({ id: 'device-gallery-loading-tip' });
   const shown = pictures.filter((picture) => matchesSearch(toPictureSource(sn, picture, tab), search));
@@ -65,7 +66,7 @@ export function DeviceGallery({ sn, search, tab, titleId }: DeviceGalleryProps) 
         isOpen={!isFolded}
         onToggle={() => fold(!isFolded)}
         tools={<GalleryTools {...{ sn, kind, pictures, shown, selection }} onOpen={setDialog} />}
-        busyTip={useGalleryBusyTip(sn)}
+        busyTip={busyTip}
         notice={<GalleryTransferProgress sn={sn} kind={kind} />}
       >
         {(obstacle) =>
@@ -78,7 +79,7 @@ export function DeviceGallery({ sn, search, tab, titleId }: DeviceGalleryProps) 
                   key={picture.pictureId}
                   source={toPictureSource(sn, picture, tab)}
                   obstacle={obstacle ?? osdObstacle ?? (picture.process === 'unStart' ? loadingTip : undefined)}
-                  menu={<PictureMenu sn={sn} picture={picture} onOpen={setDialog} />}
+                  menu={!busyTip && <PictureMenu sn={sn} picture={picture} onOpen={setDialog} />}
                   choice={
                     selection && {
                       isChosen: selection.selectPictureIds.includes(picture.pictureId),
