@@ -30,9 +30,9 @@ const GATES: [string, close: (worker: Worker) => void, open: (worker: Worker) =>
 test.for(GATES)('%s refuses a key for good, and lets a custom key pass', ([, close, open, line, told]) => {
   const worker = startCommandWorker();
   close(worker);
-  worker.press(Code.screenFreeze);
+  worker.press(Code.take);
   // This small console works for another computer.
-  worker.pressMini(Code.screenFreeze);
+  worker.pressMini(Code.take);
   expect(worker.readLog()).toContain(line);
   // The keys are dark on a settings page, and otherwise the operator is told.
   expect(
@@ -68,11 +68,14 @@ test('the page cannot undo a fresh report of a state, but it ends one whose end 
     deviceList: [workerDevice('A', { status: State.businessFree })],
     currentSn: 'A',
   });
-  worker.press(Code.screenFreeze);
+  worker.press(Code.take);
+  // What is needed in trouble goes out in any state.
+  worker.press(Code.screenFTB);
   now.mockReturnValue(REPORT_PRECEDENCE_MS);
   reportState(worker, { sn: 'B', status: State.underUpgrade });
-  worker.press(Code.screenFTB);
+  worker.press(Code.cut);
   expect(worker.service.requests.map(({ path }) => path)).toEqual(['vexhub/screen/ftb']);
+  expect(worker.readResults().map(({ tag }) => tag)).toEqual([Code.cut]);
 });
 
 test.for([
@@ -90,6 +93,15 @@ test.for([
   pressMini(Code.screenFreeze, { payload: { deviceSN } });
   expect(service.requests).toHaveLength(requestCount);
   expect(readLog()).toContain(line);
+});
+
+test('a small console works its switcher whatever page the console shows, and whatever other devices do', () => {
+  const worker = startCommandWorker();
+  worker.bindMini('A');
+  goTo(worker, '/device-setting');
+  reportState(worker, { sn: 'B', status: State.underUpgrade });
+  worker.pressMini(Code.screenFreeze, { payload: { deviceSN: 'A' } });
+  expect(worker.service.requests.map(({ path }) => path)).toEqual(['vexhub/screen/freeze']);
 });
 
 test('a custom key of a small console acts for the computer that it is bound to alone', () => {

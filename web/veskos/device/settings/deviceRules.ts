@@ -8,6 +8,7 @@ import { repeatChange } from '../../api/changes/repeatChange';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import { type ChangeReply, cancelledReply, type Failure } from '../../api/client/serviceReply';
 import { isDeviceOnline } from '../../api/stores/devicePageState';
+import { ownedBy } from '../../api/stores/owners';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { lasting, termOf } from '../../api/stores/terms';
 import { DeviceBusinessState } from '../../foundation/enums/device';
@@ -143,20 +144,26 @@ function askLoaded(things: readonly { sn: string }[], keys: readonly DeviceStore
 const namesOf = (things: readonly { sn: string }[]) =>
   [...new Set(things.map(({ sn }) => readDeviceBaseInfo(sn)?.deviceName ?? sn))].join(', ');
 
-/** The devices that have been named since they went, as one that stays away all evening is no news. */
-const named = new Set<string>();
+/** The devices that are known to have missed changes. One that stays away all evening is named once. */
+const behind = ownedBy('project', new Set<string>());
 
-/** Names the devices that a change has left out, once for each absence. */
+/**
+ * Names those of these devices that a change has left out, since they are away. They come back with what they had, and the
+ * operator hears of that too.
+ */
 export function tellLeftOut(things: readonly { sn: string }[]): void {
-  const news = things.filter(({ sn }) => !named.has(sn));
+  const takesNone = (sn: string) => findObstacle('setting', readDevices([sn])) !== undefined;
+  const news = things.filter(({ sn }) => !behind.has(sn) && takesNone(sn));
   if (news.length === 0) return;
   toast.warning(formatMessage({ id: 'change-not-followed' }, { name: namesOf(news) }));
   for (const { sn } of news) {
-    named.add(sn);
+    behind.add(sn);
+    const isSame = lasting(sn);
     const stop = watchDevices([{ sn }], () => {
-      if (findObstacle('setting', readDevices([sn]))) return;
-      named.delete(sn);
+      if (isSame() && takesNone(sn)) return;
       stop();
+      if (behind.delete(sn) && isSame())
+        toast.alarm(formatMessage({ id: 'device-back-behind' }, { name: namesOf([{ sn }]) }));
     });
   }
 }

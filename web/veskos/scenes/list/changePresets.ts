@@ -63,7 +63,7 @@ export async function renameScene(preset: AggregatedPreset, name: string): Promi
   if (body.length === 0) return failedReply('no device takes it');
   const isRenamed = (sn: string) => findShare(sn, preset.serial)?.name === name;
   const failure = await confirmPresetChange(body, postPresetUpdateName(body), isRenamed);
-  if (!failure) tellLeftOut(all.filter((share) => !present.includes(share)));
+  if (!failure) tellLeftOut(all);
   return failure;
 }
 

@@ -3,7 +3,7 @@ import type { ChangeReply, Failure } from '../../api/client/serviceReply';
 import { postScreenNormalDelete, postScreenSuperDelete } from '../../api/endpoints/screens';
 import { dropWhere } from '../../device/reports/listChanges';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
-import { findDeviceObstacle } from '../../device/settings/deviceRules';
+import { findDeviceObstacle, tellLeftOut } from '../../device/settings/deviceRules';
 import { type DeletableScreen, removeScreens } from '../../worker/commands/screenDelete';
 import { dropFromScreenOrder } from '../list/screenOrder';
 import { changeScreenList, changeSuperScreens } from '../model/changeScreenShares';
@@ -42,6 +42,7 @@ export function forgetScreens(guids: readonly string[]): void {
   const isGone = ({ guid }: { guid: string }) => guids.includes(guid);
   const { allScreen, emptyScreens, setEmptyScreens } = useScreenStore.getState();
   sendDeleteScreenCommand(guids);
+  tellLeftOut(allScreen.filter(isGone).flatMap(({ deviceList }) => deviceList));
   changeScreensAtOnce(() => {
     setEmptyScreens(emptyScreens, guids);
     changeSuperScreens((screens) => dropWhere(screens, isGone));

@@ -10,13 +10,14 @@ import { readUnseen } from '../../device/reread/readUnseen';
 import { rereadWithin } from '../../device/reread/rereadSection';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { withScreenOutputs } from '../../device/screenRules/screenOutputs';
-import { findDeviceObstacle, tellWait } from '../../device/settings/deviceRules';
+import { findDeviceObstacle, tellLeftOut, tellWait } from '../../device/settings/deviceRules';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
+import { changeScreenShares } from '../model/changeScreenShares';
 import { type MosaicDraft, useScreenStore } from '../stores/screenStore';
 import { findBasicBlended } from './changeWithBlending';
 import { noteMosaicOutcome } from './failedMosaics';
@@ -70,10 +71,23 @@ export async function untilLaidOut(guid: string): Promise<boolean> {
   return hadTask;
 }
 
+/** Lists the devices that can tell what they have. What another one has can be taken from it all the same. */
+const listPresent = (shares: readonly { sn: string }[]) =>
+  [...new Set(shares.map(({ sn }) => sn))].filter((sn) => !findDeviceObstacle('layout', sn));
+
+/** Shows the new outputs also for devices that are away. What these still have is read when they come back. */
+function showOnAbsent(changes: readonly ReturnType<typeof toMosaicChange>[], present: readonly string[]): void {
+  for (const { guid, mosaicList } of changes) {
+    for (const { sn, mosaic } of mosaicList.filter((share) => !present.includes(share.sn)))
+      changeScreenShares(sn, (share) => (share.guid === guid ? { ...share, mosaic } : share));
+    tellLeftOut(mosaicList);
+  }
+}
+
 async function applyMosaics(drafts: readonly ScreenMosaicTask[]): Promise<boolean | undefined> {
   if (!(await areOutputsSeen(drafts))) return false;
   const body = drafts.map(toMosaicChange);
-  const snList = [...new Set(body.flatMap(({ mosaicList }) => mosaicList.map(({ sn }) => sn)))];
+  const snList = listPresent(body.flatMap(({ mosaicList }) => mosaicList));
   const isStored = (sn: string) =>
     body.every(({ guid, mosaicList }) =>
       mosaicList.every(({ sn: owner, mosaic: { outputs, splice } }) => {
@@ -83,7 +97,10 @@ async function applyMosaics(drafts: readonly ScreenMosaicTask[]): Promise<boolea
     );
   const seq = tagSequence.next(DeviceReportTag.screenMosaicTag);
   const failure = await confirmOnDevices(snList, DeviceStoreKey.screenList, putScreenMosaic(body, { seq }), isStored);
-  if (!failure) return true;
+  if (!failure) {
+    showOnAbsent(body, snList);
+    return true;
+  }
   logger.error('screen mosaic serial task failed', failure);
   tellRefusal(findRefuser(snList), failure);
   return failure.isInDoubt ? undefined : false;
@@ -98,10 +115,7 @@ async function areOutputsSeen(drafts: readonly ScreenMosaicTask[]): Promise<bool
   const isSameProject = lasting();
   const isEdited = ({ guid }: { guid: string }) => drafts.some((draft) => draft.guid === guid);
   const screens = useScreenStore.getState().normalScreenList.filter(isEdited);
-  // What a device has that is away can be taken from it, and is read when it comes back.
-  const snList = [...new Set(screens.flatMap(({ deviceList }) => deviceList.map(({ sn }) => sn)))].filter(
-    (sn) => !findDeviceObstacle('layout', sn),
-  );
+  const snList = listPresent(screens.flatMap(({ deviceList }) => deviceList));
   const describe = () => snList.flatMap(readDeviceScreenList).flatMap((share) => (isEdited(share) ? share.mosaic : []));
   const shown = describe();
   await Promise.all(snList.map((sn) => rereadWithin(LONGEST_READING_MS, sn, DeviceStoreKey.screenList)));
