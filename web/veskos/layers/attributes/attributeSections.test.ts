@@ -22,7 +22,7 @@ import { changeLayerModel } from '../changeLayers';
 import type { EditorLayer } from '../editorTypes';
 import { redoLayerEdit, undoLayerEdit } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
-import { findEditHold } from '../lookups/editLock';
+import { findLayerObstacle } from '../lookups/editLock';
 import { findCutLayer } from '../lookups/layerPicture';
 import { resourceNoticesAtom } from '../resourceNotices';
 import { borderSection } from './borderSection';
@@ -425,17 +425,17 @@ test('the lowest number leads key frames, and their preview keeps edits off unti
   expect(readFields(keyFrameSection, orderKeyFrameLayers(layers))[2]).toMatchObject({ value: 0.5, mixed: true });
   expect(resetKeyFrame(shown('Presenter').keyFrame, shown('Presenter')).enable).toBe(OnOff.off);
 
-  const { screenGuid } = shown('Presenter').layerIdObj;
+  const findHold = () => findLayerObstacle(shown('Presenter'));
   const preview = previewKeyFrames([shown('Presenter')]);
-  expect(findEditHold(screenGuid)).toBe('keyFrame-previewing');
+  expect(findHold()).toBe('keyFrame-previewing');
   await preview;
-  await expect.poll(() => findEditHold(screenGuid)).toBeUndefined();
+  await expect.poll(findHold).toBeUndefined();
 
   // The end of this preview comes too late for the next project.
   await previewKeyFrames([shown('Presenter')]);
-  expect(findEditHold(screenGuid)).toBe('keyFrame-previewing');
+  expect(findHold()).toBe('keyFrame-previewing');
   useProjectDeviceStore.setState({ project: undefined });
-  expect(findEditHold(screenGuid)).toBeUndefined();
+  expect(findHold()).toBeUndefined();
 });
 
 test('a section is there when all selected layers can have it, alone and together', async () => {

@@ -152,7 +152,10 @@ function findScreenObstacle({ sn, canvasID }: DeviceCanvas): MessageId | undefin
 
 /** Finds what keeps the operator from changing the sizes of these canvases now. */
 export const findCanvasSizeObstacle = (canvases: readonly DeviceCanvas[]): MessageId | undefined =>
-  canvases.map((canvas) => findDeviceObstacle('setting', canvas.sn) ?? findScreenObstacle(canvas)).find(Boolean);
+  findDeviceObstacle('setting', ...canvases.map(({ sn }) => sn)) ??
+  canvases
+    .flatMap((canvas) => (findDeviceObstacle('setting', canvas.sn) ? [] : findScreenObstacle(canvas)))
+    .find(Boolean);
 
 const applyCanvasSetting = createSetting<DeviceCanvas, CanvasSizeForm, DeviceRefusal>({
   ...deviceRules<DeviceCanvas, CanvasSizeForm>(
