@@ -86,7 +86,6 @@ const STORIES: Record<string, Step[]> = {
     ({ other }) => other('POST vexhub/screen/ftb', { body: { ftb: { enable: 1, time: 500 }, screenGuidList: [MAIN, LED] } }),
     ({ other }) => other('POST vexhub/screen/freeze', { body: { freeze: 1, screenGuidList: [LED] } }),
     ({ other }) => other('POST vexhub/screen/pgm-edit', { body: [{ screenGuid: RIGHT, pgmEdit: 1 }] }),
-    ({ other }) => other('PUT screen/select', { sn: B, body: [{ screenId: 2, select: 1 }] }),
     ({ other }) => other('POST vexhub/screen/audio', { body: [{ screenGuid: MAIN, audio: { volume: 7, isMute: 1, source: [] } }] }),
     ({ other }) => other('PUT layers/template/select', { sn: B, body: { guid: RIGHT, templateId: 1, templateType: 0, moduleType: 1, sceneType: 4 } }),
   ],
@@ -303,5 +302,6 @@ test('what changed while the connection was lost shows without a click, also aft
   simulator.sockets.disconnectAll();
   await untilTrue(page);
   await untilLoaded();
-  expect(useEditorStore.getState().activatedScreen?.guid).toBe(RIGHT);
+  // The screen on the canvas has gone. What others have chosen does not take its place.
+  expect(useEditorStore.getState().activatedScreen).toBeUndefined();
 });
