@@ -12,5 +12,8 @@ Object.assign(globalThis, Object.fromEntries(names.map((name) => [name, window[n
 // Newer versions of Node.js have one of their own.
 if (!('navigator' in globalThis)) Object.assign(globalThis, { navigator: window.navigator });
 
+// No video plays here, so none ever shows a frame.
+Object.assign(window.HTMLVideoElement.prototype, { requestVideoFrameCallback: () => 0 });
+
 // There was no document yet when the test file was prepared.
 await waitForViews();
