@@ -109,6 +109,7 @@ const TARGETS = [
 export async function build() {
   process.chdir(inProject());
   await renew(
+    'dist',
     () => !TARGETS.some(isStale),
     async () => {
       for (const target of TARGETS.filter(isStale)) {

@@ -20,6 +20,7 @@ export async function installDependencies() {
   const folders = listNeeded(JSON.parse(lockText));
   const findMissing = () => folders.filter((folder) => !existsSync(inProject(folder, 'package.json')));
   await renew(
+    'node_modules',
     () => hasStamp(stampFile, stamp) && findMissing().length === 0,
     async () => {
       const countInstalled = () => folders.length - findMissing().length;

@@ -1,6 +1,6 @@
-import { accessSync, constants, existsSync } from 'node:fs';
+import { accessSync, constants, existsSync, statSync } from 'node:fs';
 import { isLockHeld, waitForLock } from '../../platform/locks.mjs';
-import { inProject } from './project.mjs';
+import { inProject, succeeds } from './project.mjs';
 
 /** The lock of the consoles that run from this project. One holds it, and the others wait for it until they end. */
 export const CONSOLES_LOCK = inProject('dist/resources');
@@ -24,10 +24,10 @@ const OF_ANOTHER_USER = [
 ];
 
 /**
- * Renews the packages or the build, unless they are up to date. Of several starts one does it while the others wait.
- * Fails with `NotRenewed` while a console runs from here, and for a user who may not write here.
+ * Renews the folder of the packages or that of the build, unless it is up to date. Of several starts one does it while the
+ * others wait. Fails with `NotRenewed` while a console runs from here, and for a user who may not write here.
  */
-export async function renew(isUpToDate, make) {
+export async function renew(folder, isUpToDate, make) {
   if (isUpToDate()) return;
   if (!['', 'dist', 'node_modules'].every(mayWrite)) throw new NotRenewed(...OF_ANOTHER_USER);
   const finished = new AbortController();
@@ -41,10 +41,17 @@ export async function renew(isUpToDate, make) {
     // Whoever has done it meanwhile has left nothing to do.
     if (isUpToDate()) return;
     if (await isLockHeld(CONSOLES_LOCK)) throw new NotRenewed(...IN_USE);
-    await make();
+    await make().finally(() => leaveToOwner(folder));
   } finally {
     finished.abort();
   }
+}
+
+/** Gives what root has made to the owner of the project, who could not renew it otherwise. */
+function leaveToOwner(folder) {
+  const { uid, gid } = statSync(inProject());
+  if (process.getuid?.() === 0 && uid !== 0 && existsSync(inProject(folder)))
+    succeeds('chown', ['-hR', `${uid}:${gid}`, folder]);
 }
 
 function mayWrite(folder) {
