@@ -1,5 +1,4 @@
 // The entry of the shell process. Built, it lies in <resources>/app/app.
-import { hostname } from 'node:os';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { Worker } from 'node:worker_threads';
@@ -10,6 +9,7 @@ import { createChromiumPlatform } from '../platform/chromium/createChromiumPlatf
 import { systemClock } from '../platform/clock';
 import { createTabPlatform } from '../platform/tabs/createTabPlatform';
 import { chooseHost, type HostKind } from './chooseHost';
+import { describeTunnel } from './describeTunnel';
 import { startShell } from './startShell';
 
 const builtRoot = dirname(dirname(fileURLToPath(import.meta.url)));
@@ -19,11 +19,7 @@ const projectRoot = join(resourcesPath, '..', '..');
 const GREETINGS: Record<HostKind, (address: string) => string> = {
   display: () => 'The console is running. To quit, close its window or press Ctrl+C.',
   unseen: () => 'The console is running unseen. Press Ctrl+C to quit.',
-  tabs(address) {
-    const { port } = new URL(address);
-    const tunnel = `ssh -L ${port}:127.0.0.1:${port} ${hostname()}`;
-    return `Open ${address} in a browser. Press Ctrl+C to quit.\nOn another computer, run this there first: ${tunnel}`;
-  },
+  tabs: (address) => `Open ${address} in a browser. Press Ctrl+C to quit.\n${describeTunnel(address)}`,
 };
 
 function startThread(name: string): Worker {

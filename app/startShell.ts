@@ -35,6 +35,7 @@ import { WindowData } from '../utils/windowData';
 import { appInit } from './appInit';
 import { chooseAppName } from './chooseAppName';
 import { createChildWindow } from './createPageWindow';
+import { describeTunnel } from './describeTunnel';
 import { readFatalBox } from './fatalBoxes';
 import { type AppFolders, getBootstrapLogPath, handleGlobalVar } from './folders';
 import { followDisplays } from './followDisplays';
@@ -190,7 +191,8 @@ async function runReadySequence(shell: Shell, folders: AppFolders): Promise<void
   if (!(await shell.ownsPrimaryInstance)) {
     appLog.info('gotTheLock 对比一应用自动退出');
     const address = getStore().get('openingAddress');
-    console.log(`The console is already running. ${address ? `Open ${address}` : 'Its window comes to the front.'}`);
+    const way = address ? `Open ${address}\n${describeTunnel(address)}` : 'Its window comes to the front.';
+    console.log(`The console is already running. ${way}`);
     return platform.quit();
   }
   quitting.signal.throwIfAborted();

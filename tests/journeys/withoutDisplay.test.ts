@@ -141,7 +141,9 @@ test.runIf(process.platform === 'linux')(
     running.signal('SIGKILL');
     await expect.poll(() => findProcess('npm start')).toBeUndefined();
 
-    await expect.poll(start().output).toContain('The console is already running. Open http');
+    await expect
+      .poll(start().output)
+      .toMatch(/The console is already running. Open http.*\s+On another computer.* ssh -L /);
     process.kill(launcher, 'SIGTERM');
     await expect.poll(() => listProcesses(run)).toEqual([]);
     expect(readShellLog(run)).toContain('[软件关闭]app.exit');
