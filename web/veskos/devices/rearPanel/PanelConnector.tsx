@@ -41,6 +41,9 @@ interface PanelConnectorProps {
 }
 
 const LABEL_HEIGHT = 11;
+/** The room that each connector has for its name. A longer name is drawn narrower, and does not run into the next. */
+const LABEL_WIDTH = 41;
+const LETTER_WIDTH = 6.5;
 const LARGEST_ICON = 24;
 
 /** A connector on the drawing, with its signal. It is drawn again only when that or its name changes. */
@@ -93,7 +96,13 @@ export const PanelConnector = memo(function PanelConnector(props: PanelConnector
         height={height - (label === undefined ? 0 : LABEL_HEIGHT)}
       />
       {hasLabel && (
-        <text x={width / 2} y={height - 3} textAnchor="middle">
+        <text
+          x={width / 2}
+          y={height - 3}
+          textAnchor="middle"
+          textLength={label.length * LETTER_WIDTH > LABEL_WIDTH ? LABEL_WIDTH : undefined}
+          lengthAdjust="spacingAndGlyphs"
+        >
           {label}
         </text>
       )}

@@ -36,6 +36,8 @@ export function PanelDrawing({ sn, layout, picture }: PanelDrawingProps) {
     <div className="panel-scroller">
       <svg
         viewBox={`0 0 ${size.width} ${size.height}`}
+        // Drawn smaller, its letters could not be read.
+        style={{ minWidth: `max(${size.width}px, var(--least-width))` }}
         role="toolbar"
         aria-label={formatMessage({ id: 'device-home-rear-panel' })}
       >
