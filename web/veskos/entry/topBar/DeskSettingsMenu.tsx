@@ -11,6 +11,10 @@ import { PopupMenu } from '../../foundation/ui/PopupMenu';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { SETTINGS_ROWS, type SettingsRow } from './settingsRows';
 
+/** What a row does, as the operator sees it. A line parts the rows of one kind from those of the next. */
+const getKind = ({ route, choice, inDeskWindow }: SettingsRow) =>
+  choice ? 'switch' : route && !inDeskWindow ? 'page' : 'window';
+
 const isOffered = ({ runtimes }: SettingsRow) => !runtimes || isRuntimeIn(runtimes, ConfigManage.getCfg()?.runtime);
 
 /** The settings of the project and of the console. */
@@ -31,12 +35,14 @@ export function DeskSettingsMenu() {
     if (Dialog) setOpened({ Dialog });
   }
 
-  const items = SETTINGS_ROWS.filter(isOffered).map((row) => {
+  const items = SETTINGS_ROWS.filter(isOffered).flatMap((row, at, rows) => {
     const { key, labelId, icon, choice, needsDevice } = row;
     const isBarred = needsDevice && !hasDevice;
     const obstacle = isBarred ? formatMessage({ id: 'frame-device-none' }) : undefined;
     const isOn = chosen.includes(key);
-    return {
+    const before = rows[at - 1];
+    const line = before && getKind(before) !== getKind(row) ? [{ type: 'divider' as const }] : [];
+    const item = {
       key,
       icon: <KitIcon type={icon} />,
       label: <span title={obstacle}>{formatMessage({ id: labelId })}</span>,
@@ -48,6 +54,7 @@ export function DeskSettingsMenu() {
       disabled: isBarred,
       onClick: () => act(row),
     };
+    return [...line, item];
   });
   return (
     <>

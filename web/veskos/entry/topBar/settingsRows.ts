@@ -58,36 +58,10 @@ const hidesKeyboard: Choice = {
   toggle: toggleHideVirtualKeyboard,
 };
 
-/** The rows of the settings menu, in its order. */
+/** The rows of the settings menu, in its order: first the pages, then what opens beside the page, and last the switches. */
 export const SETTINGS_ROWS: readonly SettingsRow[] = [
   { key: 'uniformControl', labelId: 'common-work-mode', icon: 'settings-uniform', route: ROUTES.uniformControl },
   { key: 'linkSetting', labelId: 'nav-setting-link-setting', icon: 'settings-link', route: ROUTES.linkSetting },
-  {
-    key: 'deskConfig',
-    labelId: 'config-mode-setting',
-    icon: 'settings-desk',
-    route: ROUTES.deskConfig,
-    inDeskWindow: true,
-  },
-  {
-    key: 'companionConsole',
-    labelId: 'companion-console',
-    icon: 'nav-companion-console',
-    choice: companionConsoleChoice,
-  },
-  {
-    key: 'companionManage',
-    labelId: 'companion-manage',
-    icon: 'settings-companion',
-    open: () => openCompanionWindow({ isCompanionTag: MANAGER }),
-  },
-  {
-    key: 'orlanMini',
-    labelId: 'orlan-mini',
-    icon: 'settings-small-desk',
-    open: () => void openOrlanMiniWindow(),
-    runtimes: ['pc'],
-  },
   { key: 'maintain', labelId: 'maintain-nav', icon: 'nav-maintain', route: ROUTES.deviceUpgrade },
   {
     key: 'preferences',
@@ -111,10 +85,36 @@ export const SETTINGS_ROWS: readonly SettingsRow[] = [
     runtimes: CONSOLE_RUNTIMES,
   },
   {
+    key: 'deskConfig',
+    labelId: 'config-mode-setting',
+    icon: 'settings-desk',
+    route: ROUTES.deskConfig,
+    inDeskWindow: true,
+  },
+  {
+    key: 'companionManage',
+    labelId: 'companion-manage',
+    icon: 'settings-companion',
+    open: () => openCompanionWindow({ isCompanionTag: MANAGER }),
+  },
+  {
+    key: 'orlanMini',
+    labelId: 'orlan-mini',
+    icon: 'settings-small-desk',
+    open: () => void openOrlanMiniWindow(),
+    runtimes: ['pc'],
+  },
+  {
     key: 'inputView',
     labelId: 'common-source-show-title',
     icon: 'settings-input-view',
     Dialog: dialogOnDemand(async () => (await import('../../inputs/live/InputViewSettings')).InputViewDialog),
+  },
+  {
+    key: 'companionConsole',
+    labelId: 'companion-console',
+    icon: 'nav-companion-console',
+    choice: companionConsoleChoice,
   },
   {
     key: 'screenResources',
