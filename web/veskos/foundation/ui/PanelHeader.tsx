@@ -23,7 +23,9 @@ export function PanelHeader({ title, note, tools, onTitleClick }: PanelHeaderPro
       <h2 className="panel-header-title" title={isText ? title : undefined} onClick={onTitleClick}>
         {isText ? title : title()}
       </h2>
-      <span className="note">{note}</span>
+      <span className="note" data-count={typeof note === 'number'}>
+        {note}
+      </span>
       {tools}
     </header>
   );

@@ -67,8 +67,8 @@ export function LayerAttrTabs({ children }: { children: ReactNode }) {
         </div>
       )}
       <KnobScope type={ConsoleFunctionType.layerParamAdjustment} preConditions={PLACES[shown]}>
-        {shown === base && !offer.isTextOsd && <LayerNameFields offer={offer} />}
         {shown === base && children}
+        {shown === base && !offer.isTextOsd && <LayerNameFields offer={offer} />}
         <Content key={shown} offer={offer} />
       </KnobScope>
     </>

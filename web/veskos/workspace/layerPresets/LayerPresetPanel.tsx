@@ -49,9 +49,9 @@ export function LayerPresetPanel() {
     >
       {sn ? (
         <>
-          <SaveLayerPreset {...{ sn, layers, presets }} onSaved={showLast} />
           {presets.length === 0 && <EmptyListNote />}
           <PresetCards ref={list} presets={presets} onOpen={setDialog} />
+          <SaveLayerPreset {...{ sn, layers, presets }} onSaved={showLast} />
         </>
       ) : (
         <p className="nothing quiet">{formatMessage({ id: 'editor-please-select-the-screen-first' })}</p>

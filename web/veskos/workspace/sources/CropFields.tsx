@@ -60,7 +60,7 @@ export function CropFields({ source, draft }: CropFieldsProps) {
   const { rows } = useSection(draft.toSection(CROP_AREA), draft.things);
   const { area, input } = draft.value;
   return (
-    <div className="crop-fields">
+    <div className="crop-fields narrow-fields">
       <div className="whole" style={{ aspectRatio: input.width / input.height }}>
         <SourcePicture {...source} />
         <span style={toPlaceStyle(area, input)} />

@@ -29,8 +29,12 @@ export function GroupChooser({ sn, groups, chosen, onChoose }: GroupChooserProps
   );
   return (
     <>
-      {groups.length > 0 && chip(formatMessage({ id: 'common-action-All' }))}
-      {groups.map(({ path, groupId, disabled }) => chip(path, groupId, disabled))}
+      {groups.length > 0 && (
+        <div className="chips">
+          {chip(formatMessage({ id: 'common-action-All' }))}
+          {groups.map(({ path, groupId, disabled }) => chip(path, groupId, disabled))}
+        </div>
+      )}
       <IconButton
         size="small"
         icon={FolderPlus}

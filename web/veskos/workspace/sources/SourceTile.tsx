@@ -68,20 +68,22 @@ export const SourceTile = memo(({ source, obstacle, menu, choice }: SourceTilePr
       <SourceGrip {...{ source, obstacle, choice }} tip={[name, origin]} press={pressSource} onClick={choice?.onToggle}>
         <span className="picture" data-tone={signal?.tone}>
           <TilePicture source={source} />
-          <span className="origin">
-            {isShared && <Link2 size={12} aria-hidden />}
-            {KindIcon && <KindIcon size={12} aria-hidden />}
-            {alias && (
-              <span>
-                <SearchedText text={alias} />
-              </span>
-            )}
-            {roleOnAir !== undefined && <BackupMark role={roleOnAir} />}
-          </span>
           {trouble && <span className="trouble">{trouble}</span>}
-          <span className="uses">
-            {isInPreview && <mark className="tag preview">PVW</mark>}
-            {isOnAir && <mark className="tag programme">PGM</mark>}
+          <span className="head">
+            <span className="origin">
+              {isShared && <Link2 size={12} aria-hidden />}
+              {KindIcon && <KindIcon size={12} aria-hidden />}
+              {alias && (
+                <span>
+                  <SearchedText text={alias} />
+                </span>
+              )}
+              {roleOnAir !== undefined && <BackupMark role={roleOnAir} />}
+            </span>
+            <span className="uses">
+              {isInPreview && <mark className="tag preview">PVW</mark>}
+              {isOnAir && <mark className="tag programme">PGM</mark>}
+            </span>
           </span>
         </span>
         <span className="name" data-tone={signal?.tone}>

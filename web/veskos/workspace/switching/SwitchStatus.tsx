@@ -1,7 +1,6 @@
 import type { FormatMessage } from '../../foundation/messages/lookup';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { useEditorStore } from '../../layers/layerEditorStore';
 import { leftBehindAtom } from '../../scenes/switching/leftBehind';
 import { findSwitchObstacle } from '../../scenes/switching/switchObstacles';
 import { getHoldTargets, getSwitchTargets, guidsOf } from '../../scenes/switching/switchTargets';
@@ -30,17 +29,17 @@ function describeLeftBehind(formatMessage: FormatMessage): string | undefined {
   return left.length > 0 ? formatMessage({ id: 'switching-left-behind' }, { name }) : undefined;
 }
 
-/** Names the screens that the keys act on, or says what a take waits for, or which device shows another look. */
+/** Names the screens that the keys act on. Beside them stands what a take waits for, or which device has missed one. */
 export function SwitchStatus() {
   const formatMessage = useFormatMessage();
-  const isMidWay = useEditorStore(({ isTBarStart }) => isTBarStart);
   const obstacle = useSwitchingFact(() => (canOnlyHold() ? undefined : findSwitchObstacle('take')));
-  const targets = useSwitchingFact(() => describeTargets(formatMessage));
+  const targets = useSwitchingFact(() => (getHoldTargets().length > 0 ? describeTargets(formatMessage) : undefined));
   useAtomValue(leftBehindAtom);
-  const text = obstacle ?? describeLeftBehind(formatMessage) ?? targets;
+  const trouble = obstacle ?? describeLeftBehind(formatMessage);
   return (
-    <p className="status" role="status" data-attention={isMidWay} title={text}>
-      {text}
+    <p className="status" role="status" title={[targets, trouble].filter(Boolean).join('\n')}>
+      {targets && <strong className="ellipsis">{targets}</strong>}
+      {trouble && <span className="obstacle ellipsis">{trouble}</span>}
     </p>
   );
 }

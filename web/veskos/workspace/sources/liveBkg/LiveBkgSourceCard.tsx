@@ -62,13 +62,15 @@ export function LiveBkgSourceCard({ item, screen, obstacle, choice, onDelete }: 
       >
         <span className="picture">
           <LiveBkgPicture {...source} />
-          <span className="origin">{serial}</span>
-          <span className="uses">
-            {isInPreview && <mark className="tag preview">PVW</mark>}
-            {isOnAir && <mark className="tag programme">PGM</mark>}
-            {item.isUsed === OnOff.on && !isInPreview && !isOnAir && (
-              <mark className="tag">{formatMessage({ id: 'device-engineering-used' })}</mark>
-            )}
+          <span className="head">
+            <span className="origin">{serial}</span>
+            <span className="uses">
+              {isInPreview && <mark className="tag preview">PVW</mark>}
+              {isOnAir && <mark className="tag programme">PGM</mark>}
+              {item.isUsed === OnOff.on && !isInPreview && !isOnAir && (
+                <mark className="tag">{formatMessage({ id: 'device-engineering-used' })}</mark>
+              )}
+            </span>
           </span>
         </span>
       </SourceGrip>
