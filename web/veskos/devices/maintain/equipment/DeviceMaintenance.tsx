@@ -187,13 +187,7 @@ function CardTestButton({ row, onClick }: { row: MaintainDeviceRow; onClick(): v
   const isOffered = useDeviceValue(row.sn, DeviceStoreKey.xml, () => hasSenderCardSupport(row.sn));
   if (row.isSubCard || !isOffered) return null;
   return (
-    <KitButton
-      size="small"
-      type="text"
-      data-command="card-test"
-      disabled={findRowObstacle(row) !== undefined}
-      onClick={onClick}
-    >
+    <KitButton size="small" data-command="card-test" disabled={findRowObstacle(row) !== undefined} onClick={onClick}>
       {formatMessage({ id: 'senderCardTest.title' })}
     </KitButton>
   );
