@@ -296,16 +296,10 @@ export function NetworkSettingsForm(props: NetworkSettingsFormProps) {
       )}
       {hasFooter && (
         <footer className={joinClasses(props.footerClassName)}>
-          <KitButton shape="round" data-command="reset" disabled={isLocked} onClick={resetNetworkForm}>
+          <KitButton data-command="reset" disabled={isLocked} onClick={resetNetworkForm}>
             {formatMessage({ id: 'device-info-network-reset' })}
           </KitButton>
-          <KitButton
-            shape="round"
-            type="primary"
-            data-command="apply"
-            disabled={disabled || !isEdited}
-            onClick={applyNetworkForm}
-          >
+          <KitButton type="primary" data-command="apply" disabled={disabled || !isEdited} onClick={applyNetworkForm}>
             {formatMessage({ id: 'common-action-apply' })}
           </KitButton>
         </footer>

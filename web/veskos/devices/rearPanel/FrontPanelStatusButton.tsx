@@ -41,7 +41,7 @@ export function FrontPanelStatusButton({ modelId, sn, defaultOpen = false }: Fro
       onOpenChange={setOpen}
       content={<View sn={sn} />}
     >
-      <KitButton shape="round" className="front-panel-button" icon={<KitIcon type="icon-eye-fill" />}>
+      <KitButton className="front-panel-button" icon={<KitIcon type="icon-eye-fill" />}>
         {formatMessage({ id: 'device-front-status' })}
       </KitButton>
     </Popover>

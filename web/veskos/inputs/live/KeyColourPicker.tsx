@@ -68,13 +68,7 @@ export function KeyColourPicker(props: KeyColourPickerProps) {
   return (
     <div className="key-picker" title={obstacle && formatMessage({ id: obstacle })}>
       {picture && <SourceView picture={picture} onPick={isPicking ? pick : undefined} />}
-      <KitButton
-        size="small"
-        shape="round"
-        type={isPicking ? 'primary' : 'default'}
-        disabled={isDisabled}
-        onClick={toggle}
-      >
+      <KitButton size="small" type={isPicking ? 'primary' : 'default'} disabled={isDisabled} onClick={toggle}>
         {formatMessage({ id: isPicking ? 'device-attribute-cancelPickup' : 'device-attribute-pickup' })}
       </KitButton>
     </div>

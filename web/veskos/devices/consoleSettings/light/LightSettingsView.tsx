@@ -54,7 +54,7 @@ export function LightSettingsView() {
           <GroupRows key={group.key} group={group} />
         ))}
       </div>
-      <KitButton shape="round" data-command="reset-lights" loading={isResetting} onClick={() => void reset()}>
+      <KitButton data-command="reset-lights" loading={isResetting} onClick={() => void reset()}>
         {formatMessage({ id: 'common-action-reset' })}
       </KitButton>
     </section>
