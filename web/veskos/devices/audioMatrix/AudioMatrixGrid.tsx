@@ -21,7 +21,7 @@ import {
   type SwitchName,
   toSpot,
 } from './gridScene';
-import type { AudioMatrixCell } from './matrixChannels';
+import { AudioMatrixAxis, type AudioMatrixCell } from './matrixChannels';
 import { nameLine } from './paintGrid';
 
 interface AudioMatrixGridProps {
@@ -54,7 +54,11 @@ export function AudioMatrixGrid({ scene, onCollapse, onToggle, onSwitch }: Audio
   const [cursor, setCursor] = useState<GridCursor>();
   const isCoarse = useCoarsePointer();
   const { isCollapsed } = scene;
-  const measures = useMemo(() => measureGrid(isCoarse, isCollapsed), [isCoarse, isCollapsed]);
+  const measures = useMemo(() => measureGrid(isCoarse, scene), [isCoarse, scene]);
+  const corner = {
+    width: measures.headers[AudioMatrixAxis.row].depthPx,
+    height: measures.headers[AudioMatrixAxis.col].depthPx,
+  };
 
   function describe(spot: GridSpot | undefined): string {
     if (!spot) return '';
@@ -176,7 +180,7 @@ export function AudioMatrixGrid({ scene, onCollapse, onToggle, onSwitch }: Audio
           view?.showCursor(undefined, false);
         }}
       />
-      <div className="corner" style={{ width: measures.headerPx, height: measures.headerPx }}>
+      <div className="corner" style={corner}>
         <IconButton
           icon={isCollapsed ? Maximize2 : Minimize2}
           data-command="zoom"

@@ -10,6 +10,7 @@ import {
   type GridScene,
   measureGrid,
 } from './gridScene';
+import { AudioMatrixAxis } from './matrixChannels';
 import { type GridPaint, paintCrosshair, paintGrid } from './paintGrid';
 
 /** The viewport for the drawing kit. The grid never zooms, so the kit gets the pixels of the view. */
@@ -20,7 +21,7 @@ const EMPTY: GridScene = { rows: [], columns: [], points: [], isCollapsed: false
 /** The grid as the operator looks at it. It draws when something has changed, and then only what is in view. */
 export class GridView {
   scene = EMPTY;
-  measures: GridMeasures = measureGrid(false, false);
+  measures: GridMeasures = measureGrid(false, EMPTY);
   scroll: Point = { x: 0, y: 0 };
   cursor: GridCursor | undefined;
 
@@ -65,11 +66,14 @@ export class GridView {
 
   /** Moves the crosspoints until this one is in view. */
   reveal({ row, column }: GridCursor): void {
-    const { headerPx, unitPx } = this.measures;
-    const reach = (at: number, scrolled: number, length: number) =>
-      at < 0 ? scrolled : Math.max(Math.min(scrolled, at * unitPx), (at + 1) * unitPx - (length - headerPx));
+    const { headers, unitPx } = this.measures;
+    const reach = (at: number, scrolled: number, room: number) =>
+      at < 0 ? scrolled : Math.max(Math.min(scrolled, at * unitPx), (at + 1) * unitPx - room);
     const { width, height } = this.surface.size;
-    this.moveTo({ x: reach(column, this.scroll.x, width), y: reach(row, this.scroll.y, height) });
+    this.moveTo({
+      x: reach(column, this.scroll.x, width - headers[AudioMatrixAxis.row].depthPx),
+      y: reach(row, this.scroll.y, height - headers[AudioMatrixAxis.col].depthPx),
+    });
   }
 
   /** Moves the crosspoints until this one is in the middle, with those around it. */

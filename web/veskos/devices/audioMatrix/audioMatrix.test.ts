@@ -225,8 +225,9 @@ test('the headers switch all channels of a channel, an interface or a card, and 
 test('pointer and arrow keys find the same crosspoints and switches', async () => {
   const { build } = await start(A);
   const scene = build();
-  const measures = measureGrid(false, false);
-  const { headerPx, unitPx } = measures;
+  const measures = measureGrid(false, scene);
+  const { headers, unitPx } = measures;
+  const headerPx = headers[AudioMatrixAxis.row].depthPx;
   const at = (x: number, y: number, scroll = { x: 0, y: 0 }) => findSpot(scene, measures, scroll, { x, y });
   expect(at(headerPx + 1, headerPx + 2 * unitPx, { x: unitPx, y: 0 })).toEqual({ row: 2, column: 1 });
   expect(at(1, 1)).toBeUndefined();
@@ -240,6 +241,18 @@ test('pointer and arrow keys find the same crosspoints and switches', async () =
   const { first = 0 } = scene.rows[0]?.cardSpan ?? {};
   const mute = outwards[5];
   expect(at(55, headerPx + 5, { x: 0, y: unitPx })).toEqual({ ...mute, line: first + 1 });
+  // With the larger switches of a finger, those of a column's card lie side by side, and stay with it to its end.
+  const large = measureGrid(true, scene);
+  const { count = 0 } = scene.columns[0]?.cardSpan ?? {};
+  const pressTop = (x: number, scrolledPx: number) =>
+    findSpot(scene, large, { x: scrolledPx, y: 0 }, { x: large.headers[AudioMatrixAxis.row].depthPx + x, y: 30 });
+  for (const [name, x] of [
+    ['isMute', 5],
+    ['testAudioEnable', 50],
+  ] as const) {
+    expect(pressTop(x, 0)).toMatchObject({ level: 'card', name, line: Math.floor(x / 44) });
+    expect(pressTop(x, (count - 2) * 44)).toMatchObject({ level: 'card', name });
+  }
   const corner = moveCursor(scene, measures, { row: 0, column: 0 }, { x: -9, y: 0 });
   expect(corner).toEqual({ row: 0, column: -6 });
   expect(moveCursor(scene, measures, corner, { x: 0, y: -1 })).toEqual(corner);

@@ -86,15 +86,22 @@ export type SwitchName = keyof ChannelSwitches;
 interface HeaderPart {
   level: HeaderLevel;
   startPx: number;
-  /** The length of the name. The two switches follow it. */
+  /** The room for the name. The two switches follow it. */
   namePx: number;
+  /** Whether the name and its switches lie along the lines, and so make the header less deep. */
+  isFlat: boolean;
+}
+
+export interface GridHeader {
+  depthPx: number;
+  parts: readonly HeaderPart[];
 }
 
 export interface GridMeasures {
   unitPx: number;
   switchPx: number;
-  headerPx: number;
-  parts: readonly HeaderPart[];
+  /** The header of the rows stands at the left, and that of the columns at the top. */
+  headers: Readonly<Record<AudioMatrixAxis, GridHeader>>;
 }
 
 const NAME_WIDTHS: readonly (readonly [HeaderLevel, widthPx: number])[] = [
@@ -104,29 +111,53 @@ const NAME_WIDTHS: readonly (readonly [HeaderLevel, widthPx: number])[] = [
 ];
 const SWITCHES: readonly SwitchName[] = ['isMute', 'testAudioEnable'];
 const GAP_PX = 2;
-
-/** Gives the sizes of the grid's parts. A finger needs larger crosspoints and switches than a mouse. */
-export function measureGrid(isCoarse: boolean, isCollapsed: boolean): GridMeasures {
-  const [unitPx, switchPx] = isCoarse ? [44, 40] : [24, 18];
-  let startPx = 0;
-  const parts = NAME_WIDTHS.filter(([level]) => level !== 'channel' || !isCollapsed).map(([level, namePx]) => {
-    const part = { level, startPx, namePx };
-    startPx += namePx + SWITCHES.length * (switchPx + GAP_PX) + GAP_PX;
-    return part;
-  });
-  return { unitPx, switchPx, parts, headerPx: startPx };
-}
-
-/** Gives the place of a switch. The first one in a header part is that for muting. */
-export const getSwitchStart = ({ startPx, namePx }: HeaderPart, { switchPx }: GridMeasures, name: SwitchName) =>
-  startPx + namePx + SWITCHES.indexOf(name) * (switchPx + GAP_PX);
+const FLAT_NAME_PX = 20;
 
 /**
- * Gives how far the header of a span has moved on with the view, so that its name stays in sight. It is measured from
- * the first line.
+ * Gives the sizes of the grid's parts. A finger needs larger crosspoints and switches than a mouse. With those, the
+ * header at the top is flat where its names have two columns, or it would leave few rows in view.
  */
-export function getSpanStart({ first, count }: Span, scrolledPx: number, { unitPx }: GridMeasures): number {
-  return clamp(scrolledPx, first * unitPx, (first + count - 1) * unitPx);
+export function measureGrid(isCoarse: boolean, { columns, isCollapsed }: GridScene): GridMeasures {
+  const [unitPx, switchPx] = isCoarse ? [44, 40] : [24, 18];
+  function measure(isFlatHeader: boolean): GridHeader {
+    let depthPx = 0;
+    const parts = NAME_WIDTHS.filter(([level]) => level !== 'channel' || !isCollapsed).map(([level, namePx]) => {
+      const isFlat = isFlatHeader && level !== 'channel';
+      const part = { level, startPx: depthPx, namePx: isFlat ? FLAT_NAME_PX : namePx, isFlat };
+      depthPx += part.namePx + (isFlat ? 1 : SWITCHES.length) * (switchPx + GAP_PX) + GAP_PX;
+      return part;
+    });
+    return { depthPx, parts };
+  }
+  const hasRoom = columns.every(({ groupSpan }) => groupSpan.count >= SWITCHES.length);
+  return {
+    unitPx,
+    switchPx,
+    headers: { [AudioMatrixAxis.row]: measure(false), [AudioMatrixAxis.col]: measure(isCoarse && hasRoom) },
+  };
+}
+
+/** Gives the place of a switch across the lines and along them. The first one in a header part is that for muting. */
+export function getSwitchPlace(
+  { startPx, namePx, isFlat }: HeaderPart,
+  { switchPx, unitPx }: GridMeasures,
+  name: SwitchName,
+): { across: number; along: number } {
+  const [at, across] = [SWITCHES.indexOf(name), startPx + namePx];
+  return isFlat ? { across, along: at * unitPx } : { across: across + at * (switchPx + GAP_PX), along: 0 };
+}
+
+/**
+ * Gives how far the header of a span has moved on with the view, so that its name and switches stay in sight. It is
+ * measured from the first line.
+ */
+export function getSpanStart(
+  { first, count }: Span,
+  scrolledPx: number,
+  { unitPx }: GridMeasures,
+  { isFlat }: HeaderPart,
+): number {
+  return clamp(scrolledPx, first * unitPx, (first + count - (isFlat ? SWITCHES.length : 1)) * unitPx);
 }
 
 export interface GridSwitch {
@@ -166,8 +197,8 @@ export function findSwitched(scene: GridScene, { axis, line: at, level, name }: 
 
 /** Finds the part of the grid at a place. `scroll` says how far the crosspoints have been moved out of the view. */
 export function findSpot(scene: GridScene, measures: GridMeasures, scroll: Point, point: Point): GridSpot | undefined {
-  const { headerPx, unitPx } = measures;
-  const [x, y] = [point.x - headerPx, point.y - headerPx];
+  const { headers, unitPx } = measures;
+  const [x, y] = [point.x - headers[AudioMatrixAxis.row].depthPx, point.y - headers[AudioMatrixAxis.col].depthPx];
   const [column, row] = [Math.floor((x + scroll.x) / unitPx), Math.floor((y + scroll.y) / unitPx)];
   if (x >= 0 && y >= 0) return scene.rows[row] && scene.columns[column] && { row, column };
   if (x < 0 && y < 0) return undefined;
@@ -186,13 +217,15 @@ function findSwitch(
   scrolledPx: number,
 ): GridSwitch | undefined {
   const line = linesOf(scene, axis)[at];
-  const part = measures.parts.findLast(({ startPx }) => startPx <= acrossPx);
+  const part = measures.headers[axis].parts.findLast(({ startPx }) => startPx <= acrossPx);
   if (!line || !part) return undefined;
   const { level } = part;
-  const start = getSpanStart(spanOf(line, at, level), scrolledPx, measures);
-  const name = SWITCHES.findLast((one) => getSwitchStart(part, measures, one) <= acrossPx);
-  const isAt = alongPx >= start && alongPx < start + measures.unitPx;
-  return name && isAt ? { axis, line: at, level, name } : undefined;
+  const start = getSpanStart(spanOf(line, at, level), scrolledPx, measures, part);
+  const name = SWITCHES.findLast((one) => {
+    const { across, along } = getSwitchPlace(part, measures, one);
+    return across <= acrossPx && alongPx >= start + along && alongPx < start + along + measures.unitPx;
+  });
+  return name && { axis, line: at, level, name };
 }
 
 /**
@@ -201,7 +234,8 @@ function findSwitch(
  */
 export type GridCursor = GridPoint;
 
-export function toSpot({ row, column }: GridCursor, { parts }: GridMeasures): GridSpot | undefined {
+export function toSpot({ row, column }: GridCursor, { headers }: GridMeasures): GridSpot | undefined {
+  const { parts } = headers[AudioMatrixAxis.row];
   if (row >= 0 && column >= 0) return { row, column };
   const outwards = -Math.min(row, column) - 1;
   const part = parts[parts.length - 1 - Math.floor(outwards / SWITCHES.length)];
@@ -213,8 +247,8 @@ export function toSpot({ row, column }: GridCursor, { parts }: GridMeasures): Gr
 }
 
 /** Moves the cursor, which stays in the grid and in one of its headers. */
-export function moveCursor(scene: GridScene, { parts }: GridMeasures, cursor: GridCursor, by: Point): GridCursor {
-  const outermost = -parts.length * SWITCHES.length;
+export function moveCursor(scene: GridScene, { headers }: GridMeasures, cursor: GridCursor, by: Point): GridCursor {
+  const outermost = -headers[AudioMatrixAxis.row].parts.length * SWITCHES.length;
   const row = clamp(cursor.row + by.y, cursor.column < 0 ? 0 : outermost, scene.rows.length - 1);
   const column = clamp(cursor.column + by.x, row < 0 ? 0 : outermost, scene.columns.length - 1);
   return { row, column };
@@ -233,10 +267,12 @@ export function followCursor(before: GridScene, now: GridScene, cursor: GridCurs
 }
 
 /** Keeps the crosspoints in the view, which is what the headers leave of it. */
-export function clampScroll(scene: GridScene, { headerPx, unitPx }: GridMeasures, { x, y }: Point, size: Size): Point {
-  const limit = (count: number, length: number) => Math.max(count * unitPx + headerPx - length, 0);
+export function clampScroll(scene: GridScene, { headers, unitPx }: GridMeasures, { x, y }: Point, size: Size): Point {
+  const { row, col } = AudioMatrixAxis;
+  const limit = (count: number, length: number, axis: AudioMatrixAxis) =>
+    Math.max(count * unitPx + headers[axis].depthPx - length, 0);
   return {
-    x: clamp(x, 0, limit(scene.columns.length, size.width)),
-    y: clamp(y, 0, limit(scene.rows.length, size.height)),
+    x: clamp(x, 0, limit(scene.columns.length, size.width, row)),
+    y: clamp(y, 0, limit(scene.rows.length, size.height, col)),
   };
 }

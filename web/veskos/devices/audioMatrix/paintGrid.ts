@@ -10,7 +10,7 @@ import {
   type GridScene,
   type GridSwitch,
   getSpanStart,
-  getSwitchStart,
+  getSwitchPlace,
   type HeaderLevel,
   isSwitch,
   linesOf,
@@ -50,28 +50,38 @@ const toRect = (axis: AudioMatrixAxis, across: number, along: number, acrossPx: 
 /** Draws the crosspoints and then, over what reaches out from under them, the headers and the corner. */
 export function paintGrid(quads: Quads, paint: GridPaint): void {
   const { scene, measures, scroll, size, colours } = paint;
-  const { headerPx, unitPx } = measures;
+  const { unitPx } = measures;
+  const corner = measureCorner(measures);
   quads.clear();
   paintLines(quads, paint, AudioMatrixAxis.row);
   paintLines(quads, paint, AudioMatrixAxis.col);
   const connected = packColour(colours.selected);
   const inset = scene.isCollapsed ? 2 * POINT_INSET_PX : POINT_INSET_PX;
   for (const { row, column } of scene.points) {
-    const [x, y] = [headerPx + column * unitPx - scroll.x, headerPx + row * unitPx - scroll.y];
-    if (x <= headerPx - unitPx || y <= headerPx - unitPx || x >= size.width || y >= size.height) continue;
+    const [x, y] = [corner.width + column * unitPx - scroll.x, corner.height + row * unitPx - scroll.y];
+    if (x <= corner.width - unitPx || y <= corner.height - unitPx || x >= size.width || y >= size.height) continue;
     quads.addRect({ x: x + 1, y: y + 1, width: unitPx - 1, height: unitPx - 1 }, connected, inset);
   }
   const panel = packColour(colours.panel);
-  quads.addRect({ x: 0, y: 0, width: headerPx, height: size.height }, panel);
+  quads.addRect({ x: 0, y: 0, width: corner.width, height: size.height }, panel);
   paintHeader(quads, paint, AudioMatrixAxis.row);
-  quads.addRect({ x: 0, y: 0, width: size.width, height: headerPx }, panel);
+  quads.addRect({ x: 0, y: 0, width: size.width, height: corner.height }, panel);
   paintHeader(quads, paint, AudioMatrixAxis.col);
-  quads.addRect({ x: 0, y: 0, width: headerPx, height: headerPx }, panel);
+  quads.addRect({ x: 0, y: 0, ...corner }, panel);
   const edge = packColour(colours['line-strong']);
-  quads.addRect({ x: headerPx, y: 0, width: 1, height: size.height }, edge);
-  quads.addRect({ x: 0, y: headerPx, width: size.width, height: 1 }, edge);
+  quads.addRect({ x: corner.width, y: 0, width: 1, height: size.height }, edge);
+  quads.addRect({ x: 0, y: corner.height, width: size.width, height: 1 }, edge);
   for (const axis of [AudioMatrixAxis.row, AudioMatrixAxis.col]) paintThumb(quads, paint, axis);
 }
+
+const measureCorner = ({ headers }: GridMeasures): Size => ({
+  width: headers[AudioMatrixAxis.row].depthPx,
+  height: headers[AudioMatrixAxis.col].depthPx,
+});
+
+/** Gives where the lines of an axis begin, which is behind the header of the other one. */
+const startOf = (axis: AudioMatrixAxis, { headers }: GridMeasures) =>
+  headers[axis === AudioMatrixAxis.row ? AudioMatrixAxis.col : AudioMatrixAxis.row].depthPx;
 
 const pick = (axis: AudioMatrixAxis, { x, y }: Point) => (axis === AudioMatrixAxis.row ? y : x);
 const lengthOf = (axis: AudioMatrixAxis, { width, height }: Size) => (axis === AudioMatrixAxis.row ? height : width);
@@ -81,11 +91,11 @@ function* listVisible(
   { scene, measures, scroll, size }: GridPaint,
   axis: AudioMatrixAxis,
 ): Generator<[number, GridLine, number]> {
-  const { unitPx, headerPx } = measures;
+  const { unitPx } = measures;
   const lines = linesOf(scene, axis);
   const [scrolled, length] = [pick(axis, scroll), lengthOf(axis, size)];
   for (let at = Math.floor(scrolled / unitPx); at < lines.length; at++) {
-    const along = headerPx + at * unitPx - scrolled;
+    const along = startOf(axis, measures) + at * unitPx - scrolled;
     const line = lines[at];
     if (!line || along >= length) return;
     yield [at, line, along];
@@ -96,10 +106,10 @@ function* listVisible(
 function paintLines(quads: Quads, paint: GridPaint, axis: AudioMatrixAxis): void {
   const { colours, scene, measures, scroll, size } = paint;
   const other = axis === AudioMatrixAxis.row ? AudioMatrixAxis.col : AudioMatrixAxis.row;
-  const end = measures.headerPx + linesOf(scene, other).length * measures.unitPx - pick(other, scroll);
-  const length = Math.min(end, lengthOf(other, size)) - measures.headerPx;
-  const draw = (along: number, colour: number) =>
-    quads.addRect(toRect(axis, measures.headerPx, along, length, 1), colour);
+  const { depthPx } = measures.headers[axis];
+  const end = depthPx + linesOf(scene, other).length * measures.unitPx - pick(other, scroll);
+  const length = Math.min(end, lengthOf(other, size)) - depthPx;
+  const draw = (along: number, colour: number) => quads.addRect(toRect(axis, depthPx, along, length, 1), colour);
   let last: number | undefined;
   for (const [at, line, along] of listVisible(paint, axis)) {
     const isCard = line.cardSpan.first === at;
@@ -112,15 +122,15 @@ function paintLines(quads: Quads, paint: GridPaint, axis: AudioMatrixAxis): void
 
 function paintHeader(quads: Quads, paint: GridPaint, axis: AudioMatrixAxis): void {
   const { colours, measures } = paint;
-  const { headerPx, parts } = measures;
+  const { depthPx, parts } = measures.headers[axis];
   const [text, quiet] = [packColour(colours.text), packColour(colours['text-quiet'])];
   const edge = packColour(colours.line);
-  const startOf = (level: HeaderLevel) => parts.find((part) => part.level === level)?.startPx ?? headerPx;
+  const startAt = (level: HeaderLevel) => parts.find((part) => part.level === level)?.startPx ?? depthPx;
   const drawn = new Set<Span>();
   for (const [at, line, along] of listVisible(paint, axis)) {
     const { card, group, channel, cardSpan, groupSpan } = line;
-    const from = cardSpan.first === at ? 0 : startOf(groupSpan.first === at ? 'group' : 'channel');
-    quads.addRect(toRect(axis, from, along, headerPx - from, 1), edge);
+    const from = cardSpan.first === at ? 0 : startAt(groupSpan.first === at ? 'group' : 'channel');
+    quads.addRect(toRect(axis, from, along, depthPx - from, 1), edge);
     if (!drawn.has(cardSpan)) paintPart(quads, paint, axis, 'card', cardSpan, card, text);
     if (!drawn.has(groupSpan)) paintPart(quads, paint, axis, 'group', groupSpan, group, text);
     drawn.add(cardSpan).add(groupSpan);
@@ -128,7 +138,7 @@ function paintHeader(quads: Quads, paint: GridPaint, axis: AudioMatrixAxis): voi
     paintPart(quads, paint, axis, 'channel', { first: at, count: 1 }, channel, quiet);
     if (channel.state === undefined) continue;
     const dot = {
-      x: startOf('channel') + PADDING_PX,
+      x: startAt('channel') + PADDING_PX,
       y: along + (measures.unitPx - DOT_PX) / 2,
       width: DOT_PX,
       height: DOT_PX,
@@ -152,39 +162,36 @@ function paintPart(
   colour: number,
 ): void {
   const { measures, scroll, colours, letters } = paint;
-  const part = measures.parts.find((one) => one.level === level);
+  const part = measures.headers[axis].parts.find((one) => one.level === level);
   if (!part) return;
   const scrolled = pick(axis, scroll);
-  const along = measures.headerPx + getSpanStart(span, scrolled, measures) - scrolled;
+  const along = startOf(axis, measures) + getSpanStart(span, scrolled, measures, part) - scrolled;
   const indent = named.state === undefined ? PADDING_PX : PADDING_PX + DOT_PX + 4;
-  writeName(
-    quads,
-    letters,
-    axis,
-    named.name,
-    part.startPx + indent,
-    along,
-    part.namePx - indent,
-    measures.unitPx,
-    colour,
-  );
+  if (part.isFlat) {
+    const text = shorten(letters, named.name, 2 * measures.unitPx - PADDING_PX);
+    letters.write(quads, text, { x: 0, y: 0 }, { x: along + 3, y: part.startPx + 4 }, colour);
+  } else {
+    const [start, room] = [part.startPx + indent, part.namePx - indent];
+    writeName(quads, letters, axis, named.name, start, along, room, measures.unitPx, colour);
+  }
   for (const name of ['isMute', 'testAudioEnable'] as const) {
     const isOn = Boolean(named[name]);
+    const place = getSwitchPlace(part, measures, name);
     const box = toRect(
       axis,
-      getSwitchStart(part, measures, name),
-      along + (measures.unitPx - measures.switchPx) / 2,
+      place.across,
+      along + place.along + (measures.unitPx - measures.switchPx) / 2,
       ...([measures.switchPx, measures.switchPx] as const),
     );
     quads.addRect(box, packColour(isOn ? colours.selected : colours.button));
     // In the light theme a button is as white as its panel.
     if (!isOn) quads.addOutline(box, packColour(colours['line-strong']), 1);
     const sign = SWITCH_SIGNS[name];
-    const place = {
+    const middle = {
       x: Math.round(box.x + (box.width - letters.measure(sign)) / 2),
       y: Math.round(box.y + (box.height - LINE_PX) / 2),
     };
-    letters.write(quads, sign, { x: 0, y: 0 }, place, packColour(isOn ? '#FFFFFF' : colours['text-quiet']));
+    letters.write(quads, sign, { x: 0, y: 0 }, middle, packColour(isOn ? '#FFFFFF' : colours['text-quiet']));
   }
 }
 
@@ -226,15 +233,16 @@ function shorten(letters: Letters, name: string, roomPx: number): string {
 
 /** Draws a scroll bar, which shows how much there is beside what is in view. */
 function paintThumb(quads: Quads, { scene, measures, scroll, size, colours }: GridPaint, axis: AudioMatrixAxis): void {
-  const { headerPx, unitPx } = measures;
-  const room = lengthOf(axis, size) - headerPx;
+  const { unitPx } = measures;
+  const begin = startOf(axis, measures);
+  const room = lengthOf(axis, size) - begin;
   const content = linesOf(scene, axis).length * unitPx;
   if (room <= 0 || content <= room) return;
   const length = Math.max((room * room) / content, LEAST_THUMB_PX);
   const start = (pick(axis, scroll) / (content - room)) * (room - length);
   const other = lengthOf(axis === AudioMatrixAxis.row ? AudioMatrixAxis.col : AudioMatrixAxis.row, size);
   quads.addRect(
-    toRect(axis, other - THUMB_PX, headerPx + start, THUMB_PX, length),
+    toRect(axis, other - THUMB_PX, begin + start, THUMB_PX, length),
     packColour(colours['text-quiet'], 0.6),
   );
 }
@@ -242,7 +250,8 @@ function paintThumb(quads: Quads, { scene, measures, scroll, size, colours }: Gr
 /** Draws the crosshair with the full names of both channels, or a frame around the switch at the cursor. */
 export function paintCrosshair(quads: Quads, paint: GridPaint, cursor: GridPoint | undefined, hasFocus: boolean): void {
   const { colours, measures, scroll, size, scene } = paint;
-  const { headerPx, unitPx } = measures;
+  const { unitPx } = measures;
+  const corner = measureCorner(measures);
   if (quads.count > 0 || cursor) quads.clear();
   const spot = cursor && toSpot(cursor, measures);
   if (!spot) return;
@@ -251,7 +260,7 @@ export function paintCrosshair(quads: Quads, paint: GridPaint, cursor: GridPoint
     quads.addOutline(getSwitchRect(paint, spot), line, 2);
     return;
   }
-  const [x, y] = [headerPx + spot.column * unitPx - scroll.x, headerPx + spot.row * unitPx - scroll.y];
+  const [x, y] = [corner.width + spot.column * unitPx - scroll.x, corner.height + spot.row * unitPx - scroll.y];
   for (const across of [y, y + unitPx]) quads.addRect({ x: 0, y: across, width: size.width, height: 1 }, line);
   for (const across of [x, x + unitPx]) quads.addRect({ x: across, y: 0, width: 1, height: size.height }, line);
   if (hasFocus) quads.addOutline({ x, y, width: unitPx + 1, height: unitPx + 1 }, packColour(colours.selected), 2);
@@ -261,8 +270,9 @@ export function paintCrosshair(quads: Quads, paint: GridPaint, cursor: GridPoint
   ] as const) {
     const named = linesOf(scene, axis)[at];
     if (!named) continue;
-    quads.addRect(toRect(axis, 0, along + 1, headerPx, unitPx - 1), packColour(colours.floating));
-    const room = headerPx - 2 * PADDING_PX;
+    const { depthPx } = measures.headers[axis];
+    quads.addRect(toRect(axis, 0, along + 1, depthPx, unitPx - 1), packColour(colours.floating));
+    const room = depthPx - 2 * PADDING_PX;
     writeName(quads, paint.letters, axis, nameLine(named), PADDING_PX, along, room, unitPx, packColour(colours.text));
   }
 }
@@ -272,12 +282,14 @@ export const nameLine = ({ card, group, channel }: GridLine): string =>
   [card.name, group.name, channel?.name].filter(Boolean).join(' · ');
 
 function getSwitchRect({ scene, measures, scroll }: GridPaint, { axis, line: at, level, name }: GridSwitch): Rectangle {
-  const part = measures.parts.find((one) => one.level === level);
+  const part = measures.headers[axis].parts.find((one) => one.level === level);
   const line = linesOf(scene, axis)[at];
   const span = level === 'card' ? line?.cardSpan : level === 'group' ? line?.groupSpan : undefined;
   const scrolled = pick(axis, scroll);
-  const start = getSpanStart(span ?? { first: at, count: 1 }, scrolled, measures);
-  const { switchPx, unitPx, headerPx } = measures;
-  const along = headerPx + start - scrolled + (unitPx - switchPx) / 2;
-  return toRect(axis, part ? getSwitchStart(part, measures, name) : 0, along, switchPx, switchPx);
+  if (!part) return { x: 0, y: 0, width: 0, height: 0 };
+  const start = getSpanStart(span ?? { first: at, count: 1 }, scrolled, measures, part);
+  const { switchPx, unitPx } = measures;
+  const place = getSwitchPlace(part, measures, name);
+  const along = startOf(axis, measures) + start + place.along - scrolled + (unitPx - switchPx) / 2;
+  return toRect(axis, place.across, along, switchPx, switchPx);
 }
