@@ -109,7 +109,6 @@ const keepAmountsWhole = (text: string) =>
 const WHOLE_WORDS = /[\u0021-\u052f]+/g;
 const TEXT_SIZE = 12;
 const SMALLEST_SIZE = 8;
-const SMALLEST_PX = 9;
 /** The room for text on a key, in letters of size 1. */
 const LETTERS_ROOM = 83;
 
@@ -154,8 +153,7 @@ function toKeyLook(style: KeyStyle, pictureUrl: string | undefined, text: string
     '--key-text': hasColour && !isDarkColor(backgroundColor) ? BLACK : hasColour || pictureUrl ? WHITE : undefined,
     textShadow: pictureUrl ? READABLE_ON_PICTURES : undefined,
     backgroundImage: pictureUrl && `url("${pictureUrl}")`,
-    // On a small picture of the desk a long name is cut rather than too small to read.
-    fontSize: `max(${SMALLEST_PX}px, ${onPanel(sizePx || fitTextSize(text, isLit))})`,
+    fontSize: onPanel(sizePx || fitTextSize(text, isLit)),
     lineHeight: lineHeight ? onPanel(Number.parseFloat(String(lineHeight))) : undefined,
     fontFamily: style.fontFamily,
     fontWeight: style.fontWeight,

@@ -62,7 +62,13 @@ export function KeyPanelView({
         ref={panelRef}
         className="stage"
         inert={darkness !== undefined}
-        style={{ '--panel-px': `calc(${unit})`, width: onPanel(width), height: onPanel(panelHeight) } as CSSProperties}
+        style={
+          {
+            '--panel-px': `max(${unit}, var(--least-panel-px, 0px))`,
+            width: onPanel(width),
+            height: onPanel(panelHeight),
+          } as CSSProperties
+        }
       >
         {keyList.map((area) => (
           <div
