@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { Fault } from '../../../../simulator/faults';
 import { Seeded, startLivePresets } from '../../../../tests/support/livePresets';
-import { A, B, LEFT_WING } from '../../../../tests/support/showBench';
+import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
 import type { AggregatedPreset } from '../../device/presets/presetList';
 import { closeProject, openProject } from '../../device/project/projectActions';
 import { DeviceOnlineState } from '../../foundation/enums/device';
@@ -46,6 +46,7 @@ test('a preset that has no window for its screen is pictured on the screen as it
   }));
   const looks = listPresetLooks(film);
   expect(looks[0]?.screen.width).toBeGreaterThan(0);
+  expect(looks.map(({ guid }) => guid)).toEqual([MAIN, LEFT_WING, RIGHT_WING]);
   expect(listPresetLooks({ ...film, sceneInfoList: withoutWindow })).toEqual(looks);
 });
 

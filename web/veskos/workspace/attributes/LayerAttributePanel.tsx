@@ -40,6 +40,7 @@ export function LayerAttributePanel() {
     useShallow(pickSelection),
   );
   const obstacles = useToolObstacles();
+  const placementText = formatMessage({ id: obstacles.move ?? 'layer-panel-position' });
   const titleId = count > 1 ? 'layer-panel-count' : 'layer-panel-title';
 
   return (
@@ -67,8 +68,13 @@ export function LayerAttributePanel() {
           <LayerAttrTabs>
             {!isTextOsd && (
               <div className="placement">
-                <h3 className="group-title" data-obstacle={Boolean(obstacles.move)} role="status">
-                  {formatMessage({ id: obstacles.move ?? 'layer-panel-position' })}
+                <h3
+                  className="group-title ellipsis"
+                  title={placementText}
+                  data-obstacle={Boolean(obstacles.move)}
+                  role="status"
+                >
+                  {placementText}
                 </h3>
                 <PositionFields key={selectionKey} {...{ screen, obstacles }} />
                 {!isPictureOsd && <AspectField key={`aspect ${selectionKey}`} obstacleId={obstacles.shape} />}
