@@ -50,7 +50,7 @@ import { applyLayerLayoutTemplate } from '../layers/layouts/applyLayerLayoutTemp
 import { layerLayouts } from '../layers/layouts/layoutLibrary';
 import { useLiveBkgEditStore } from '../layers/liveBkg/liveBkgEditStore';
 import { saveLiveBKGConfig } from '../layers/liveBkg/saveLiveBkg';
-import { findEditHold } from '../layers/lookups/editLock';
+import { findEditHold, findLayerObstacle } from '../layers/lookups/editLock';
 import { dropOsd } from '../layers/osd/dropOsd';
 import { placementActions } from '../layers/placement/placementActions';
 import { toggleLayersLock } from '../layers/placement/toggleLayersLock';
@@ -983,7 +983,7 @@ test('key frames are played after the last edit, and hold their screen though th
   expect(played).toEqual([]);
   page.meetNext('command', { kind: 'lostAnswer' });
   await pass(700);
-  expect([played.length, findEditHold(MAIN)]).toEqual([1, 'keyFrame-previewing']);
+  expect([played.length, findLayerObstacle(findShown('Keynote'))]).toEqual([1, 'keyFrame-previewing']);
   const { sn } = findShown('Keynote');
   void findDevices();
   await pass(200);
@@ -993,7 +993,7 @@ test('key frames are played after the last edit, and hold their screen though th
     DeviceBusinessState.businessFree,
   ]);
   await pass(10_000);
-  expect(findEditHold(MAIN)).toBeUndefined();
+  expect(findLayerObstacle(findShown('Keynote'))).toBeUndefined();
 });
 
 test('the T-bar of another console keeps edits off its own screen only', async () => {
