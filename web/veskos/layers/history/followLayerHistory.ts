@@ -6,7 +6,7 @@ import { DEVICE_REPORT_CHANNEL, deviceReportBus, isGivenUp, isOwnReport } from '
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
+import { readDeviceLayerList, readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import { watchFields } from '../../foundation/stores/storeFields';
 import type { PageReport } from '../../foundation/types/pageReport';
 import { stopAll } from '../../foundation/utils/stopAll';
@@ -52,8 +52,8 @@ function followOfflineDevices(): () => void {
   });
 }
 
-/** The screens that a cut or take names. Any other exchange may be about all screens of its device. */
-const SWITCHED_SCREENS = v.union([
+/** The screens that a cut, take, preset or layout names, by their guid or by the device's own number. */
+const EXCHANGED_SCREENS = v.union([
   v.pipe(
     v.array(v.object({ screenGuid: v.string() })),
     v.transform((entries) => entries.map(({ screenGuid }) => screenGuid)),
@@ -62,11 +62,27 @@ const SWITCHED_SCREENS = v.union([
     v.object({ screenGuids: v.array(v.string()) }),
     v.transform(({ screenGuids }) => screenGuids),
   ),
+  v.pipe(
+    v.object({ selectScreens: v.array(v.object({ guid: v.string() })) }),
+    v.transform(({ selectScreens }) => selectScreens.map(({ guid }) => guid)),
+  ),
+  v.pipe(
+    v.object({ screenId: v.number() }),
+    v.transform(({ screenId }) => [screenId]),
+  ),
 ]);
 
-function listSwitchedScreens(data: unknown): string[] | undefined {
-  const { success, output } = v.safeParse(SWITCHED_SCREENS, data);
-  return success && output.length > 0 ? output : undefined;
+/** Lists the screens of an exchange. Where it names none that is known, it may be about all screens of its device. */
+function listExchangedScreens(sn: string, data: unknown): string[] | undefined {
+  const { success, output } = v.safeParse(EXCHANGED_SCREENS, data);
+  const guids = success
+    ? output.flatMap((name) =>
+        typeof name === 'string'
+          ? name
+          : (readDeviceScreenList(sn).find(({ screenId }) => screenId === name)?.guid ?? []),
+      )
+    : [];
+  return guids.length > 0 ? guids : undefined;
 }
 
 /** What a report about single layers names. */
@@ -85,7 +101,7 @@ function onReport({ tag = 0, protocolHeader, protocolData }: PageReport): void {
   if (!sn || isKnown || !isDeviceAcceptedForLoading(sn)) return;
   // Until the new layers are known, nothing that waits may be sent to them.
   if (EXCHANGE_TAGS.includes(tag)) {
-    const guids = listSwitchedScreens(protocolData);
+    const guids = listExchangedScreens(sn, protocolData);
     noteOthersEdit(
       readDeviceLayerList(sn).flatMap(({ layerId, layerIdObj }) =>
         guids?.includes(layerIdObj.screenGuid) === false ? [] : { sn, layerId },

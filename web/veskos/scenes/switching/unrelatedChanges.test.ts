@@ -7,8 +7,9 @@ import { startVirtualPage } from '../../../../tests/support/virtual/virtualPage'
 import { pass, runOut } from '../../../../tests/support/virtual/virtualTime';
 import { getChosenSource } from '../../device/sources/layerSource';
 import { DeviceBusinessState } from '../../foundation/enums/device';
-import { LayerResourceDisplayState, LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
+import { EditTargetKind, LayerResourceDisplayState, LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
 import { SourceBackupSwitchMode } from '../../foundation/enums/interface';
+import { LayerTemplateType } from '../../foundation/enums/layer';
 import { SwitchEffectType } from '../../foundation/enums/presets';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
@@ -335,4 +336,29 @@ test('CUT waits for no undo on another screen', async () => {
   expect(await runOut(undone)).toBe(true);
   await pass(1000);
   expect(findOnWing().window.x).toBe(0);
+});
+
+const LAYOUT_ON_WING = {
+  ...{ guid: LEFT_WING, sceneType: RegionFlag.PVW, templateId: 1 },
+  ...{ templateType: LayerTemplateType.DEFAULT, moduleType: EditTargetKind.LAYER },
+};
+
+const loadOnWing = (targetRegion: RegionFlag.PVW | RegionFlag.PGM) => {
+  const { guid: presetId } = page.device(A).presetList.find(({ name }) => name === 'Wing') ?? expect.unreachable();
+  page.other('POST vexhub/preset/apply', { body: [{ sn: A, data: { presetId, targetRegion } }] });
+};
+
+test.each<[string, () => unknown]>([
+  ['a preset into the PVW', () => loadOnWing(RegionFlag.PVW)],
+  ['a preset into the PGM', () => loadOnWing(RegionFlag.PGM)],
+  ['a layout', () => page.other('PUT layers/template/select', { sn: A, body: LAYOUT_ON_WING })],
+])('Undo takes back the last step though another console brings %s to another screen', async (_, change) => {
+  const form = { ...createPresetForm(undefined), name: 'Wing', screens: [LEFT_WING] };
+  expect(await runOut(savePreset(form, {}))).toBeUndefined();
+  const { x } = findShown('Keynote').window;
+  expect(await runOut(commitLayerWindows(moveTo(x + 40, findShown('Keynote'))))).toBe(true);
+  await pass(500);
+  change();
+  await pass(3000);
+  expect([await runOut(undoLayerEdit()), findShown('Keynote').window.x, page.toasts]).toEqual([true, x, []]);
 });
