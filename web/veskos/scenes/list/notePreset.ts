@@ -1,7 +1,9 @@
 import { ownedBy } from '../../api/stores/owners';
+import { listAwaitedDevices } from '../../device/core/awaitedDevices';
 import type { AggregatedPreset } from '../../device/presets/presetList';
 import { isOwnReport, listenToReports, type SignedReport } from '../../device/reports/reportBus';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { PresetRecord } from '../../foundation/types/preset';
 import { findPreset, presetsAtom } from './presets';
 
@@ -44,14 +46,17 @@ export const findFreeSerial = () =>
 /**
  * Notes which preset a press is meant for, since another one may get its serial before the turn has come. The function
  * that it gives says so. A key of the desk may have shown older guids than the page. What the operator has saved over it
- * before the press is meant, too, and waited for.
+ * before the press is meant, too, and waited for. So is the part of a device that has listed none yet.
  */
 export function notePreset(
   serial: number | undefined,
   atPress: readonly string[] = listGuids(serial),
 ): () => Promise<boolean> | boolean {
   const [known, ownSave] = [[...atPress, ...savedGuids], ownSaves.get(String(serial))];
+  const unlisted = listAwaitedDevices([DeviceStoreKey.presetList]);
   const isAnyOther = (saved: readonly string[] = []) =>
-    listGuids(serial).some((guid) => !known.includes(guid) && !saved.includes(guid));
+    findPreset(serial)?.sceneInfoList.some(
+      ({ sn, guid }) => !unlisted.includes(sn) && !known.includes(guid) && !saved.includes(guid),
+    ) ?? false;
   return () => (ownSave ? ownSave.then(isAnyOther) : isAnyOther());
 }

@@ -24,6 +24,15 @@ const LATE_TEXTS = {
   'switching-look-changed': 'switching-look-changed',
 } as const;
 
+/**
+ * Just after a project was opened, one of the devices may still have to tell its part of a preset. Gives nothing when none
+ * has.
+ */
+function untilListed(): Promise<void> | undefined {
+  const areListed = () => listAwaitedDevices([DeviceStoreKey.presetList]).length === 0;
+  return areListed() ? undefined : untilShown(DeviceStoreKey.presetList, areListed);
+}
+
 const listShares = (serial: number) => findPreset(serial)?.sceneInfoList.filter(isLoadable) ?? [];
 
 /**
@@ -37,9 +46,6 @@ export async function loadPresetFromList(
   shownGuids?: readonly string[],
 ): Promise<boolean> {
   const region = readLoadTarget();
-  // Just after a project was opened, one of the devices may still have to tell its part of the preset.
-  const areListed = () => listAwaitedDevices([DeviceStoreKey.presetList]).length === 0;
-  if (!areListed()) await untilShown(DeviceStoreKey.presetList, areListed);
   const chosen = listShares(serial);
   const wanted = toWanted(serial, chosen, region);
   if (tellObstacle(findLoadObstacle(chosen, region), explain)) return false;
@@ -71,7 +77,9 @@ export async function loadPresetFromList(
   void load.outcome.then(endWaiting);
   let isLoaded = false;
   try {
-    const follows = followOwn(load, { isToAir: region === RegionFlag.PGM, work: isReplaced() });
+    const listing = untilListed();
+    const work = listing ? Promise.all([listing, isReplaced()]) : isReplaced();
+    const follows = followOwn(load, { isToAir: region === RegionFlag.PGM, work });
     const late = follows && (await follows);
     endWaiting();
     if (load.isOver) return false;
@@ -79,7 +87,10 @@ export async function loadPresetFromList(
     // Those that are away are named at the end.
     const present = shares.filter(({ sn }) => canFollow(sn));
     const replaced = isReplaced();
-    const isOther = (replaced && (await replaced)) || !isEqual(listPresetScreenGuids(shares), wanted.guids);
+    const guids = listPresetScreenGuids(shares);
+    const isSame = listing ? wanted.guids.every((guid) => guids.includes(guid)) : isEqual(guids, wanted.guids);
+    const isOther = (replaced && (await replaced)) || !isSame;
+    if (listing) load.hold(guids);
     const obstacle = late && LATE_TEXTS[late];
     isLoaded =
       !tellObstacle(obstacle ? say(obstacle) : say('preset-gone', isOther), explain) &&

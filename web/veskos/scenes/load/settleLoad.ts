@@ -54,7 +54,7 @@ export async function settleLoad(load: PresetLoad, details: LoadDetails): Promis
   else if (failure) toast.error(explain(failure));
   const loaded = listWith('loaded');
   // What adds its layers to the old look leaves the difference.
-  if (loaded.length > 0 && !load.wanted.isRelative) noteLoaded(load.wanted.guids, load.wanted.region, loaded);
+  if (loaded.length > 0 && !load.wanted.isRelative) noteLoaded(load.guids, load.wanted.region, loaded);
   // What there is of a preset that lacks a device is on air or in the preview, and can be switched.
   tellObstacle(describeLackingDevices(shares), explain);
   return loaded.length === shares.length;

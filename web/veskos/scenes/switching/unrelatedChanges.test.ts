@@ -5,6 +5,7 @@ import { PREPARED, readLookOnAir } from '../../../../tests/support/looks';
 import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
 import { startVirtualPage } from '../../../../tests/support/virtual/virtualPage';
 import { pass, runOut } from '../../../../tests/support/virtual/virtualTime';
+import { deviceManager } from '../../device/core/DeviceManager';
 import { getChosenSource } from '../../device/sources/layerSource';
 import { DeviceBusinessState } from '../../foundation/enums/device';
 import { EditTargetKind, LayerResourceDisplayState, LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
@@ -13,6 +14,7 @@ import { LayerTemplateType } from '../../foundation/enums/layer';
 import { SwitchEffectType } from '../../foundation/enums/presets';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { SourceReference } from '../../foundation/types/layer';
 import type { SourceBackupRecord } from '../../foundation/types/sourceBackup';
 import { createLayers } from '../../layers/actions/createLayers';
@@ -361,4 +363,18 @@ test.each<[string, () => unknown]>([
   change();
   await pass(3000);
   expect([await runOut(undoLayerEdit()), findShown('Keynote').window.x, page.toasts]).toEqual([true, x, []]);
+});
+
+test('CUT stays behind a preset of which a device has yet to list its part, and airs it whole', async () => {
+  const listed = deviceManager.getDeviceStoreByKey(B, DeviceStoreKey.dataLoadList) ?? [];
+  const others = listed.filter((key) => key !== DeviceStoreKey.presetList);
+  deviceManager.updateDeviceStoreByKey(B, DeviceStoreKey.presetList, []);
+  deviceManager.updateDeviceStoreByKey(B, DeviceStoreKey.dataLoadList, others);
+  const pressed = Promise.all([loadPresetFromList(Seeded.panelTalk), cutScreens()]);
+  await pass(300);
+  void deviceManager.reloadSections(B, [DeviceStoreKey.presetList]);
+  expect([await runOut(pressed), page.toasts]).toEqual([[true, true], []]);
+  await pass(1000);
+  const findLoaded = (sn: string) => page.device(sn).presetList.find(({ serial }) => serial === Seeded.panelTalk);
+  expect([A, B].map(findLoaded)).toMatchObject([{ currentRegion: RegionFlag.PGM }, { currentRegion: RegionFlag.PGM }]);
 });
