@@ -28,7 +28,6 @@ import { getCurrentProjectId, readDeviceBaseInfo } from '../foundation/stores/re
 import type { LayerRecord, SourceReference } from '../foundation/types/layer';
 import type { ScreenTestPattern } from '../foundation/types/screenOutput';
 import type { LiveBkgItem } from '../foundation/types/source';
-import { toOnOff } from '../foundation/utils/toOnOff';
 import { activateScreen } from '../layers/actions/activateScreen';
 import { copyLayersAcross } from '../layers/actions/copyLayers';
 import { createLayers } from '../layers/actions/createLayers';
@@ -404,16 +403,7 @@ function changeUnseen(name: string, body: unknown): void {
   const headers = { source: 'other', ip, port: String(port) };
   page.service.carryOut({ name, body, query: new URLSearchParams(), headers }, () => true);
 }
-function moveUnseen(name: string): void {
-  const { layerId, window } =
-    page.device(A).layerList.find(({ general }) => general.name === name) ?? expect.unreachable();
-  changeUnseen('PUT layers/window', [{ layerId, window: { ...window, x: window.x + 40 } }]);
-}
-/** Has another console move a layer of which only a reading tells the page. */
-function _readUnseenMove(name: string): Promise<boolean> {
-  moveUnseen(name);
-  return deviceManager.reloadSections(A, [DeviceStoreKey.layerList]);
-}
+
 const readAir = () => readLookOnAir(page.service);
 
 /** Makes the request with which another console moves a layer. */
@@ -421,13 +411,6 @@ function moveOf(name: string) {
   const { sn, layerId, window } = findShown(name);
   return { sn, body: [{ layerId, window: { ...window, x: window.x + 40 } }] };
 }
-
-const _TO_AIR: [string, () => unknown][] = [
-  ['CUT', () => cutScreens()],
-  ['TAKE', () => takeAfter()],
-  ['the T-bar', () => moveTBar({ from: 0, to: 100 })],
-  ['SAVE', () => savePreset({ ...createPresetForm(undefined), name: 'Unseen' }, {})],
-];
 
 /** Lists what leaves from now on for the programme or a preset. */
 function noteSentToAir(): string[] {
@@ -479,17 +462,6 @@ test('quick cuts and matches count on two screens at once', async () => {
   await pass(5000);
   expect([await Promise.all([first, ...others]), page.toasts]).toEqual([[true, true, true, true], []]);
 });
-
-/** Another console chooses the left wing in place of the main screen, or the other way round. */
-function _otherChooses(chosen = LEFT_WING): void {
-  for (const guid of [MAIN, LEFT_WING]) {
-    const select = toOnOff(guid === chosen);
-    for (const sn of [A, B]) {
-      const screenId = page.device(sn).screenList.find((screen) => screen.guid === guid)?.screenId;
-      if (screenId !== undefined) page.other('PUT screen/select', { sn, body: [{ screenId, select }] });
-    }
-  }
-}
 
 /** Takes up a click that was made at an earlier moment, as a busy page does. */
 function takeUpClick<Result>(clickedAtMs: number, press: () => Result): Result {
@@ -1589,17 +1561,6 @@ test('nobody is told of a change whose project is closed before the device has b
   await pass(5000);
   expect(page.toasts).toEqual([]);
 });
-
-/** Has the page show that another console has just cut, and lets the operator react too early. */
-async function _cutJustBefore(): Promise<void> {
-  editProgramme(OnOff.on);
-  await Promise.all([layerLayouts.load(A), pass(500)]);
-  activateScreen(PROGRAMME);
-  await pass(500);
-  otherCuts();
-  await passUntil('the page shows it', () => isEqual(namesOf(useEditorStore.getState().layerList), PREPARED));
-  await pass(350);
-}
 
 function deleteWholeLook(sceneType: RegionFlag): Promise<boolean> {
   const look = useEditorStore
