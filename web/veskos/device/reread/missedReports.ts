@@ -1,5 +1,5 @@
 // Sections of a device's data that may have changed while no report could come, such as during a lost connection. They
-// are unseen until they have been read from the device, and nothing of them may go on air by then.
+// are unseen until they have been read from the device. What is pressed for the air waits for that, but not for long.
 import { ownedBy } from '../../api/stores/owners';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 
