@@ -8,6 +8,7 @@ import { AudioMatrixGrid } from './AudioMatrixGrid';
 import { GridView } from './GridView';
 import { buildGridScene } from './gridScene';
 import type { ChannelCard } from './matrixChannels';
+import { AudioMatrixAxis } from './matrixChannels';
 
 // The grid is drawn on a canvas, which is missing here.
 vi.mock('../../workspace/wall/diagram/DiagramSurface', () => ({
@@ -71,8 +72,8 @@ test('a crosspoint of interfaces that is opened stands in the middle of the view
     fireEvent.keyDown(screen.getByRole('application'), { key });
   rerender(draw(false));
   const [view] = centre.mock.contexts as GridView[];
-  const { headerPx, unitPx } = view?.measures ?? expect.unreachable();
-  const middle = (300 - headerPx) / 2;
+  const { headers, unitPx } = view?.measures ?? expect.unreachable();
   // The first of the three channels of the eleventh interface.
-  expect(view?.scroll).toEqual({ x: Math.round(30.5 * unitPx - middle), y: Math.round(30.5 * unitPx - middle) });
+  const place = (axis: AudioMatrixAxis) => Math.round(30.5 * unitPx - (300 - headers[axis].depthPx) / 2);
+  expect(view?.scroll).toEqual({ x: place(AudioMatrixAxis.row), y: place(AudioMatrixAxis.col) });
 });

@@ -78,10 +78,13 @@ export class GridView {
 
   /** Moves the crosspoints until this one is in the middle, with those around it. */
   centre({ row, column }: GridCursor): void {
-    const { headerPx, unitPx } = this.measures;
-    const place = (at: number, length: number) => (at + 0.5) * unitPx - (length - headerPx) / 2;
+    const { headers, unitPx } = this.measures;
+    const place = (at: number, room: number) => (at + 0.5) * unitPx - room / 2;
     const { width, height } = this.surface.size;
-    this.moveTo({ x: place(column, width), y: place(row, height) });
+    this.moveTo({
+      x: place(column, width - headers[AudioMatrixAxis.row].depthPx),
+      y: place(row, height - headers[AudioMatrixAxis.col].depthPx),
+    });
   }
 
   readonly pan = ({ x, y }: Point): void => this.moveTo({ x: this.scroll.x - x, y: this.scroll.y - y });
