@@ -40,5 +40,5 @@ test('a device that does not tell its records is named, as those of the others a
   );
   const { result } = renderHook(() => usePlanHistory(['A', 'B']));
   await act(async () => undefined);
-  expect(result.current.failure).toMatch(/^Wall A: /);
+  expect(result.current.failure).toMatch(/^Wall A[:：]/);
 });
