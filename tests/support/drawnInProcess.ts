@@ -13,7 +13,10 @@ Object.assign(globalThis, Object.fromEntries(names.map((name) => [name, window[n
 if (!('navigator' in globalThis)) Object.assign(globalThis, { navigator: window.navigator });
 
 // No video plays here, so none ever shows a frame.
-Object.assign(window.HTMLVideoElement.prototype, { requestVideoFrameCallback: () => 0 });
+Object.assign(window.HTMLVideoElement.prototype, {
+  requestVideoFrameCallback: () => 0,
+  getVideoPlaybackQuality: () => ({ totalVideoFrames: 0 }),
+});
 
 // There was no document yet when the test file was prepared.
 await waitForViews();
