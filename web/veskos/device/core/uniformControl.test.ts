@@ -213,9 +213,10 @@ test('a primary device that has left the project is missed until another is chos
 });
 
 test('there is nothing to send on entering until every online device has told its setting', async () => {
-  const refusal = { kind: 'refusal', endpoint: 'GET node/one-ctrl-multiple/config', code: 1, times: 1 } as const;
-  await startLiveConsole({ prepare: ({ service }) => service.faults.add(refusal) });
+  const refusal = { kind: 'refusal', endpoint: 'GET node/one-ctrl-multiple/config', code: 1 } as const;
+  const { service } = await startLiveConsole({ prepare: (simulator) => simulator.service.faults.add(refusal) });
   expect(readWholeUniformControl()).toBeUndefined();
+  service.faults.clear();
   for (const sn of [A, B, 'SIM25116A']) await deviceManager.requestDeviceDataLoad(sn);
   expect(readWholeUniformControl()).toBeDefined();
 
