@@ -97,7 +97,7 @@ test('a service that never answers is given up', async () => {
   onTestFinished(() => void vi.useRealTimers());
   const { client, service } = startClient();
   service.reply = (signal) => new Promise((_, reject) => signal.addEventListener('abort', reject));
-  const reply = client.send('POST vexhub/preset/delete');
+  const reply = client.send('POST vexhub/preset/delete', { timeout: WORKER_FETCH_TIMEOUT_MS });
   await vi.advanceTimersByTimeAsync(WORKER_FETCH_TIMEOUT_MS + ABORT_MARGIN_MS);
   expect(await reply).toEqual(unansweredReply());
 });
