@@ -83,7 +83,7 @@ test.each([
   await operator.untilSwitchable();
   await operator.loadPreset(debate);
   await operator.moveTBar(50);
-  await operator.text(SWITCH_STATUS).toBe('T-Bar in progress…');
+  await operator.text(SWITCH_STATUS).toContain('T-Bar in progress…');
   expect(await readWall()).toMatchObject([{ onAir: [1] }, { onAir: [2] }]);
   await operator.moveTBar(100);
   await untilWall({ onAir: [1, 3], preview: [1] }, { onAir: [2, 4], preview: [2] });

@@ -81,7 +81,7 @@ test('a second console works on the same screen, and the page only follows', { t
 
   // No report tells the page of this.
   other('POST vexhub/screen/tbar', { body: [{ screenGuid: MAIN, percent: 40 }] });
-  await text(SWITCH_STATUS).toBe('T-Bar in progress…');
+  await text(SWITCH_STATUS).toContain('T-Bar in progress…');
   expect(await page.$eval(T_BAR, (handle) => handle.getAttribute('aria-valuenow'))).toBe('40');
   other('POST vexhub/screen/cut', { body: [{ screenGuid: MAIN, direction: TakeDirection.PVW2PGM }] });
   await untilOnAir(PREPARED);

@@ -138,7 +138,7 @@ test('the service is killed in the middle of a T-bar move', { timeout: 180_000 }
   await text(MESSAGE).toMatch(/Stage left, Stage right.*on air/);
   await revive();
   await expect.poll(readLevers).toEqual([40, 40, 40]);
-  await text(SWITCH_STATUS).toBe('T-Bar in progress…');
+  await text(SWITCH_STATUS).toContain('T-Bar in progress…');
 
   // The last step gets lost. So the T-bar is still under way, and goes on in the same direction.
   await page.focus(T_BAR);

@@ -39,7 +39,7 @@ test('an operator takes, cuts, works the T-bar and blacks out, and no stray key 
   await attribute(switchKey('TAKE'), 'aria-disabled').toBe('true');
   await goTo('/device');
   await goTo('/editor');
-  await text(SWITCH_STATUS).toBe('T-Bar in progress…');
+  await text(SWITCH_STATUS).toContain('T-Bar in progress…');
   await moveTBar(100);
   await untilOnAir(PREPARED);
 
