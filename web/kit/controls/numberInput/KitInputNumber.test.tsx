@@ -43,6 +43,13 @@ afterEach(() => {
 });
 
 describe('committing', () => {
+  it('keeps a field empty that was emptied just before it is entered', () => {
+    const { field } = show({ value: 1, precision: 1 });
+    field.value = '';
+    act(() => field.focus());
+    expect(field.value).toBe('');
+  });
+
   it('reports in order at Enter: the typed number, the commit, then the key', () => {
     const { type, press, reports, field } = show({ value: 20, min: 10 });
     type('5');
