@@ -118,5 +118,7 @@ test('on a desktop, the files are chosen in its dialogs, and a foreign file is r
   await chooseFromMenu(page, '#project', 'Export project file');
   await answerDialog(join(folder, 'without B'));
   await text('body').toContain('is offline. Check its connection.');
-  expect(readdirSync(folder)).not.toContain('without B.vprj');
+  const readDevices = () =>
+    readProjectFile(readFileSync(join(folder, 'without B.vprj'))).info.devices.map(({ sn }) => sn);
+  await expect.poll(readDevices).toEqual([A]);
 });

@@ -55,16 +55,16 @@ export function exportOpenProject(): Promise<void> {
       const devices = allDeviceList.filter(({ projectInfo }) => identify && projectInfo?.identify === identify);
       const present = devices.filter(({ online }) => online !== DeviceOnlineState.offline);
       const [missing] = devices.filter((device) => !present.includes(device));
-      if (missing) {
-        const away = formatMessage({ id: 'mini-device-offline' }, { deviceName: missing.deviceName, ip: missing.ip });
-        if (present.length === 0) return away;
-        // The file holds all others, and is better than none.
-        toast.warning(away);
-      }
+      const away =
+        missing && formatMessage({ id: 'mini-device-offline' }, { deviceName: missing.deviceName, ip: missing.ip });
+      if (away && present.length === 0) return away;
       toast.info(formatMessage({ id: 'project-export-tip' }));
       const failure = await exportProject(filePath, present);
       if (failure) return describeProjectRefusal(failure);
-      toast.success(formatMessage({ id: 'project-export-success' }));
+      const success = formatMessage({ id: 'project-export-success' });
+      // A file without this device is better than none. That is told last, since a message replaces the one before.
+      if (away) toast.warning(`${success}\n${away}`);
+      else toast.success(success);
       return undefined;
     },
   );
