@@ -118,7 +118,9 @@ test('on a desktop, the files are chosen in its dialogs, and a foreign file is r
   await chooseFromMenu(page, '#project', 'Export project file');
   await answerDialog(join(folder, 'without B'));
   await text('body').toContain('is offline. Check its connection.');
-  const readDevices = () =>
-    readProjectFile(readFileSync(join(folder, 'without B.vprj'))).info.devices.map(({ sn }) => sn);
-  await expect.poll(readDevices).toEqual([A]);
+  const readMissing = () => {
+    const partial = readProjectFile(readFileSync(join(folder, 'without B.vprj'))).info.devices.map(({ sn }) => sn);
+    return devices.map(({ sn }) => sn).filter((sn) => !partial.includes(sn));
+  };
+  await expect.poll(readMissing).toEqual([B]);
 });
