@@ -109,14 +109,16 @@ test('a module judges in a frame that reaches nothing, and one that fails there 
       expect(answer, fault).toBeNull();
       if (fault === 'looping' || fault === 'hungry') expect(frameCount, fault).toBeGreaterThan(10);
     }
-    expect(await startFile(fileUrl), fault).toContain('has ended before');
-    expect(await isJudging(), fault).toBe(false);
+    // An empty answer counts for its question alone, so that module stays in use.
+    const staysOpen = fault === 'silent';
+    expect(await isJudging(), fault).toBe(staysOpen);
+    if (!staysOpen) expect(await startFile(fileUrl), fault).toContain('has ended before');
     answer.mockClear();
     await holdSource(A, 'Camera 1', preview(60, 40));
     await expect.poll(countAssessments, { message: fault }).toBeGreaterThan(0);
     await page.mouse.move(...(await locateTile(A, 'Camera 1')));
     await page.mouse.up();
-    await expect.poll(() => listModules(page).length, { message: fault }).toBe(others);
+    await expect.poll(() => listModules(page).length, { message: fault }).toBe(staysOpen ? others + 1 : others);
   }
 
   // Each has a process of its own. One that ends for lack of memory takes no other with it.
