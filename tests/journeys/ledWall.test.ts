@@ -85,12 +85,13 @@ test('a technician creates an LED screen, fills it by Swift Layout, rewires a po
 });
 
 test('a technician goes through the walls by keys, puts them in order and deletes an empty one', async () => {
-  const { page, click, tick, until, untilGone, text, openAddDialog } = await openPage('/screen-led');
+  const { page, click, until, untilGone, text, openAddDialog } = await openPage('/screen-led');
   const chosen = () => text('.listed-screen[data-selected=true] .name');
   await until('.wall-diagram canvas');
   await openAddDialog('Create screen');
   await page.keyboard.type('Foyer');
-  await tick('SIM25116A');
+  // The only device that can have it is ticked already.
+  await until('.choice [value=SIM25116A]:checked');
   await click(DIALOG_OK);
   await untilGone(DIALOG);
   await text('.wall-editor').toBe('Select a device or canvas');
