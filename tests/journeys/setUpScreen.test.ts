@@ -62,7 +62,6 @@ test('a technician sets up a screen of two devices, and both hold every value', 
   await page.locator('[data-field=width] input').click({ count: 3 });
   await page.keyboard.type('3200');
   await page.keyboard.press('Enter');
-  await apply();
   await expect.poll(() => held().map((share) => share?.mosaic.outputs[0]?.crop.width)).toEqual([3200, 3840]);
   await bothHold({ thumbTiming: { width: 3840 }, colorSpace: { preset: ColorSpace.YCbCr422 } });
 
