@@ -73,7 +73,14 @@ test('an operator lays out the outputs of a screen over two devices', async () =
 
   service.cause(B, 'card', { slotId: 6, online: 0 });
   await page.waitForSelector(`${output(B, 101)}[data-missing=true]`);
+
+  // One device that is away bars nothing on the other one. Without both of them, nothing can be laid out.
   service.cause(B, 'condition', { online: 0 });
+  const top = readOutputs(A)[0]?.pos.y ?? expect.unreachable();
+  await mouse.click(...(await pointAt(output(A, 103))));
+  await keyboard.press('ArrowDown');
+  await expect.poll(() => readOutputs(A)[0]?.pos.y).toBe(top + 1);
+  service.cause(A, 'condition', { online: 0 });
   await text('.edit-obstacle').toContain('offline');
 });
 
