@@ -33,8 +33,8 @@ test.runIf(process.platform === 'linux')('the canvas shows the look of a layer a
   service.faults.clear();
   const preview = await locateWindow(MAIN, 'PVW', WALL);
   const places = {
-    /** A place of the inset, above on the right, where the guest's wall is. */
-    wall: preview(1700, 700),
+    /** A place of the inset, on the right below its label, where the guest's wall is. */
+    wall: preview(1680, 830),
     jacket: preview(1390, 897),
     /** A place of the inset, at its lower left. */
     edge: preview(1300, 937),
