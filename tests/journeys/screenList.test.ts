@@ -61,10 +61,10 @@ test('an operator makes, names, orders, groups and deletes screens', async () =>
   await page.waitForSelector(`${listedScreen(MAIN)} .choose:focus`);
   await keyboard.press('Delete');
   await text('.action-dialog .ant-alert').toContain('Main is on air');
-  service.cause(B, 'condition', { status: DeviceBusinessState.underUpgrade });
+  for (const sn of [A, B]) service.cause(sn, 'condition', { status: DeviceBusinessState.underUpgrade });
   await page.waitForSelector(`${listedScreen(MAIN)} [data-flag=busy]`);
   await page.waitForSelector(`${DIALOG_OK}:disabled`);
-  service.cause(B, 'condition', { status: DeviceBusinessState.businessFree });
+  for (const sn of [A, B]) service.cause(sn, 'condition', { status: DeviceBusinessState.businessFree });
   await click(DIALOG_OK);
   await untilGone(listedScreen(MAIN));
   expect(namesOn(B)).toEqual(['Right wing', 'Lobby']);
