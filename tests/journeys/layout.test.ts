@@ -214,8 +214,8 @@ test('a spoilt page is found out', async () => {
   expect(await listFaults(ZH_CN_MESSAGES)).toContain('not translated: Operate');
 
   // A refusal is shown below the top bar and away from the keys.
-  service.faults.add({ kind: 'refusal', code: 8210, endpoint: 'POST vexhub/screen/ftb', times: 1 });
-  await click('[data-key=black]');
+  service.faults.add({ kind: 'refusal', code: 8210, endpoint: 'POST vexhub/preset/apply', times: 1 });
+  await click('.preset-item .load');
   const message = await page.waitForSelector('.toast');
   const [told, keys] = await Promise.all([message?.boundingBox(), (await page.$('.switching-block'))?.boundingBox()]);
   expect(told?.y).toBe(60);

@@ -104,7 +104,7 @@ test('the service is killed in the middle of a take', { timeout: 180_000 }, asyn
   await click(switchKey('CUT'));
   await text(NOTE).toContain('No connection');
   await click(switchKey('BLACK'));
-  await text(MESSAGE).toContain('try again');
+  await text(NOTE).toContain('Black failed');
   await revive();
   await untilOnAir(OPENING);
   await deviceOf(B).toMatchObject({ screenList: [{ ftb: { enable: 0 } }, {}] });
