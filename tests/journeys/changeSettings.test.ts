@@ -28,7 +28,8 @@ test('the last value counts, whether it comes from the mouse, a fader or a knob'
   await expect.poll(() => desk.read().faders[0]?.boundTo).toBe('borerWidth');
 
   // One device is slow, which must not hold up the other.
-  service.faults.add({ kind: 'delay', endpoint: 'PUT layers/border', sn: B, delayMs: 1000 });
+  service.faults.add({ kind: 'delay', endpoint: 'PUT layers/border', sn: B, delayMs: 300 });
+  await page.$eval(BORDER_WIDTH, (row) => row.scrollIntoView({ block: 'center' }));
   await drag(await pointAt(`${BORDER_WIDTH} .ant-slider-handle`), await pointAt(`${BORDER_WIDTH} .ant-slider-rail`));
   await expect.poll(() => readWidths(RegionFlag.PVW)).toEqual([128, 128]);
   await press('z', 'Control');

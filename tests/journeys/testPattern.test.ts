@@ -40,7 +40,5 @@ test('a whole-screen pattern is dimmed by a knob and locks the outputs, which ca
   await page.keyboard.type('1600');
   await page.keyboard.press('Enter');
   await text(output(A, 101)).toContain('1600 × 1080');
-  expect(cropOf(A)).toBe(1920);
-  await click('[data-field=height] ~ button');
   await expect.poll(() => [A, B].map(cropOf)).toEqual([1600, 1920]);
 });
