@@ -45,6 +45,8 @@ export class FlvEchoPlayer {
     readonly url: string,
     private readonly onLiveChange: () => void,
     private readonly logger: Pick<Logger, 'info' | 'warn' | 'error'>,
+    /** The stream's number on its device, by which the log names it. */
+    private readonly id?: number,
   ) {
     document.addEventListener('visibilitychange', this.forgive);
     void this.connect();
@@ -166,8 +168,11 @@ export class FlvEchoPlayer {
   }
 
   private countReconnection(isNews = true): void {
+    const { id, url } = this;
     const reconnectTimes = ++this.reconnectTimes;
-    if (isNews) this.logger.info('video-echo:: flv-player重连', { url: this.url, reconnectTimes });
+    if (isNews) {
+      this.logger.info(`video-echo:: flv-player重连 id=${id}, url=${url}, reconnectTimes=${reconnectTimes}`);
+    }
   }
 
   private disconnect(): void {

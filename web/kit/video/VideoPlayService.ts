@@ -101,13 +101,15 @@ export class VideoPlayService {
       this.logger.error('video-echo:: 回显初始化失败，回显布局信息为空', { sn: this.deviceSn });
       return;
     }
+    this.logger.info(`video-echo:: 开始初始化 ${playable.length} 个播放器`);
     const old = this.streams;
     this.streams = playable.map(({ url, ...layout }, at) => {
       const kept = old.find(({ player }) => player.url === url);
       if (kept) return Object.assign(kept, layout);
       const { id } = layout;
-      this.logger.info(`video-echo:: [${at + 1}/${playable.length}] 初始化播放器 id=${id}, url=${url}`);
-      return Object.assign(this.play(id, url), layout);
+      const place = `video-echo:: [${at + 1}/${playable.length}]`;
+      this.logger.info(`${place} 初始化播放器 id=${id}, url=${url}`);
+      return Object.assign(this.play(id, url, place), layout);
     });
     for (const stream of old) if (!this.streams.includes(stream)) end(stream);
     this.echoUpdateStatus = true;
@@ -209,18 +211,22 @@ export class VideoPlayService {
     draw(stream.frame, entry);
   }
 
-  private play(id: number, url: string): Stream {
+  /** Plays a stream. Its lines in the log begin with `place`, which counts it among the others. */
+  private play(id: number, url: string, place: string): Stream {
     let start = () => {};
     const hasStarted = new Promise<void>((resolve) => {
       start = resolve;
     });
-    const player = new FlvEchoPlayer(url, () => this.noteLiveChange(stream), this.logger);
+    const player = new FlvEchoPlayer(url, () => this.noteLiveChange(stream), this.logger, id);
     const stream: Stream = { id, player, frame: document.createElement('canvas'), start, hasStarted };
     const limit = setTimeout(() => {
-      this.logger.warn('video-echo:: 播放器 canplay 事件超时', { sn: this.deviceSn, id, url });
+      this.logger.warn(`${place} 播放器 canplay 事件超时 id=${id}`);
       start();
     }, START_LIMIT_MS);
-    void hasStarted.then(() => clearTimeout(limit));
+    void hasStarted.then(() => {
+      clearTimeout(limit);
+      if (player.liveVideo) this.logger.info(`${place} 播放器 canplay 事件触发 id=${id}`);
+    });
     return stream;
   }
 
@@ -230,7 +236,10 @@ export class VideoPlayService {
     stream.start();
     const isAgain = stream.video !== undefined && stream.video !== liveVideo;
     stream.video = liveVideo;
-    if (isAgain) for (const listener of this.reconnectListeners) listener(`${this.deviceSn}-${stream.id}`);
+    if (!isAgain) return;
+    const videoId = `${this.deviceSn}-${stream.id}`;
+    this.logger.info(`video-echo:: 播放器重连 videoId=${videoId}`);
+    for (const listener of this.reconnectListeners) listener(videoId);
   }
 
   private noteView(entries: IntersectionObserverEntry[]): void {

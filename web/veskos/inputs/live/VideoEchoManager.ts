@@ -110,7 +110,8 @@ function playOffered(sn: string, echo: DeviceEcho): void {
   const old = echo.streams;
   echo.streams = listOffered(sn).map(({ entry, url }) => ({
     entry,
-    player: old.find(({ player }) => player.url === url)?.player ?? new FlvEchoPlayer(url, publish, logger),
+    player:
+      old.find(({ player }) => player.url === url)?.player ?? new FlvEchoPlayer(url, publish, logger, entry.index),
   }));
   const gone = old.filter(({ player }) => !echo.streams.some((kept) => kept.player === player));
   for (const { player } of gone) player.destroy();

@@ -22,17 +22,22 @@ export const importPictures = (sn: string, importType: PictureType, records: rea
       const end = await importOne(sn, importType, record, signal);
       if (end !== State.ImportSuccess || signal.aborted) return end;
       const { needImportImages = [], uploadedImages = [] } = getGalleryImport(sn) ?? {};
+      const uploadedImagesList = [...uploadedImages, record];
       updateGalleryImport(sn, {
         before: undefined,
         needImportImages: needImportImages.filter((waiting) => waiting !== record),
-        uploadedImages: [...uploadedImages, record],
+        uploadedImages: uploadedImagesList,
       });
+      logger.info('uploadedImagesList', { sn, names: uploadedImagesList.map(({ file }) => file.name) });
     }
     return State.ImportSuccess;
   });
 
 async function importOne(sn: string, type: PictureType, record: UploadRecord, signal: AbortSignal): Promise<State> {
-  if (!(await waitUntilFree(sn, signal))) return State.ImportInterrupt;
+  logger.info('BKG图库导入监听数据触发：', { sn, needImportImages: getGalleryImport(sn)?.needImportImages?.length });
+  const isFree = await waitUntilFree(sn, signal);
+  logger.info('BKG图库导入判断条件：', { sn, isFree, isCancel: signal.aborted });
+  if (!isFree) return State.ImportInterrupt;
   const before = noteGallery(sn);
   let failure: Failure | undefined;
   updateGalleryImport(sn, { before });

@@ -104,13 +104,11 @@ async function whileLocked(action: string, save: () => Promise<boolean>): Promis
   }
 }
 
-function tellSaveFailure(action: string, reply: Failure, item: Pick<LiveBkgItem, 'id' | 'name'>): void {
+function tellSaveFailure(action: string, reply: Failure, item: Pick<LiveBkgItem, 'id' | 'name'>, about = ''): void {
   if (reply.code === ReplyCode.cancelled || checkNameRepeatError(reply, item)) return;
   const { code, message } = reply;
   const isOfResources = code === ReplyCode.LIVE_BKG_RESOURCE;
-  businessLogger.error(
-    `${action}${isOfResources ? '（资源异常）' : ''}: id=${item.id}, code=${code}, message=${message}`,
-  );
+  businessLogger.error(`${action}${isOfResources ? '（资源异常）' : ''}: ${about}code=${code}, message=${message}`);
   toast.error(
     isOfResources ? say('livebkg-resource-error-tip') : `${say('common-action-save-error')} ${describeRefusal(reply)}`,
   );
@@ -264,7 +262,7 @@ export const renameLiveBKGSourceInList = ({ sn, id }: DeviceKey, name: string) =
     const isRenamed = () => readDeviceLiveBkgSourceList(sn).some((one) => one.id === id && one.name === trimmed);
     const failure = await confirmOnDevices([sn], DeviceStoreKey.liveBkgSourceList, request, isRenamed);
     if (failure) {
-      tellSaveFailure('重命名 LiveBKG 失败', failure, { id, name });
+      tellSaveFailure('重命名 LiveBKG 失败', failure, { id, name }, `id=${id}, `);
       return false;
     }
     toast.success(say('common-action-save-success'));

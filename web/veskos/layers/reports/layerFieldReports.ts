@@ -76,9 +76,11 @@ export const layerFieldReportHandlers: ReportHandlers = {
   [Tag.layerBorderTag]: setsField('border'),
   [Tag.layerCropTag]: setsField('crop'),
   [Tag.layerImageQualityTag](report) {
+    const { protocolData, protocolHeader } = report;
+    logger.info(`[perf][layer-imageQuality]: imageQuality end ${JSON.stringify(protocolData)}`);
     setsImageQuality(report);
-    logger.info(`[perf][layer-imageQuality]: imageQuality end ${JSON.stringify(report.protocolData)}`);
-    logger.info('图层画质状态已更新', { sn: report.protocolHeader.sn, tag: Tag.layerImageQualityTag });
+    const result = Array.isArray(protocolData) ? '图层画质状态已更新' : '图层画质上报被跳过';
+    logger.info(result, { sn: protocolHeader.sn, tag: Tag.layerImageQualityTag });
   },
   [Tag.layerShadowTag]: setsField('shadow'),
   [Tag.layerThreeDTag]: setsField('threeD'),

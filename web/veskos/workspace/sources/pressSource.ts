@@ -3,12 +3,13 @@ import { pressTile, type TileDrag } from '../../../kit/gestures/pressTile';
 import { takePress } from '../../../kit/gestures/trackListDrag';
 import { toast } from '../../../kit/toast/toast';
 import { isScreenSource } from '../../device/sources/sourceKinds';
+import { LayerSourceType } from '../../foundation/enums/source';
 import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
 import type { LibrarySource } from '../../inputs/sources/librarySource';
 import { isEditingLiveBkg } from '../../layers/liveBkg/liveBkgEditStore';
 import { isOsdSource } from '../../layers/osd/dropOsd';
-import { LiveBkgDrag } from './liveBkg/LiveBkgDrag';
+import { LiveBkgDrag, nameDraggedKind } from './liveBkg/LiveBkgDrag';
 import { OsdDrag } from './osd/OsdDrag';
 import { SourceDrag } from './SourceDrag';
 
@@ -61,13 +62,15 @@ export function dragSource(source: LibrarySource): TileDrag {
 function describeFailure(source: LibrarySource, step: 'move' | 'drop'): string[] {
   if (isOsdSource(source)) return [step === 'move' ? '文字 OSD 预设拖拽过程异常' : 'onTextOsdDragEnd...'];
   if (!isEditingLiveBkg()) {
-    return [
-      step === 'drop' && isScreenSource(source.sourceType) ? '[inputSource] PGM 输出拖拽结束处理失败' : DRAG_BROKE_OFF,
-    ];
+    const kind = isScreenSource(source.sourceType)
+      ? 'PGM 输出'
+      : source.sourceType === LayerSourceType.liveBKG && 'LiveBKG ';
+    return [step === 'drop' && kind ? `[inputSource] ${kind}拖拽结束处理失败` : DRAG_BROKE_OFF];
   }
-  if (!isScreenSource(source.sourceType)) return [DRAG_BROKE_OFF];
-  if (step === 'move') return ['[liveBKG] 屏幕源拖拽中处理失败'];
-  return ['LiveBKG 编辑模式下屏幕源拖拽结束处理失败', '[liveBKG] 屏幕源拖拽结束处理失败'];
+  const kind = nameDraggedKind(source);
+  if (!kind) return [DRAG_BROKE_OFF];
+  if (step === 'move') return [`[liveBKG] ${kind}拖拽中处理失败`];
+  return [`LiveBKG 编辑模式下${kind}拖拽结束处理失败`, `[liveBKG] ${kind}拖拽结束处理失败`];
 }
 
 /** How long the mouse has to rest on a live background before it can be dragged. */

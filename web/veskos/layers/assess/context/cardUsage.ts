@@ -102,7 +102,10 @@ export function readRegionUsage(
   const subcards = listCards(findRegions(output, sn, guid), sn, sceneType);
   const details = { sn, guid, sceneType, fallback: reported.subcards };
   if (subcards.length === 0) {
-    if (reported.subcards.length === 0) log(output ? '资源展示插件返回空 subcards' : '资源展示仅有模型空数据', details);
+    if (reported.subcards.length === 0) {
+      if (output) log('资源展示插件返回空 subcards', details);
+      log('资源展示仅有模型空数据', details);
+    }
     return reported;
   }
   // Some plug-ins do not count the preview at all.

@@ -186,6 +186,7 @@ export class ResourceAssessPlugin {
     isRecyc = false,
     news: readonly ModuleCall[] = [],
   ): Promise<unknown> {
+    if (this.isGone('assessLayersResource')) return null;
     try {
       return (await this.ask(news, ['assessLayersResource', JSON.stringify(layers), isRecyc])) || null;
     } catch (error) {
@@ -196,12 +197,20 @@ export class ResourceAssessPlugin {
 
   /** A module need not have this function. Without an answer this gives nothing, which is no failure. */
   async getSlotResource(news: readonly ModuleCall[] = []): Promise<unknown> {
+    if (this.isGone('getSlotResource')) return null;
     try {
       return (await this.ask(news, ['getSlotResource'])) ?? undefined;
     } catch (error) {
       this.logError('获取图层资源展示失败', error);
       return null;
     }
+  }
+
+  /** Whether no module runs that could answer. It may have ended since the caller has looked. */
+  private isGone(method: string): boolean {
+    const isGone = !this.wasmInstance;
+    if (isGone) this.logError(`WASM实例或${method}方法不存在`, { deviceSn: this.deviceSn });
+    return isGone;
   }
 
   /** Stops the module. The plug-in can be loaded again afterwards. */

@@ -8,6 +8,10 @@ import { CanvasDrag } from '../CanvasDrag';
 
 const DEFAULT_SOURCE_SIZE: Size = { width: 1920, height: 1080 };
 
+/** Gives the kind of a source as the log names it. Only drags of screens and pictures are followed there. */
+export const nameDraggedKind = ({ sourceType }: Pick<LibrarySource, 'sourceType'>): string | undefined =>
+  isScreenSource(sourceType) ? '屏幕源' : isPictureSourceType(sourceType) ? '图片源' : undefined;
+
 /** One drag of a source to an output of the edited live background. */
 export class LiveBkgDrag extends CanvasDrag {
   constructor(private readonly source: LibrarySource) {
@@ -15,8 +19,7 @@ export class LiveBkgDrag extends CanvasDrag {
   }
 
   override drop(pointer: Point): void {
-    const { sourceType } = this.source;
-    const kind = isScreenSource(sourceType) ? '屏幕源' : isPictureSourceType(sourceType) ? '图片源' : undefined;
+    const kind = nameDraggedKind(this.source);
     if (kind) logger.info(`Pellor-${kind}拖拽结束-onSignalDragEnd`);
     super.drop(pointer);
     if (kind) logger.info(`Pellor-${kind}拖拽结束-setDragBoxStyle`);
