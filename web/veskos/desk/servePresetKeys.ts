@@ -15,6 +15,7 @@ import { getCurrentProjectId } from '../foundation/stores/readDeviceSections';
 import { isOfEndedProject, readPressTime } from '../foundation/utils/readInputTime';
 import { stopAll } from '../foundation/utils/stopAll';
 import { toOnOff } from '../foundation/utils/toOnOff';
+import { useEditorStore } from '../layers/layerEditorStore';
 import { deleteScenes } from '../scenes/list/changePresets';
 import { notePreset } from '../scenes/list/notePreset';
 import { findPreset } from '../scenes/list/presets';
@@ -22,7 +23,6 @@ import { loadPresetFromList } from '../scenes/load/loadPresetFromList';
 import { viewLoadedScreens } from '../scenes/load/viewLoadedScreens';
 import { closePresetDialog, isSavingPreset, presetDialogAtom } from '../scenes/panel/presetDialog';
 import type { SaveTarget } from '../scenes/save/savePreset';
-import { isHeldAs } from '../scenes/switching/switchObstacles';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
 import type {
   PresetDeletion,
@@ -106,7 +106,16 @@ function logBlocks(serial: number): void {
   const guids = listPresetScreenGuids(shares);
   const blocked = shares.flatMap(({ sn }) => (findDeviceObstacle('switch', sn) ? sn : []));
   if (blocked.length > 0) logger.info(`加载场景时，设备列表: ${JSON.stringify(guids)}阻塞${JSON.stringify(blocked)}`);
-  if (isHeldAs(guids, ScreenLoadingType.tbar)) logger.info('加载场景时，被TBar状态阻塞');
+  const { screenBlockList } = useEditorStore.getState();
+  const holds = JSON.stringify(screenBlockList);
+  logger.info(`加载场景时，是否Tbar状态::${holds}`);
+  const kinds = screenBlockList.flatMap(({ guid, loadingType }) => (guids.includes(guid) ? loadingType : []));
+  const isOnTBar = kinds.includes(ScreenLoadingType.tbar);
+  const isHeld = kinds.length > 0;
+  logger.info(
+    `加载场景时，是否Tbar状态: screenBlockList-${holds},screenBlockList-${isOnTBar},screenBlockList-${isHeld}`,
+  );
+  if (isHeld) logger.info('加载场景时，被TBar状态阻塞');
 }
 
 function tellSavedElsewhere(name?: string): void {

@@ -1,5 +1,6 @@
 import { toast } from '../../../kit/toast/toast';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { filterTasksByCommand } from '../../device/layerRules/filterTasksByCommand';
 import { findLayer, getScreenLayers } from '../../device/layerRules/layerLookup';
 import { isLayerCommandAllowed, isSelectedLayersCommandAllowed } from '../../device/layerRules/programmeGuard';
 import { LayerCommandCode as Code } from '../../foundation/enums/commands';
@@ -93,11 +94,13 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
     setTimeout(giveUp, press.pressedAtMs + WAIT_MS - Date.now());
   }
 
-  function takeWaiting(): void {
+  /** Takes the waiting keys of these commands. One that is overdue is left to its timer. */
+  function takeWaiting(codes: readonly number[]): void {
     if (!useEditorStore.getState().activatedScreen) return;
-    for (const [name, { press, projectId }] of [...waiting]) {
-      // A key that is overdue is left to its timer.
-      if (Date.now() >= press.pressedAtMs + WAIT_MS) continue;
+    const isDue = ({ press }: { press: LayerKeyPress }) => Date.now() < press.pressedAtMs + WAIT_MS;
+    const due = [...filterTasksByCommand(codes, waiting)].filter(([, task]) => isDue(task));
+    if (due.length > 0) logger.info(`业务数据获取到，处理缓存队列的指令-${JSON.stringify(due)}`);
+    for (const [name, { press, projectId }] of due) {
       stopWaiting(name);
       if (projectId !== getCurrentProjectId()) continue;
       logger.info(`缓存指令执行>>>>>>>>-${press.key.command}-${JSON.stringify(press.key)}}`);
@@ -280,8 +283,8 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
   return stopAll(
     choices.stop,
     () => waiting.clear(),
-    watchFields(useEditorStore, ['activatedScreen'], takeWaiting),
-    deviceManager.watchSection(DeviceStoreKey.interfaceList, takeWaiting),
+    watchFields(useEditorStore, ['activatedScreen'], () => takeWaiting(WAITING_KEYS)),
+    deviceManager.watchSection(DeviceStoreKey.interfaceList, () => takeWaiting([Code.layerCreate])),
     bridge.listen((message) => {
       if (message.type === WorkerMessageType.LayerKey) take(message.payload);
     }),

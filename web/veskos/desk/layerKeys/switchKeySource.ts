@@ -1,4 +1,5 @@
 import { toast } from '../../../kit/toast/toast';
+import { isSuccess } from '../../api/client/serviceReply';
 import { isStillLayerSupported } from '../../device/capabilities/layerFeatures';
 import { findScreenLogoLayer, isBackgroundLayer, isVideoLayer } from '../../device/layerRules/layerLookup';
 import { isEmptyScreen } from '../../device/screenRules/screenLookup';
@@ -8,7 +9,7 @@ import {
   isPictureSourceOnKeyFrameLayer,
   isSameLayerSource,
 } from '../../device/sources/layerSource';
-import { isPictureSourceType, isScreenSource, usesPicturePrefix } from '../../device/sources/sourceKinds';
+import { isLogoSource, isPictureSourceType, isScreenSource, usesPicturePrefix } from '../../device/sources/sourceKinds';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
@@ -67,7 +68,7 @@ export function planSourceChange({ payload }: KeyCommand, selected: readonly Edi
   const sourceType = readKeySourceType(named);
   const source = { sn, sourceId: Number(id), sourceType };
   const { screenGuid, sceneType } = target.layerIdObj;
-  const isLogo = sourceType === LayerSourceType.Logo;
+  const isLogo = isLogoSource(named);
   // A region has one logo, whichever layer is selected.
   const old = isLogo ? findScreenLogoLayer(layerList, screenGuid, sceneType) : target;
   const refusal =
@@ -154,7 +155,9 @@ export function replaceSource(layer: EditorLayer, chosen: ChosenSource): Promise
       logger.info('新旧源相同，不做换源处理');
       return { isDone: true };
     }
-    if (!isAffordable(await assessSources([change], { sn, timeoutMs: EDIT_TIMEOUT_MS }), now)) return NOT_DONE;
+    const verdict = await assessSources([change], { sn, timeoutMs: EDIT_TIMEOUT_MS });
+    if (!isSuccess(verdict)) logger.error(`[资源评估插件][WorkerBridge] 图层换源评估失败：${JSON.stringify(verdict)}`);
+    if (!isAffordable(verdict, now)) return NOT_DONE;
     logger.info(`[perf][layer-source-replace]: replace start ${JSON.stringify([sourceType])}`);
     const result = await inTurn(() => giveSource(ref, source), ...(name ? [rename(now, name)] : []))();
     logger.info(`图层换源参数：${JSON.stringify(change)}\n图层换源结果：${result.isDone}`);

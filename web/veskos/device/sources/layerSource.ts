@@ -90,6 +90,10 @@ export function sourceTypeOf({ type, parentId }: DroppedSource): LayerSourceType
   return DROP_SOURCE_TYPE_MAP[type] ?? LayerSourceType.input;
 }
 
+/** Whether the layer shows this source already, be it the chosen one or its backup. */
+export const isSameGeneralSource = (change: LayerSourceSwitch, layers: readonly SourcedLayer[]) =>
+  isSameSource(change.source.general, findLayer(layers, change)?.source.general);
+
 /**
  * Whether the source of a layer must not be switched, because nothing would change or the layer cannot show such a
  * source. `stillLayers` tells whether the device shows pictures on ordinary layers, or is the model id of the device.
@@ -104,12 +108,12 @@ export function isSameLayerSource(
   const wanted = change.source.general;
   const { general: shown, primary } = layer.source;
   const isBackground = layer.layerIdObj.type === LayerTypeBit.bkg && wanted.sourceType === LayerSourceType.BKG;
-  if (isBackground || wanted.sourceType === LayerSourceType.pictureOSD) return isSameSource(wanted, shown);
+  if (isBackground || wanted.sourceType === LayerSourceType.pictureOSD) return isSameGeneralSource(change, layers);
 
   const hasStillLayers = typeof stillLayers === 'number' ? STILL_LAYER_MODELS.includes(stillLayers) : stillLayers;
   const turnsInto = (type: LayerSourceType) => wanted.sourceType === type && shown.sourceType !== type;
   if (turnsInto(LayerSourceType.Logo) || (turnsInto(LayerSourceType.BKG) && !hasStillLayers)) return true;
-  return isSameSource(wanted, primary) || isSameSource(wanted, shown);
+  return isSameSource(wanted, primary) || isSameGeneralSource(change, layers);
 }
 
 /** Whether a change of source would cost the layer its key frames, because pictures have none. */

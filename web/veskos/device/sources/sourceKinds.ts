@@ -16,6 +16,9 @@ export const isPictureSource = (type: LayerSourceType | undefined) =>
 export const isPictureSourceType = (type: LayerSourceType | undefined) =>
   type === LayerSourceType.BKG || type === LayerSourceType.Logo || type === LayerSourceType.pictureOSD;
 
+/** Whether a key or list item stands for a logo. */
+export const isLogoSource = (payload: { type?: number } | undefined) => payload?.type === LayerSourceType.Logo;
+
 /** Whether the name of a new layer calls it a picture. With a background picture only normal and AUX layers do so. */
 export const usesPicturePrefix = (sourceType: LayerSourceType | undefined, layerType: LayerTypeBit | undefined) =>
   sourceType === LayerSourceType.BKG

@@ -1,5 +1,6 @@
 // A device's preview streams play only while a view shows its sources: sixty decoders would choke the page.
 
+import { isEqual } from '../../../common/isEqual';
 import { FlvEchoPlayer } from '../../../kit/video/FlvEchoPlayer';
 import { findPictureOrigin } from '../../device/connectors/pictureOrigin';
 import { deviceManager } from '../../device/core/DeviceManager';
@@ -115,15 +116,24 @@ function playOffered(sn: string, echo: DeviceEcho): void {
   }));
   const gone = old.filter(({ player }) => !echo.streams.some((kept) => kept.player === player));
   for (const { player } of gone) player.destroy();
-  if (gone.length > 0 && echo.streams.length > 0) {
-    logger.info('video-echo:: 回显 URL 变化，销毁并重建播放器', { sn });
+  if (echo.streams.length > 0) {
+    logLayout(old, echo.streams);
+    if (gone.length > 0) logger.info('video-echo:: 回显 URL 变化，销毁并重建播放器', { sn });
   }
   publish();
+}
+
+function logLayout(old: DeviceEcho['streams'], streams: DeviceEcho['streams']): void {
+  const [before, now] = [old, streams].map((some) => some.map(({ entry }) => entry.echoLayout));
+  if (old.length === 0) logger.info('video-echo:: VideoPlayService回显初始化， ', now);
+  else if (!isEqual(before, now)) logger.info('video-echo:: 回显布局更新 ', now);
 }
 
 function noteObstacle(sn: string, obstacle: MessageId | undefined): void {
   const known = echoObstaclesAtom.get();
   if (sn in known && known[sn] === obstacle) return;
+  const echoSwitch = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.sourceEchoSwitch) ?? OnOff.on;
+  logger.info('video-echo 设备回显开关状态', { sn, echoSwitch });
   logger.info('video-echo设备拉流状态::', { sn, obstacle });
   echoObstaclesAtom.set({ ...known, [sn]: obstacle });
 }
