@@ -5,6 +5,7 @@ import * as station from '../../api/endpoints/stationRequests';
 import { ConfigManage, cfg } from '../../foundation/config/runtimeConfig';
 import { FuncCommandCode } from '../../foundation/enums/commands';
 import { splitLayoutStore } from '../../foundation/stores/splitLayout';
+import { closeMvrSplitLayout } from '../hardware/splitLayout';
 import { followSettingWindow, switchCompanion, switchMvr } from './companionKey';
 
 /** Notes what the shell is asked, and whether the main window has half of the screen, by the shell's own rules. */
@@ -55,6 +56,15 @@ test('on a larger console the companion has half of the screen, and gives it bac
   expect(press(() => switchCompanion(false))).toEqual([true, true, false]);
   expect(press(switchMvr)).toEqual([false, false, false]);
   expect(shell.asked).toEqual(['open 960', 'close', 'open 960', 'close']);
+});
+
+test('the multiviewer that closes together with the companion does not come back when its window is gone', () => {
+  ConfigManage.getInstance().setConfig({ ...cfg, runtime: 'skeldapro' });
+  switchMvr();
+  switchCompanion(true);
+  closeMvrSplitLayout('test', { companionSwitchOff: true });
+  switchCompanion(false);
+  expect(shell).toMatchObject({ isHalf: false, flags: { mvr: false, companion: false } });
 });
 
 test('after a reload of the page the first press of the key closes the multiviewer that is still there', async () => {

@@ -74,8 +74,14 @@ export function showCompanionPane(reason: string): void {
   applySplitLayoutState(() => ({ mvr: false, companionSetting: true }), reason);
 }
 
-export const closeMvrSplitLayout = (reason: string): void =>
-  applySplitLayoutState(({ companionSetting }) => ({ mvr: false, companionSetting }), reason);
+/** Closes the multiviewer, and the companion too if that is wanted. The companion then no longer gives way to it. */
+export function closeMvrSplitLayout(reason: string, { companionSwitchOff = false } = {}): void {
+  if (companionSwitchOff) hasReplacedMvr = false;
+  applySplitLayoutState(
+    ({ companionSetting }) => ({ mvr: false, companionSetting: companionSetting && !companionSwitchOff }),
+    reason,
+  );
+}
 
 export function closeCompanionSplitLayout(reason: string): void {
   const mvr = hasReplacedMvr;
