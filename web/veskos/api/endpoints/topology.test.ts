@@ -8,6 +8,8 @@ import { putCabinetDeviceMapping } from './cabinets';
 import {
   deleteBcp,
   deleteScreenView,
+  getSystemDiskFreeSpace,
+  hasDiskFreeSpaceAbove,
   postScreenCabinetRotation,
   postScreenViewCreate,
   putScreenLock,
@@ -31,6 +33,14 @@ test('requests about a screen reach its device, not the current one', async () =
   expect(openReply(await deleteScreenView({ id }, { sn: 'GONE', screenGuid: 'GONE-1' })).code).toBe(500);
   expect(openReply(await deleteScreenView({ id }, { sn, screenGuid: guid })).code).toBe(0);
   expect(service.state.devices[sn]?.subScreenList).toEqual([]);
+});
+
+test('free space must be above what is required, and a failure is a lack of it', async () => {
+  const { simulator } = await connectPage();
+  const free = Number(openReply(await getSystemDiskFreeSpace()).data);
+  expect([await hasDiskFreeSpaceAbove(free - 1), await hasDiskFreeSpaceAbove(free)]).toEqual([true, false]);
+  await simulator.stop();
+  expect(await hasDiskFreeSpaceAbove(-1)).toBe(false);
 });
 
 test('the operator is told which work holds the device', async () => {

@@ -1,10 +1,18 @@
 import { plain, to } from '../client/send';
+import { isSuccess } from '../client/serviceReply';
 
 // Device and service
 
 export const getNodeStatus = to('GET node/status');
 export const postNodeBeacon = to('POST vexhub/node/beacon');
 export const getSystemDiskFreeSpace = plain('GET vexhub/system/disk-free-space');
+
+/** Whether the disk has more free space than this, in the unit of the service. A failure counts as a lack of space. */
+export async function hasDiskFreeSpaceAbove(required: number): Promise<boolean> {
+  const reply = await getSystemDiskFreeSpace();
+  return isSuccess(reply) && reply.data > required;
+}
+
 export const putInterfaceThreeD = to('PUT interface/three-d');
 export const postSystemCtrlInterfaceSourceReset = plain('POST system/ctrl/interface-source-reset');
 export const putScreenPainter = to('PUT vexhub/screen/painter');

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { OnOff } from '../../foundation/enums/screen';
-import { brightnessOverdriveDecision, getBrightnessDriveState } from './brightnessOverdrive';
+import { brightnessOverdriveDecision, getBrightnessDriveState, getOverdriveUsage } from './brightnessOverdrive';
 
 const { on, off } = OnOff;
 
@@ -41,4 +41,12 @@ it.each([
     ...state,
     brightnessDriveDisabledTip: tip && `led-screen-brightness-drive-disabled-tip${tip}`,
   });
+});
+
+it('names the cabinets to which overdrive has something to give back', () => {
+  const cabinets = [
+    { ...cabinet(on), cabinetID: 1 },
+    { ...cabinet(off, 800, 1000), cabinetID: 2 },
+  ];
+  expect(getOverdriveUsage(cabinets)).toEqual({ isUsed: false, isUsedCabinetList: [1], isMix: false });
 });

@@ -5,6 +5,7 @@ import type { MessageId } from '../../foundation/messages/lookup';
 import type { CabinetDisplayParam } from '../../foundation/types/cabinet';
 
 export interface OverdriveCabinet {
+  cabinetID?: number;
   cabinetBaseInfo?: { functionTable?: { brightnessOverdrive?: boolean } };
   cabinetDisplayParam?: Partial<Pick<CabinetDisplayParam, 'peakBrightness' | 'brightnessOverdrive'>>;
 }
@@ -13,6 +14,9 @@ const peakOf = (cabinet: OverdriveCabinet | undefined) =>
   Number(cabinet?.cabinetDisplayParam?.peakBrightness?.value) || 0;
 
 const overdriveOf = (cabinet: OverdriveCabinet) => cabinet.cabinetDisplayParam?.brightnessOverdrive;
+
+const canOverdrive = ({ cabinetBaseInfo }: OverdriveCabinet) =>
+  Boolean(cabinetBaseInfo?.functionTable?.brightnessOverdrive);
 
 function hasReserve(cabinet: OverdriveCabinet): boolean {
   const { brightnessCorrPre = 0, brightnessCorrAfter = 0 } = overdriveOf(cabinet) ?? {};
@@ -28,41 +32,55 @@ export function getPeakBrightnessInfo(cabinets: readonly OverdriveCabinet[]) {
   return { peakBrightness, isMixPeakBrightness: cabinets.every((cabinet) => peakOf(cabinet) === peakBrightness) };
 }
 
+/** Gives whether any of the cabinets can do overdrive, and of each its id if it can. */
+export const getOverdriveSupport = (cabinets: readonly OverdriveCabinet[]) => ({
+  isSupport: cabinets.some(canOverdrive),
+  isSupportCabinetList: cabinets.map((cabinet) => canOverdrive(cabinet) && cabinet.cabinetID),
+});
+
+/**
+ * Gives whether overdrive has something to give back to every cabinet, and the ids of those where it has. `isMix` means
+ * that it is on for some of the cabinets only.
+ */
+export function getOverdriveUsage(cabinets: readonly OverdriveCabinet[]) {
+  const usable = cabinets.filter(hasReserve);
+  const isUsed = cabinets.length > 0 && usable.length === cabinets.length;
+  const switches = new Set(cabinets.map((cabinet) => overdriveOf(cabinet)?.brightnessOverdrive));
+  return {
+    isUsed,
+    isUsedCabinetList: usable.map(({ cabinetID }) => cabinetID),
+    isMix: isUsed && switches.size > 1,
+  };
+}
+
 /**
  * Gives the state of the overdrive switch. `mix` means that it is on for some of the cabinets only, and `disabled` that
  * it cannot be used on these cabinets together.
  */
 export function getOverdriveSwitchState(cabinets: readonly OverdriveCabinet[]) {
-  const isSupported = cabinets.some(({ cabinetBaseInfo }) => cabinetBaseInfo?.functionTable?.brightnessOverdrive);
-  const isUsable = cabinets.length > 0 && cabinets.every(hasReserve);
-  const switches = new Set(cabinets.map((cabinet) => overdriveOf(cabinet)?.brightnessOverdrive));
-  return {
-    mix: isUsable && switches.size > 1,
-    disabled: (isSupported && !isUsable) || !getPeakBrightnessInfo(cabinets).isMixPeakBrightness,
-  };
+  const { isUsed, isMix } = getOverdriveUsage(cabinets);
+  const isBarred = getOverdriveSupport(cabinets).isSupport && !isUsed;
+  return { mix: isMix, disabled: isBarred || !getPeakBrightnessInfo(cabinets).isMixPeakBrightness };
 }
 
 /** Gives why overdrive cannot be used on these cabinets together. The most particular reason comes last, and counts. */
 function findOverdriveObstacle(cabinets: readonly OverdriveCabinet[]): MessageId | undefined {
-  const isUsable = cabinets.length > 0 && cabinets.every(hasReserve);
-  const isSupported = cabinets.some(({ cabinetBaseInfo }) => cabinetBaseInfo?.functionTable?.brightnessOverdrive);
+  const { isUsed, isUsedCabinetList } = getOverdriveUsage(cabinets);
   const { peakBrightness, isMixPeakBrightness: peaksAgree } = getPeakBrightnessInfo(cabinets);
-  if (isSupported && !isUsable && cabinets.some(hasReserve)) return 'led-screen-brightness-drive-disabled-tip4';
+  if (getOverdriveSupport(cabinets).isSupport && !isUsed && isUsedCabinetList.length > 0) {
+    return 'led-screen-brightness-drive-disabled-tip4';
+  }
   if (peakBrightness === 0) return 'led-screen-brightness-drive-disabled-tip2';
   if (!peaksAgree) return 'led-screen-brightness-drive-disabled-tip3';
-  return isUsable ? undefined : 'led-screen-brightness-drive-disabled-tip1';
+  return isUsed ? undefined : 'led-screen-brightness-drive-disabled-tip1';
 }
 
 /** Gives how the overdrive switch is shown, and whether it is there at all. */
-export function getBrightnessDriveState(cabinets: readonly OverdriveCabinet[]) {
-  const isSupported = cabinets.some(({ cabinetBaseInfo }) => cabinetBaseInfo?.functionTable?.brightnessOverdrive);
-  const isUsable = cabinets.length > 0 && cabinets.every(hasReserve);
-  return {
-    brightnessDriveDisabledTip: findOverdriveObstacle(cabinets),
-    brightnessDriveBtnVisible: isUsable || isSupported,
-    ...getOverdriveSwitchState(cabinets),
-  };
-}
+export const getBrightnessDriveState = (cabinets: readonly OverdriveCabinet[]) => ({
+  brightnessDriveDisabledTip: findOverdriveObstacle(cabinets),
+  brightnessDriveBtnVisible: getOverdriveUsage(cabinets).isUsed || getOverdriveSupport(cabinets).isSupport,
+  ...getOverdriveSwitchState(cabinets),
+});
 
 /**
  * Decides how the overdrive switch is shown and how far the brightness sliders reach. Cabinets with different peak

@@ -36,6 +36,7 @@ test('a screen type without modes offers nothing of them, and its switches may s
     capture: true,
     PGMEdit: false,
     layerTypes: [],
+    sourceTypes: [],
   });
   expect(readCustomScreenDeleteSupport(description, ScreenType.normal)).toBe(false);
 });

@@ -77,6 +77,7 @@ export function readScreenFeatureSupport(
     PGMEdit: mode?.supports('PGMEdit') ?? false,
     /** The `LayerTypeBit` of each kind of layer that such a screen has. */
     layerTypes: mode?.numbers('LayerTypes.LayerType') ?? [],
+    sourceTypes: readScreenSourceTypes(description, type),
   };
 }
 

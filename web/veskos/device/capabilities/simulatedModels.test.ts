@@ -21,7 +21,6 @@ import {
   isCustomScreenDeleteSupported,
   readScreenFeatureSupport,
   readScreenSortWay,
-  readScreenSourceTypes,
   screenPgmSourceCode,
 } from './screenFeatures';
 
@@ -92,13 +91,12 @@ test.for([
   const { device, consume } = await loadDevice(sn);
   const inputs = getDeviceInputList(device);
   const sdi = inputs.data.find((input) => input.type === InterfaceType.SDI_12G);
+  const { sourceTypes, ...screen } = getScreenFeatureSupport(sn, type);
   expect(consume).toBeDefined();
   expect({
-    screen: getScreenFeatureSupport(sn, type),
+    screen,
     capturesInBypass: readScreenFeatureSupport(consume, type, DeviceWorkMode.ByPass).capture,
-    showsProgrammes: readScreenSourceTypes(consume, type).includes(
-      screenPgmSourceCode(LayerSourceType.PGM, ScreenType.normal),
-    ),
+    showsProgrammes: sourceTypes.includes(screenPgmSourceCode(LayerSourceType.PGM, ScreenType.normal)),
     deletesMultiviewer: isCustomScreenDeleteSupported(sn, ScreenType.MVR),
     hasScreenAudio: getAudioSwitchSupport({ consume, xmlType: 'screen', type }).isSupport,
     sortWay: readScreenSortWay(consume, device.modelId),

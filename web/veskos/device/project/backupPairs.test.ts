@@ -1,5 +1,16 @@
 import { expect, test } from 'vitest';
-import { getBackupPartnerSn, getBackupPartnerSns, isBackupPairConsistent, isPairedWith } from './backupPairs';
+import { GlobalInstances } from '../../foundation/instances/globalInstances';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import type { DeviceRecord } from '../../foundation/types/device';
+import { deviceManager } from '../core/DeviceManager';
+import {
+  getBackupPairSns,
+  getBackupPartnerSn,
+  getBackupPartnerSns,
+  hasBackupPair,
+  isBackupPairConsistent,
+  isPairedWith,
+} from './backupPairs';
 
 test('a device has the others of its pair as partners, never itself', () => {
   const backup = { master: { sn: 'A' }, slave: [{ sn: 'B' }, { sn: '' }, { sn: 'D' }] };
@@ -44,4 +55,17 @@ test.for([
 ] as const)('%s, told of the pair %j, is paired with %s: %s', ([sn, pair, otherSn, expected]) => {
   const told = pair && { master: pair.master, slave: [...pair.slave] };
   expect(isPairedWith({ sn, deviceBackup: told }, otherSn)).toBe(expected);
+});
+
+test('a device is listed with its pair, which counts only when both are named', () => {
+  GlobalInstances.getInstance().setDeviceManager(deviceManager);
+  const tell = (sn: string, backup?: { master: { sn: string }; slave: { sn: string }[] }) => {
+    deviceManager.registerDevice(sn);
+    deviceManager.updateDeviceStoreByKey(sn, DeviceStoreKey.baseInfo, { sn, deviceBackup: backup } as DeviceRecord);
+  };
+  tell('A', { master: { sn: 'A' }, slave: [] });
+  tell('B', { master: { sn: 'M' }, slave: [{ sn: 'B' }] });
+  tell('C');
+  expect(['A', 'B', 'C'].map(getBackupPairSns)).toEqual([['A', ''], ['M', 'B'], ['C']]);
+  expect([hasBackupPair(['A', 'C']), hasBackupPair(['C', 'B']), hasBackupPair()]).toEqual([false, true, false]);
 });

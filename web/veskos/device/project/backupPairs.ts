@@ -1,3 +1,4 @@
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { DeviceRecord } from '../../foundation/types/device';
 
 /** The part of a device's record that is about its backup. */
@@ -15,12 +16,27 @@ export function getBackupPartnerSn({ deviceBackup }: Pick<Device, 'deviceBackup'
   return master === sn ? (deviceBackup?.slave?.[0]?.sn ?? '') : master;
 }
 
+/** Gives the master and the slave that a device tells of, or an empty text for the one that it does not name. */
+const readPair = (device: Pick<Device, 'deviceBackup'> | undefined): [masterSn: string, slaveSn: string] => [
+  device?.deviceBackup?.master?.sn ?? '',
+  device?.deviceBackup?.slave?.[0]?.sn ?? '',
+];
+
 /** Whether a device says that it and another are a backup pair. A master without a backup is in none. */
-export function isPairedWith({ sn, deviceBackup }: Device, otherSn: string): boolean {
-  const masterSn = deviceBackup?.master?.sn;
-  const slaveSn = deviceBackup?.slave?.[0]?.sn;
-  return sn !== otherSn && Boolean(masterSn && slaveSn) && [masterSn, slaveSn].includes(otherSn);
+export function isPairedWith(device: Device, otherSn: string): boolean {
+  const pair = readPair(device);
+  return device.sn !== otherSn && pair.every(Boolean) && pair.includes(otherSn);
 }
+
+/** Lists the devices of the pair that a device belongs to, the master first. One without a backup is alone. */
+export function getBackupPairSns(sn: string): string[] {
+  const pair = readPair(readDeviceBaseInfo(sn));
+  return pair.some(Boolean) ? pair : [sn];
+}
+
+/** Whether any of these devices belongs to a backup pair that has both its devices. */
+export const hasBackupPair = (snList: readonly string[] = []): boolean =>
+  snList.some((sn) => readPair(readDeviceBaseInfo(sn)).every(Boolean));
 
 interface ClaimedPair {
   projectDeviceList: readonly Device[];

@@ -1,6 +1,6 @@
 import { ScreenType } from '../../foundation/enums/screen';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
-import { getBackupPartnerSns, isPairedWith } from '../project/backupPairs';
+import { getBackupPairSns, isPairedWith } from '../project/backupPairs';
 
 interface ScreenShare {
   sn: string;
@@ -50,9 +50,6 @@ export function filterScreensForBackupCreate<Screen extends ScreenGroup>(
 ): readonly Screen[] {
   const { isSinglePack, normalScreenList, engineDeviceSn: sn, backupCreateUiFrozen } = question;
   if (!isSinglePack || !sn) return normalScreenList;
-  const device = readDeviceBaseInfo(sn);
-  const partners = backupCreateUiFrozen || !device ? [] : getBackupPartnerSns(sn, [device]);
-  return normalScreenList.filter(({ deviceList = [] }) =>
-    deviceList.some((share) => share.sn === sn || partners.includes(share.sn)),
-  );
+  const allowedSns = [sn, ...(backupCreateUiFrozen ? [] : getBackupPairSns(sn))];
+  return normalScreenList.filter(({ deviceList = [] }) => deviceList.some((share) => allowedSns.includes(share.sn)));
 }

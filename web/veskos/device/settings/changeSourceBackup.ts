@@ -13,9 +13,9 @@ import { createAtom } from '../../foundation/stores/atom';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { getSourceBackup } from '../../foundation/stores/readDeviceSections';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
-import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import type { SourceBackupSetting } from '../../foundation/types/sourceBackup';
 import { deviceManager } from '../core/DeviceManager';
+import { useSourceBackupData } from '../hooks/useSourceBackupData';
 import { DEVICE_REPORT_CHANNEL, deviceReportBus, isOwnReport } from '../reports/reportBus';
 import { readMissed } from '../reread/rereadSection';
 import { describeBackupRefusal } from '../sources/describeBackupRefusal';
@@ -156,10 +156,10 @@ export const readSourceBackupAhead = (sn: string, told?: SourceBackupSetting): S
   getQueue(sn).readAhead(told);
 
 export function useSourceBackupAhead(sn: string): SourceBackupSetting | undefined {
-  const told = useDeviceSection(sn, DeviceStoreKey.sourceBackup);
+  const { sourceBackupData } = useSourceBackupData(sn);
   const step = useAtomValue(queueStepsAtom);
   // The queue depends on the device's setting and on the number of its steps.
-  return useMemo(() => readSourceBackupAhead(sn), [sn, told, step]);
+  return useMemo(() => readSourceBackupAhead(sn), [sn, sourceBackupData, step]);
 }
 
 /**

@@ -1,6 +1,7 @@
 import { isEqual } from '../../../common/isEqual';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { flattenData } from '../../device/lists/flattenData';
 import { isOrphan } from '../../device/presets/orphanShares';
 import {
   type AggregatedPreset,
@@ -54,7 +55,7 @@ function refreshPresets(): void {
   devices = listDevices();
   const groups = devices.map(({ sn }) => ({ sn, data: listShares(sn) }));
   const names = new Map(listUniquePresetsBySerial(groups, devices).map(({ serial, name }) => [serial, name]));
-  const presets = aggregatePresets(groups.flatMap(({ data }) => data));
+  const presets = aggregatePresets(flattenData(groups));
   const named = presets.map((preset) => ({ ...preset, name: names.get(preset.serial) ?? preset.name }));
   presetsAtom.set(replaceAll(presetsAtom.get(), 'serial', named));
 }

@@ -1,6 +1,7 @@
 import { SelectWithSuffix } from '../../../kit/controls/smallControls';
 import { FieldRow } from '../../../kit/form/FieldRow';
 import { useSection } from '../../../kit/form/useSection';
+import { useSourceBackupData } from '../../device/hooks/useSourceBackupData';
 import { readCommon } from '../../device/screenRules/commonState';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -22,7 +23,7 @@ export function ScreenAudioPanel({ screen }: { screen: ScreenRecord }) {
     layers: layers.filter(({ layerIdObj }) => layerIdObj.screenGuid === guid),
     interfaces: useDeviceSection(sn, DeviceStoreKey.interfaceList) ?? [],
     description: useDeviceSection(sn, DeviceStoreKey.xml),
-    sourceBackup: useDeviceSection(sn, DeviceStoreKey.sourceBackup)?.sourceBackup,
+    sourceBackup: useSourceBackupData(sn).sourceBackupData,
   };
   const optionsOf = (sceneType: RegionFlag) =>
     listAudioOptions(supply, sceneType, formatMessage).map((option) => ({

@@ -71,9 +71,15 @@ export class UpgradeProgress {
     }
   }
 
-  /** Lets the next upgrade log anew when a progress goes back. */
+  /** Forgets what was noted for one upgrade, once the operator leaves it. */
   exitUpgrade(): void {
-    this.rejectedKeys.clear();
+    this.clearProgressRejectedNotice();
+  }
+
+  /** Lets the log tell anew when the progress of a device or card goes back, or that of any when none is named. */
+  clearProgressRejectedNotice(key?: string): void {
+    if (key === undefined) this.rejectedKeys.clear();
+    else this.rejectedKeys.delete(key);
   }
 
   /**
@@ -87,7 +93,7 @@ export class UpgradeProgress {
       this.rejectedKeys.add(key);
       return;
     }
-    if (result !== UPGRADING) this.rejectedKeys.delete(key);
+    if (result !== UPGRADING) this.clearProgressRejectedNotice(key);
     setProgress(draft, key, toProgress(result, rate));
   }
 }

@@ -14,6 +14,8 @@ export const xmlCousumeCur = {
   async getCurDevice(sn: string | undefined): Promise<DeviceXmlConsumeReader | undefined> {
     return sn ? (readDeviceXml(sn) ?? findRunningLoad(sn)) : undefined;
   },
+  /** Gives the description of a device if the page has it already. */
+  getCurSync: readDeviceXml,
 };
 
 let consoleDescription: Promise<ConfigMap | undefined> | undefined; // @owner page
