@@ -130,6 +130,7 @@ test.each([
     other(endpoint, { body: { ...body, advanceCtrl: [...others, theirs] } });
     for (const sn of deviceManager.getDeviceSNList()) deviceManager.noteAllMissed(sn);
   });
+  await expect.poll(readWholeUniformControl).toBeDefined();
   await act();
   expect(service.state.projects.flatMap(({ uniformControl }) => uniformControl?.advanceCtrl ?? [])).toContainEqual(
     theirs,
@@ -217,8 +218,9 @@ test('there is nothing to send on entering until every online device has told it
   const { service } = await startLiveConsole({ prepare: (simulator) => simulator.service.faults.add(refusal) });
   expect(readWholeUniformControl()).toBeUndefined();
   service.faults.clear();
-  for (const sn of [A, B, 'SIM25116A']) await deviceManager.requestDeviceDataLoad(sn);
-  expect(readWholeUniformControl()).toBeDefined();
+  // A load that was under way may have been refused before this.
+  const loadAll = () => Promise.all([A, B, 'SIM25116A'].map((sn) => deviceManager.requestDeviceDataLoad(sn)));
+  await expect.poll(() => loadAll().then(readWholeUniformControl)).toBeDefined();
 
   const key = DeviceStoreKey.oneCtrlMultiStatus;
   deviceManager.markDeviceDataDirty(A, [key]);
