@@ -186,7 +186,7 @@ test('of presets that are deleted together, the operator is told of those that s
 test('a key that names a preset which is gone, or whose screens are held, loads nothing', async () => {
   const { desk, service, toasts, readSent } = await startPresetKeys();
   const setBlocks = (loadingType: ScreenLoadingType) =>
-    useEditorStore.setState({ screenBlockList: loadingType ? [{ guid: MAIN, loadingType, isOwn: true }] : [] });
+    useEditorStore.setState({ screenBlockList: loadingType ? [{ guid: MAIN, loadingType, exchanging: [] }] : [] });
   service.cause(A, 'deskCommand', { command: PresetCommandCode.playPreset, index: 1, payload: { id: 77 } });
   setBlocks(ScreenLoadingType.tbar);
   await Promise.resolve();

@@ -49,7 +49,7 @@ import { applyLayerLayoutTemplate } from '../layers/layouts/applyLayerLayoutTemp
 import { layerLayouts } from '../layers/layouts/layoutLibrary';
 import { useLiveBkgEditStore } from '../layers/liveBkg/liveBkgEditStore';
 import { saveLiveBKGConfig } from '../layers/liveBkg/saveLiveBkg';
-import { findEditHold, findLayerObstacle } from '../layers/lookups/editLock';
+import { findLayerObstacle } from '../layers/lookups/editLock';
 import { dropOsd } from '../layers/osd/dropOsd';
 import { placementActions } from '../layers/placement/placementActions';
 import { toggleLayersLock } from '../layers/placement/toggleLayersLock';
@@ -63,6 +63,7 @@ import { actionNotesAtom } from '../scenes/switching/actionNotes';
 import { pressBlack, pressFreeze } from '../scenes/switching/holdScreens';
 import { moveTBar } from '../scenes/switching/moveTBar';
 import { pressPgmEdit, setScreenPgmEdit } from '../scenes/switching/pgmEdit';
+import { isHeldAs } from '../scenes/switching/switchObstacles';
 import { cutScreens, matchProgramme, takeAfter } from '../scenes/switching/switchScreens';
 import { Turn } from '../scenes/switching/Turn';
 import { edgeMarkSection } from '../screens/blending/overlapSettings';
@@ -968,10 +969,12 @@ test('key frames are played after the last edit, and hold their screen though th
   expect(findLayerObstacle(findShown('Keynote'))).toBeUndefined();
 });
 
-test('the T-bar of another console keeps edits off its own screen only', async () => {
+const isMidWay = (guid: string) => isHeldAs([guid], ScreenLoadingType.tbar);
+
+test('the T-bar of another console holds its own screen only', async () => {
   page.other('POST vexhub/screen/tbar', { body: [{ screenGuid: LEFT_WING, percent: 40 }] });
   await pass(70_000);
-  expect([MAIN, LEFT_WING].map(findEditHold)).toEqual([undefined, 'common-tbar-start']);
+  expect([MAIN, LEFT_WING].map(isMidWay)).toEqual([false, true]);
   await moveSlowly(0);
   const undone = undoLayerEdit();
   await pass(1000);
@@ -998,7 +1001,7 @@ test('the hand at this T-bar leaves the screen alone that another console has mi
 test('a hand at this T-bar does not bring back what another one has moved', async () => {
   page.other('POST vexhub/screen/tbar', { body: [{ screenGuid: MAIN, percent: 60 }] });
   await pass(2000);
-  expect(findEditHold(MAIN)).toBe('common-tbar-start');
+  expect(isMidWay(MAIN)).toBe(true);
   const percents = new Set<number | undefined>();
   page.onChange(({ after }) => {
     percents.add(after.devices[A]?.screenList.find(({ guid }) => guid === MAIN)?.tbar.percent);
@@ -1016,7 +1019,7 @@ test('a T-bar that rests mid-way keeps its screen when a question about it gets 
   page.service.faults.add({ kind: 'refusal', code: 77, endpoint: 'GET vexhub/screen/tbar', times: 1 });
   await pass(4000);
   stop();
-  expect([[...percents], findEditHold(MAIN)]).toEqual([[50], 'common-tbar-start']);
+  expect([[...percents], isMidWay(MAIN)]).toEqual([[50], true]);
 });
 
 test('the operator hears that screens may be half on air when the service goes away during a move of the T-bar', async () => {
@@ -1026,7 +1029,7 @@ test('the operator hears that screens may be half on air when the service goes a
   await pass(3000);
   expect(page.toasts).toContainEqual(expect.stringMatching(/Stage left, Stage right.*on air/));
   await pass(20_000);
-  expect([useEditorStore.getState().tbarPercent, findEditHold(MAIN)]).toEqual([40, 'common-tbar-start']);
+  expect([useEditorStore.getState().tbarPercent, isMidWay(MAIN)]).toEqual([40, true]);
 });
 
 test('a hand that goes on with a move that another console has just brought to its end brings nothing on air', async () => {
@@ -1060,11 +1063,11 @@ test('while this T-bar rests mid-way, a screen of another console is held just a
   for (const percent of [40, 0]) {
     page.other('POST vexhub/screen/tbar', { body: [{ screenGuid: LEFT_WING, percent }] });
     await pass(70_000);
-    holds.push([MAIN, LEFT_WING].map(findEditHold));
+    holds.push([MAIN, LEFT_WING].map(isMidWay));
   }
   expect(holds).toEqual([
-    ['common-tbar-start', 'common-tbar-start'],
-    ['common-tbar-start', undefined],
+    [true, true],
+    [true, false],
   ]);
 });
 

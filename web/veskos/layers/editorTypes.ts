@@ -1,6 +1,6 @@
 import type { Rectangle } from '../../common/geometry/shapes';
 import type { LayerOnScreen } from '../device/layerRules/layerLookup';
-import type { ConnectorCapacity } from '../foundation/enums/deviceData';
+import type { ConnectorCapacity, RegionFlag } from '../foundation/enums/deviceData';
 import type { ScreenLoadingType } from '../foundation/enums/screen';
 import type { OnDevice } from '../foundation/types/deviceKey';
 import type { LayerRecord, ScreenResources } from '../foundation/types/layer';
@@ -17,14 +17,14 @@ export interface SelectScreensModel {
   selectScreenslist: readonly string[];
 }
 
-/** What keeps edits off a screen. */
+/** What a screen is busy with. */
 export type ScreenHold = Exclude<ScreenLoadingType, ScreenLoadingType.none>;
 
 export interface ScreenBlock {
   guid: string;
   loadingType: ScreenHold;
-  /** Whether this console switches, loads or saves there, or waits to do so. */
-  isOwn: boolean;
+  /** The regions whose layers are being replaced. The page does not know yet which layers the ids there name. */
+  exchanging: readonly RegionFlag[];
 }
 
 type RegionResources = ScreenResources['resources'][number];

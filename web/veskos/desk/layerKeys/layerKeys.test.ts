@@ -12,7 +12,7 @@ import { LayerCommandCode as Code } from '../../foundation/enums/commands';
 import { DeviceBusinessState, ScreenControlMode } from '../../foundation/enums/device';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
-import { OnOff, ScreenLoadingType, ScreenType } from '../../foundation/enums/screen';
+import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import { LayerSourceTabLabel, LayerSourceType, PictureType } from '../../foundation/enums/source';
 import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
@@ -262,14 +262,6 @@ test.for<[string, (page: Keys) => void, toast: string]>([
     'Delete layer (Keynote): ',
   ],
   ['a layer that is gone', ({ press }) => press(Code.layerDelete, { id: 1, deviceSN: A }), 'no longer exists'],
-  [
-    'a running take',
-    ({ pressOn }) => {
-      useEditorStore.setState({ screenBlockList: [{ guid: MAIN, loadingType: ScreenLoadingType.take, isOwn: true }] });
-      pressOn('Keynote', Code.layerDelete);
-    },
-    'Sending to PGM',
-  ],
   [
     'a source that is keyed out',
     ({ service, press, pressOn }) => {

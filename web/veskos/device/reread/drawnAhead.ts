@@ -31,8 +31,8 @@ export function holdRereadsUntil(
   void settled.then(end, end);
 }
 
-/** For how long a change may be on its way that leaves before a preset replaces it. */
-const ON_ITS_WAY_MS = 500;
+/** For how long a change may be on its way that leaves before a preset or a take replaces it. */
+export const ON_ITS_WAY_MS = 500;
 
 /**
  * Notes that a preset is being loaded. At the end of its fade it replaces the settings that it holds. So from shortly before

@@ -19,6 +19,7 @@ import {
 import type { Assessment } from '../../api/contract/system/assessments';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { deviceManager } from '../../device/core/DeviceManager';
+import type { LayerOnScreen } from '../../device/layerRules/layerLookup';
 import { readAgain } from '../../device/reports/readReport';
 import { OVER_RESOURCE_NOTICE_MS } from '../../device/resources/resourceVerdict';
 import { getChosenSource, isSameSource } from '../../device/sources/layerSource';
@@ -33,6 +34,7 @@ import { findDeviceBar, findLayerBar, type LayerBarFinder } from '../lookups/edi
 import { findEditorScreen } from '../lookups/findEditorScreen';
 import { awaitAnswer, findKeyUnderWay, LONGEST_WAIT_MS } from './editsUnderWay';
 import { isInTheWay } from './isInTheWay';
+import { isExchanging } from './layerExchange';
 import { findReferredLayer, isLiving, type LayerRef, renewRefs } from './layerRefs';
 import { settleDeviceWindows } from './windowsAhead';
 
@@ -76,12 +78,14 @@ export function findRequestBar(
 const isBlind = () => serviceConnectionAtom.get().state === 'lost';
 
 /**
- * Waits until reports come and no other console switches these screens, for an edit that has changed something and is not
- * over. Neither the rest of it nor its reversal could be sent before.
+ * Waits until reports come and these regions can be edited, for an edit that has changed something and is not over. Neither
+ * the rest of it nor its reversal could be sent before.
  */
-export async function untilFree(guids: readonly string[]): Promise<void> {
+export async function untilFree(places: readonly LayerOnScreen[]): Promise<void> {
   const beganAtMs = performance.now();
-  const areFree = () => !isBlind() && !guids.some((guid) => findDeviceBar(findEditorScreen(guid)));
+  const isFree = (place: LayerOnScreen) =>
+    !isExchanging(place) && !findDeviceBar(findEditorScreen(place.layerIdObj.screenGuid));
+  const areFree = () => !isBlind() && places.every(isFree);
   while (!areFree() && performance.now() - beganAtMs < LONGEST_WAIT_MS) await pause(LATE_REPORT_MS);
 }
 

@@ -203,14 +203,14 @@ async function awaitEdits(snList: readonly string[] | undefined, screens: Screen
   // The list of devices is made only now, when every device with an edit has its queue.
   const listEdits = () => [...(snList ?? queues.keys())].flatMap((sn) => listQueued(sn, screens));
 
-  // The end of a gesture may put further edits into the queues.
-  async function untilEmpty(): Promise<unknown[]> {
+  // The end of a gesture may put further edits into the queues. Those of a drag that goes on are not waited for.
+  async function untilDone(): Promise<unknown[]> {
+    const edits = listEdits();
     const outcomes: unknown[] = await Promise.all(open);
-    for (let edits = listEdits(); edits.length > 0; edits = listEdits())
-      outcomes.push(...(await Promise.all(edits.map(({ result }) => result))));
-    return outcomes;
+    if (open.length > 0) edits.push(...listEdits());
+    return [...outcomes, ...(await Promise.all(edits.map(({ result }) => result)))];
   }
-  return open.length + listEdits().length === 0 ? [] : within(limitMs, untilEmpty());
+  return open.length + listEdits().length === 0 ? [] : within(limitMs, untilDone());
 }
 
 /** Waits for the edits that are to be saved. False when one was refused, or is still unanswered: the look would be an old one. */

@@ -5,6 +5,7 @@ import { findLayer, type LayerKey, type LayerOnScreen } from '../../device/layer
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import { readPressTime } from '../../foundation/utils/readInputTime';
 import { useEditorStore } from '../layerEditorStore';
+import { untilExchanged } from './layerExchange';
 
 export interface LayerRef {
   readonly sn: string;
@@ -58,7 +59,11 @@ export function noteRegion(place: OnDevice<LayerOnScreen>): () => LookEnd | unde
   const pressedAtMs = readPressTime() ?? performance.now();
   const names = ['', place.sn, `${place.sn} ${place.layerIdObj.screenGuid}`, nameLook(place)];
   const listEnds = () => LOOK_ENDS.flatMap((end) => names.map((name) => lookEnds.get(`${end} ${name}`)));
-  const before = listEnds().map((one) => (one && one.atMs > pressedAtMs ? undefined : one));
+  let before = listEnds().map((one) => (one && one.atMs > pressedAtMs ? undefined : one));
+  // What is pressed behind a cut or a preset means the look that this brings.
+  void untilExchanged([place])?.then(() => {
+    before = listEnds();
+  });
   return () => listEnds().find((one, at) => one && one !== before[at])?.end;
 }
 

@@ -142,15 +142,15 @@ test('the programme moves only while its editing is on, and never by an undo', a
   expect(held('Audience')?.window.x).toBe(20);
 });
 
-test('an edit that was made before a take was asked for goes out, and none after it', async () => {
+test('a drag under way ends as its layer goes on air, and a later one counts', async () => {
   const { held, expectTruePicture } = await startLiveLayers();
   drag(['Keynote'], 200);
   drag(['Presenter'], 210, 'move');
-  useEditorStore.getState().setScreenBlockList([{ guid: MAIN, loadingType: ScreenLoadingType.take, isOwn: true }]);
+  useEditorStore.getState().setScreenBlockList([{ guid: MAIN, loadingType: ScreenLoadingType.take, exchanging: [] }]);
   drag(['Presenter'], 220);
   drag(['Keynote'], 230);
   await expectTruePicture();
-  expect([held('Keynote')?.window.x, held('Presenter')?.window.x]).toEqual([200, 210]);
+  expect([held('Keynote')?.window.x, held('Presenter')?.window.x]).toEqual([230, 210]);
 });
 
 test('a drag does not go on with the layer that a cut of another console has given the same id', async () => {

@@ -1,6 +1,7 @@
 import { atEnd } from '../../api/stores/owners';
 import { findLayer } from '../../device/layerRules/layerLookup';
 import { groupByDevice, uniqueLayerScreens } from '../../device/layerRules/layersByDevice';
+import { ScreenLoadingType } from '../../foundation/enums/screen';
 import type { EditorLayer } from '../editorTypes';
 import { inTurn } from '../history/inTurn';
 import { holdLayerHistory, type LayerEdit, nextStepNumber, runAdmittedEdits } from '../history/layerHistory';
@@ -10,6 +11,7 @@ import { moveOsdPicture, placeOsdPicture } from '../osd/moveOsdPicture';
 import { DeviceGesture } from './DeviceGesture';
 import { enqueueLayerEdit } from './editsUnderWay';
 import { isInTheWay } from './isInTheWay';
+import { untilExchanged } from './layerExchange';
 import { haveOthersEdited, isLiving, refTo } from './layerRefs';
 import type { WindowChange, WindowEntry } from './windowChange';
 
@@ -24,9 +26,11 @@ interface Gesture {
   shares: readonly DeviceGesture[];
   /** The shares of which a step waits in the edit queue. When its turn comes, it sends the newest rectangles. */
   waitingShares: Set<DeviceGesture>;
+  /** Whether its layers were going on air when it began. */
+  isInSwitch: boolean;
   /**
-   * Whether a take, a load or a lock of the screen has begun during the gesture. A take uses the layers as they are
-   * drawn, so they stay so, and later steps of the gesture are ignored.
+   * Whether its layers have begun to go on air during the gesture, or the screen was locked. They stay as they are drawn,
+   * and later steps of the gesture are ignored.
    */
   isOvertaken: boolean;
   /** Whether others have replaced the layers since it began. The operator's own cut does so too, but is no news. */
@@ -47,7 +51,7 @@ atEnd('device', (sn) => {
 export function sendLayerWindowChange({ data, phase, refs = [] }: WindowChange): void {
   if (moveOsdPicture({ data, phase })) return;
   if (open && !data.every((entry) => findLayer(open?.entries ?? [], entry))) close('finish');
-  if (open?.layers.some(({ layerIdObj }) => findScreenHold(layerIdObj.screenGuid))) open.isOvertaken = true;
+  if (open && (findScreenHold() || (!open.isInSwitch && areSwitched(open.layers)))) open.isOvertaken = true;
   if (open?.isOvertaken) {
     if (phase !== 'move') close('finish');
     return;
@@ -88,6 +92,16 @@ export const finishOpenGesture = () => close('finish');
 /** Cancels the gesture that is under way, if there is one. It is called when the page ends its work. */
 export const cancelOpenGesture = () => close('cancel');
 
+const SWITCHES: readonly ScreenLoadingType[] = [ScreenLoadingType.cut, ScreenLoadingType.take];
+
+const areSwitched = (layers: readonly EditorLayer[]) =>
+  useEditorStore
+    .getState()
+    .screenBlockList.some(
+      ({ guid, loadingType }) =>
+        SWITCHES.includes(loadingType) && layers.some(({ layerIdObj }) => layerIdObj.screenGuid === guid),
+    );
+
 function begin(entries: readonly WindowEntry[]): Gesture {
   const { layerList } = useEditorStore.getState();
   const named = entries.flatMap((entry) => findLayer(layerList, entry) ?? []);
@@ -95,7 +109,15 @@ function begin(entries: readonly WindowEntry[]): Gesture {
   const shares = groupByDevice(layers).map(([sn, own]) => new DeviceGesture(sn, own.map(refTo)));
   const [refs, beganAtMs] = [layers.map(refTo), performance.now()];
   const areReplaced = () => !refs.every(isLiving) && haveOthersEdited(refs, beganAtMs);
-  return { entries, layers, shares, waitingShares: new Set(), isOvertaken: false, areReplaced };
+  return {
+    entries,
+    layers,
+    shares,
+    waitingShares: new Set(),
+    isInSwitch: areSwitched(layers),
+    isOvertaken: false,
+    areReplaced,
+  };
 }
 
 function queueMove(gesture: Gesture): void {
@@ -103,6 +125,7 @@ function queueMove(gesture: Gesture): void {
   for (const share of shares.filter((one) => !waitingShares.has(one))) {
     waitingShares.add(share);
     const sendNewest = async () => {
+      await untilExchanged(gesture.layers);
       waitingShares.delete(share);
       if (gesture === open) await share.sendMove();
       return true;

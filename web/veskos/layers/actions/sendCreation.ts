@@ -48,7 +48,7 @@ export async function sendCreation(sn: string, entries: readonly NewLayerEntry[]
     return undefined;
   }
   const told = request && (await readAnswer(request));
-  await untilFree(places.map(({ layerIdObj }) => layerIdObj.screenGuid));
+  await untilFree(places);
   if (hasEnded()) {
     // Only the device can tell whether the layers went with the old look or lie in the new one.
     await readLayersBack(sn);

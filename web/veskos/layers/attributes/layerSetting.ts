@@ -24,6 +24,7 @@ import {
 } from '../actions/editRequests';
 import { awaitAnswer, noteLayerGesture } from '../actions/editsUnderWay';
 import { isInTheWay } from '../actions/isInTheWay';
+import { untilExchanged } from '../actions/layerExchange';
 import { findReferredLayer, nameLayer, refTo } from '../actions/layerRefs';
 import { changeLayerModel } from '../changeLayers';
 import type { EditorLayer } from '../editorTypes';
@@ -33,7 +34,7 @@ import type { LayerBarFinder } from '../lookups/editBars';
 import { findEditHold } from '../lookups/editLock';
 
 /** The fields of the store that keep edits off a screen, besides its layers and devices. */
-const HOLDING_FIELDS = ['screenListModel', 'screenSenseLock', 'screenBlockList', 'keyFrameList'] as const;
+const HOLDING_FIELDS = ['screenListModel', 'screenSenseLock', 'keyFrameList'] as const;
 
 /** What a request says about one layer: its id, and the field as the layer's record has it. */
 export type LayerEntry<Field extends keyof LayerRecord> = { layerId: number } & Pick<LayerRecord, Field>;
@@ -70,7 +71,7 @@ export interface LayerSetting<Value> extends Setting<EditorLayer, Value> {
 
 /**
  * Makes the setting for one field of layers, such as their border. Each gesture in a preview becomes one step of the
- * history. A take, a load or a save ends the gestures that are open, and waits for their last values.
+ * history. A take, a load or a save ends the gestures that are open, and waits for their last values. The hand may go on.
  */
 export function layerSetting<Field extends keyof LayerRecord>(
   field: Field,
@@ -99,6 +100,7 @@ export function layerSetting<Field extends keyof LayerRecord>(
     findObstacle: (layer) =>
       findEditHold(layer.layerIdObj.screenGuid) ?? findRequestBar([layer], findBar) ?? findObstacle?.(layer),
     draw,
+    askReplaced: (layers) => untilExchanged(layers)?.then(() => true),
     askUnseen: (_sn, layers) => askDevices(layers, [DeviceStoreKey.layerList]),
     check: check && ((sn, edits) => check(sn, edits.map(toEntry))),
     async send(sn, edits, repetition) {

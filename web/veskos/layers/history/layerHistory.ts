@@ -11,7 +11,8 @@ import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { ActivatedScreen } from '../../foundation/types/screenRecord';
 import { endLayerGestures, enqueueLayerEdit, LONGEST_WAIT_MS } from '../actions/editsUnderWay';
 import { isInTheWay } from '../actions/isInTheWay';
-import { noteLayers, noteRegion } from '../actions/layerRefs';
+import { untilExchanged } from '../actions/layerExchange';
+import { isLiving, noteLayers, noteRegion, refTo } from '../actions/layerRefs';
 import { useEditorStore } from '../layerEditorStore';
 import { findEditHold } from '../lookups/editLock';
 import { findEditorScreen } from '../lookups/findEditorScreen';
@@ -94,13 +95,18 @@ export function holdLayerHistory(holds: boolean): void {
 }
 
 /**
- * Runs edits through the edit queue, as one step of the history. True when all were done. While the screen is locked or
- * switching nothing runs, nor when another look has come before the turn of an edit, nor on air so late that it would be a
- * surprise. The operator is told why.
+ * Runs edits through the edit queue, as one step of the history. True when all were done. While the screen is locked
+ * nothing runs, nor when another look has come before the turn of an edit, nor on air so late that it would be a surprise.
+ * The operator is told why.
  */
 export async function runLayerEdits(layers: readonly PlacedLayer[], edits: readonly RegionEdit[]): Promise<boolean> {
   const hold = layers.map(({ layerIdObj }) => findEditHold(layerIdObj.screenGuid)).find(Boolean);
   if (isInTheWay(hold)) return false;
+  const refs = layers.flatMap(({ sn, layerId }) => (layerId === undefined ? [] : refTo({ sn, layerId })));
+  // A cut or preset before the press may take the layers away. What is meant for the region goes on with the new ones.
+  const areGone = untilExchanged(layers)?.then(() =>
+    isInTheWay(refs.every(isLiving) ? undefined : 'layer-edit-overtaken'),
+  );
   const findEnds = layers.map(noteRegion);
   let isOvertaken = false;
   function isAsSeen(): boolean {
@@ -114,7 +120,7 @@ export async function runLayerEdits(layers: readonly PlacedLayer[], edits: reado
   /** Is known when the turn comes. What has begun by then is brought to its end. */
   let isLate: boolean | undefined;
   const toSeenLook = (edit: RegionEdit) => async () => {
-    if (!isAsSeen()) return NOT_DONE;
+    if ((areGone && (await areGone)) || !isAsSeen()) return NOT_DONE;
     isLate ??= isOnAir && performance.now() - pressedAtMs > LONGEST_WAIT_MS && isInTheWay('layer-edit-late');
     if (isLate) return NOT_DONE;
     const result = await edit(isAsSeen);
@@ -130,7 +136,7 @@ export const nextStepNumber = () => ++stepCount;
 
 /**
  * Runs edits like `runLayerEdits`, but without asking whether the screen takes new edits. It is for edits that the
- * operator began before the screen was locked or switching.
+ * operator began before the screen was locked.
  */
 export function runAdmittedEdits(
   layers: readonly PlacedLayer[],
@@ -139,6 +145,7 @@ export function runAdmittedEdits(
 ): Promise<boolean> {
   const isOvertaken = noteLayers(layers);
   const edit = async () => {
+    await untilExchanged(layers);
     const { left, reversals } = await run(edits);
     record(layers, reversals, number, isOvertaken);
     return edits.length > 0 && left.length === 0;
@@ -221,6 +228,7 @@ async function travel(from: Step[], to: Step[]): Promise<boolean> {
   const [newest] = shown.flatMap((screen) => editsUnderWay.get(screen) ?? []).toSorted((a, b) => b.number - a.number);
   return enqueueLayerEdit(
     async () => {
+      await untilExchanged(shown.map((screenGuid) => ({ layerIdObj: { screenGuid, sceneType: RegionFlag.PVW } })));
       // An edit that has failed or was overtaken left no step. The one before it was not meant.
       const isKept = [...undoSteps, ...redoSteps].some(({ number }) => number === newest?.number);
       const isDone = !newest || isKept || (await newest.isDone);

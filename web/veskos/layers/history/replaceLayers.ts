@@ -7,6 +7,7 @@ import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord, SourceReference } from '../../foundation/types/layer';
+import { isExchanging } from '../actions/layerExchange';
 import { endLook, endRefs, isOwnWork } from '../actions/layerRefs';
 import { type Layers, updateDeviceLayerList } from '../changeLayers';
 import { useEditorStore } from '../layerEditorStore';
@@ -73,9 +74,8 @@ export function endReplaced(sn: string, before: Layers, isExchange = false): voi
   const areHeld = screenBlockList.some(
     ({ guid, loadingType }) => SWITCHES.includes(loadingType) && before.some(isOn(guid)),
   );
-  // While a screen is switching nobody edits it, so whatever differs there is another layer.
-  const isSwitched = (layer: LayerRecord) =>
-    (isExchange && !areHeld) || screenBlockList.some(({ guid }) => isOn(guid)(layer));
+  // Nobody edits a region while its layers are exchanged, so whatever differs there is another layer.
+  const isSwitched = (layer: LayerRecord) => (isExchange && !areHeld) || isExchanging(layer);
 
   // Layers of both regions often have the same name and place, so a switch shows in the source that was in the other one.
   const isFromOtherRegion = (layer: LayerRecord, old: LayerRecord) =>

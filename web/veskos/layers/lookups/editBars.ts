@@ -5,31 +5,20 @@ import { isBackgroundLayer, type LayerOnScreen } from '../../device/layerRules/l
 import { isSelectedLayersCommandAllowed } from '../../device/layerRules/programmeGuard';
 import { findDeviceObstacle, isAway } from '../../device/settings/deviceRules';
 import { LayerResourceDisplayState } from '../../foundation/enums/deviceData';
-import { OnOff, ScreenLoadingType, ScreenType } from '../../foundation/enums/screen';
+import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import type { MessageId } from '../../foundation/messages/lookup';
 import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { ActivatedScreen, ScreenRecord } from '../../foundation/types/screenRecord';
 import type { EditorLayer } from '../editorTypes';
-import { useEditorStore } from '../layerEditorStore';
 import { findEditorScreen } from './findEditorScreen';
 
 export type LayerBarFinder = (layer: EditorLayer) => MessageId | undefined;
 
 const when = (holds: unknown, id: MessageId) => (holds ? id : undefined);
 
-const { cut, take, load } = ScreenLoadingType;
-const SWITCHING: readonly ScreenLoadingType[] = [cut, take, load];
-
-/**
- * Why a screen takes no edit at all. While another console switches it, what was begun before would reach the layers that
- * come in place of those that were meant.
- */
-export function findDeviceBar(screen: ScreenRecord | undefined): MessageId | undefined {
-  const isSwitched = useEditorStore
-    .getState()
-    .screenBlockList.some((hold) => hold.guid === screen?.guid && !hold.isOwn && SWITCHING.includes(hold.loadingType));
-  return when(isSwitched, 'screen-take-tips') ?? findDeviceObstacle('edit', ...(screen?.snList ?? []));
-}
+/** Why a screen takes no edit at all. */
+export const findDeviceBar = (screen: ScreenRecord | undefined): MessageId | undefined =>
+  findDeviceObstacle('edit', ...(screen?.snList ?? []));
 
 export function findSceneBar({ guid, sceneType }: ActivatedScreen): MessageId | undefined {
   const screen = findEditorScreen(guid);

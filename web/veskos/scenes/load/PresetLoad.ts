@@ -10,7 +10,7 @@ import { trackBusiness } from '../../foundation/logging/businessTracker';
 import { formatMessage } from '../../foundation/messages/lookup';
 import type { PageReport } from '../../foundation/types/pageReport';
 import { useEditorStore } from '../../layers/layerEditorStore';
-import { listTurns, Turn } from '../switching/Turn';
+import { listTurns, publishHolds, Turn } from '../switching/Turn';
 import { tracePresetPerf } from '../tracePresetPerf';
 
 /** The longest time for which a load holds cut and take, whatever its devices say. */
@@ -65,6 +65,7 @@ export class PresetLoad extends Turn {
     this.startedAt = Date.now();
     for (const sn of snList) this.devices.set(sn, { hasBegun: false, hasLayers: false, awaitsTake: false });
     holdLoadedUntil(snList, this.outcome, fadeMs);
+    publishHolds();
     this.timer = setTimeout(() => {
       this.trace('pgm-occupancy-timeout-release');
       // Nobody can tell how it has ended, so no other load follows it by itself.
@@ -72,6 +73,10 @@ export class PresetLoad extends Turn {
     }, PGM_OCCUPANCY_TIMEOUT_MS);
     void this.outcome.then(trackBusiness('preset load'));
     this.trace('collector-ready');
+  }
+
+  override get exchanging() {
+    return this.devices.size > 0 && !this.isTaken ? [this.wanted.region] : [];
   }
 
   list(holds: (progress: DeviceProgress) => unknown): string[] {
@@ -88,7 +93,10 @@ export class PresetLoad extends Turn {
     if (progress) Object.assign(progress, { hasBegun: true, hasLayers: progress.hasLayers || hasLayers });
     // What is pressed next for the preview follows at once, though a device may go on with another screen.
     const isDone = this.list((one) => !one.hasLayers && !one.end).length === 0;
-    if (isDone && this.wanted.region === RegionFlag.PVW) this.noteTaken();
+    if (!isDone || this.wanted.region !== RegionFlag.PVW || this.isTaken) return;
+    this.noteTaken();
+    // By then the stores have the list, whichever listener is called first.
+    queueMicrotask(publishHolds);
   }
 
   /** Has these devices waited for until their take is over. */

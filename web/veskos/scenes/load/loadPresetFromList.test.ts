@@ -25,7 +25,6 @@ import type { DeviceRecord } from '../../foundation/types/device';
 import type { PageReport } from '../../foundation/types/pageReport';
 import { commitLayerWindows } from '../../layers/actions/layerWindows';
 import { useEditorStore } from '../../layers/layerEditorStore';
-import { findSceneObstacle } from '../../layers/lookups/editLock';
 import { findPreset } from '../list/presets';
 import { cutScreens } from '../switching/switchScreens';
 import { findScreens } from '../switching/switchTargets';
@@ -53,7 +52,6 @@ test('a load into the preview waits for the last edit, is drawn before the answe
   await untilUnderWay();
   expect(service.state.devices[A]?.layerList.find(({ layerId }) => layerId === KEYNOTE_LAYER)?.window).toEqual(window);
   expect([readShown(PVW), readMarks().Film]).toEqual([FILM, undefined]);
-  expect(findSceneObstacle({ guid: MAIN, sceneType: PVW })).toBe('presets-apply-loading');
 
   expect([await edit, await load]).toEqual([true, true]);
   await expectTruePage();
@@ -150,7 +148,7 @@ test('the T-bar and a frozen screen each refuse with their reason, in this order
   other('POST vexhub/screen/freeze', { body: { screenGuidList: [MAIN], freeze: 1 } });
   await expect.poll(() => readDeviceScreenList(A).some(({ freeze }) => freeze)).toBe(true);
 
-  useEditorStore.setState({ screenBlockList: [{ guid: MAIN, loadingType: ScreenLoadingType.tbar, isOwn: true }] });
+  useEditorStore.setState({ screenBlockList: [{ guid: MAIN, loadingType: ScreenLoadingType.tbar, exchanging: [] }] });
   await loadPresetFromList(Seeded.film);
   useEditorStore.setState({ screenBlockList: [] });
   await loadPresetFromList(Seeded.film);

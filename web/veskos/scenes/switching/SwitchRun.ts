@@ -1,7 +1,9 @@
 import { toast } from '../../../kit/toast/toast';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { ON_ITS_WAY_MS } from '../../device/reread/drawnAhead';
 import { REPORT_GRACE_MS } from '../../foundation/config/requestConstants';
 import { DeviceBusinessState } from '../../foundation/enums/device';
+import { RegionFlag } from '../../foundation/enums/deviceData';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { businessLogger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
@@ -22,6 +24,8 @@ const LIST_GRACE_MS = 300;
 
 /** The sections of a device that a cut or take changes, and a load too. */
 export const CHANGED_BY_A_SWITCH = [Key.baseInfo, Key.layerList, Key.presetList, Key.screenResources];
+
+const BOTH_REGIONS = [RegionFlag.PVW, RegionFlag.PGM];
 
 export const isTaking = (sn: string) => readDeviceBaseInfo(sn)?.status === DeviceBusinessState.isTake;
 
@@ -46,6 +50,8 @@ export class SwitchRun extends Turn {
   private readonly timers = new Set<ReturnType<typeof setTimeout>>();
   private limit: ReturnType<typeof setTimeout> | undefined;
   private wereAllRead = true;
+  /** Whether its layers stay where they are for now, and can be edited. */
+  private isFading = false;
 
   /** Only of a switch that this page has asked for the operator hears, by its `report`. */
   constructor(
@@ -62,10 +68,27 @@ export class SwitchRun extends Turn {
     return this.stages.size === 0 || [...this.stages.values()].some((stage) => stage !== 'ended');
   }
 
-  /** Waits for the reports of these devices from now on. */
-  follow(snList: readonly string[]): void {
+  override get exchanging() {
+    return this.stages.size > 0 && !this.isFading ? BOTH_REGIONS : [];
+  }
+
+  /**
+   * Waits for the reports of these devices from now on. They exchange the layers at the end of a fade, whose length nobody
+   * tells if another console has begun it.
+   */
+  follow(snList: readonly string[], fadeMs = 0): void {
     for (const sn of snList) this.stages.set(sn, 'silent');
     this.limitWait();
+    // An edit that leaves later might reach the layers that come.
+    const editableMs = fadeMs - ON_ITS_WAY_MS;
+    this.isFading = editableMs > 0;
+    if (this.isFading && fadeMs < Infinity) this.after(editableMs, () => this.endFade());
+    publishHolds();
+  }
+
+  private endFade(): void {
+    this.isFading = false;
+    publishHolds();
   }
 
   noteUnderWay(): void {
@@ -87,9 +110,8 @@ export class SwitchRun extends Turn {
     this.stages.set(sn, 'ended');
     this.hasBegun = true;
     this.checkAfter(LIST_GRACE_MS, [sn]);
-    if (this.isRunning) return;
-    this.noteTaken();
-    publishHolds();
+    if (!this.isRunning) this.noteTaken();
+    this.endFade();
   }
 
   /** Ends the wait for a device whose layers the page has. Where it could not trust the report, it reads them first. */

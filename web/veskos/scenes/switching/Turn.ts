@@ -1,5 +1,6 @@
 import { atEnd } from '../../api/stores/owners';
 import { noteGivenUp } from '../../device/reports/reportBus';
+import type { RegionFlag } from '../../foundation/enums/deviceData';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { createAtom } from '../../foundation/stores/atom';
 import { isOfEndedProject, noteProjectEnd, readPressTime } from '../../foundation/utils/readInputTime';
@@ -27,8 +28,8 @@ const listOwnAhead = (guids: readonly string[], kind: ScreenHold) =>
   );
 
 /**
- * One switch, load or save, from the press until its devices have answered. Meanwhile it holds its screens: nobody edits
- * them, and what is pressed later for them waits or is refused.
+ * One switch, load or save, from the press until its devices have answered. Meanwhile it holds its screens: what is pressed
+ * later for them waits or is refused.
  */
 export class Turn {
   /** True when the screens show what was wanted. */
@@ -59,6 +60,11 @@ export class Turn {
     this.taken = new Promise((resolve) => {
       this.resolveTaken = resolve;
     });
+  }
+
+  /** The regions in which the devices give the ids of layers to others now, or have done so since the page last had them. */
+  get exchanging(): readonly RegionFlag[] {
+    return [];
   }
 
   noteTaken(): void {
@@ -129,8 +135,8 @@ atEnd('connection', () => {
 
 /** Tells the page and the desk what each screen is busy with. */
 export function publishHolds(): void {
-  const holds = listTurns().flatMap(({ guids, kind: loadingType, isOwn }) =>
-    guids.map((guid) => ({ guid, loadingType, isOwn })),
+  const holds = listTurns().flatMap(({ guids, kind: loadingType, exchanging }) =>
+    guids.map((guid) => ({ guid, loadingType, exchanging })),
   );
   const { screenBlockList, setScreenBlockList } = useEditorStore.getState();
   if (holds.length > 0 || screenBlockList.length > 0) setScreenBlockList(holds);

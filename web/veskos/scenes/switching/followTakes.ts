@@ -133,7 +133,7 @@ function followForeignTake(sn: string, guids: string[], load: ForeignLoad | unde
   if (sharing?.stages.get(sn) === 'started') return;
   const run = sharing && !sharing.stages.has(sn) ? sharing : new SwitchRun(take);
   run.hold([...run.guids, ...guids]);
-  run.follow([sn]);
+  run.follow([sn], Infinity);
   run.noteStart(sn);
   noteOthersSwitch(guids);
   void endMove(guids);

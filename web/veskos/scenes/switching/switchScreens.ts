@@ -127,7 +127,7 @@ export function carryOut(run: SwitchRun, wanted: Omit<Switch, 'kind' | 'action'>
   run.seq = tagSequence.next(DeviceReportTag.screenTakeTag);
   const snList = devicesOf(screens);
   const present = snList.filter(canFollow);
-  run.follow(present.length > 0 ? present : snList);
+  run.follow(present.length > 0 ? present : snList, durationMs);
   const buildLayers = wanted.way === 'swap' ? buildSwapTakeLayers : buildTakeLayers;
   const takes = screens.map((screen) => [screen.guid, buildLayers(screen.guid, devicesOf([screen]))] as const);
   const awaitDevices = (delayMs?: number) =>

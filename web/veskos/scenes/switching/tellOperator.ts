@@ -2,10 +2,11 @@ import { toast } from '../../../kit/toast/toast';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import type { Failure } from '../../api/client/serviceReply';
 import { lasting } from '../../api/stores/terms';
-import { formatMessage } from '../../foundation/messages/lookup';
+import { ScreenLoadingType } from '../../foundation/enums/screen';
+import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
-import { HOLD_TEXTS } from '../../layers/lookups/editLock';
+import type { ScreenHold } from '../../layers/editorTypes';
 import { areNotesShownAtom, beginAction, forgetEnded, type openNote, type SwitchingAction } from './actionNotes';
 import { devicesOf, findScreens } from './switchTargets';
 import type { Turn } from './Turn';
@@ -27,10 +28,19 @@ export const namesOf = (snList: readonly string[]) =>
 export const describeWait = (snList: readonly string[]) =>
   formatMessage({ id: 'switching-answer-due' }, { name: namesOf(snList) });
 
+/** What a press before is doing, as it is told to whoever waits for it. */
+const TURN_TEXTS = {
+  [ScreenLoadingType.tbar]: 'common-tbar-start',
+  [ScreenLoadingType.cut]: 'screen-take-tips',
+  [ScreenLoadingType.take]: 'screen-take-tips',
+  [ScreenLoadingType.load]: 'presets-apply-loading',
+  [ScreenLoadingType.save]: 'preset-saving',
+} as const satisfies Record<ScreenHold, MessageId>;
+
 /** Says what a press still waits for: one before it, or the answers to edits of its screens. */
 export function describeAhead({ ahead, guids }: Turn): string {
   const first = ahead.find(({ isOver }) => !isOver);
-  return first ? formatMessage({ id: HOLD_TEXTS[first.kind] }) : describeWait(devicesOf(findScreens(guids)));
+  return first ? formatMessage({ id: TURN_TEXTS[first.kind] }) : describeWait(devicesOf(findScreens(guids)));
 }
 
 /**

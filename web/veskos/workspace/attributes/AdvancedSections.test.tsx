@@ -1,11 +1,11 @@
 import '../../../../tests/support/drawnInProcess';
 import { act, cleanup, fireEvent, render } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
-import { MAIN, select, shown, startLiveLayers, untilSent } from '../../../../tests/support/liveLayers';
-import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
+import { select, shown, startLiveLayers, untilSent } from '../../../../tests/support/liveLayers';
+import { OnOff } from '../../foundation/enums/screen';
+import { endLayerGestures } from '../../layers/actions/editsUnderWay';
 import { cropSection } from '../../layers/attributes/cropSection';
 import { getLayerAttrSupport } from '../../layers/attributes/layerFeatureSupport';
-import { useEditorStore } from '../../layers/layerEditorStore';
 import { AdvancedSections } from './AdvancedSections';
 import type { LayerOffer } from './layerAttrTabs';
 
@@ -45,9 +45,8 @@ test('a drag of the crop frame does not go on after a switch', async () => {
   const move = await holdFrame();
   move(20);
   const { crop } = shown('Keynote');
-  for (const screenBlockList of [[{ guid: MAIN, loadingType: ScreenLoadingType.take, isOwn: true } as const], []]) {
-    act(() => useEditorStore.setState({ screenBlockList }));
-    move(40);
-  }
+  act(() => endLayerGestures());
+  move(40);
+  move(60);
   expect(shown('Keynote').crop).toEqual(crop);
 });
