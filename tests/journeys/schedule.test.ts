@@ -74,10 +74,13 @@ test('an emergency stop takes the power from a wall, and all that was on comes b
   await click('[data-command=restore-relays]');
   await expect.poll(states).toBe('11011111');
 
-  // The schedule of one wall can be seen while another wall is busy. The relays are never covered.
+  // The schedule of one wall can be seen while another wall is busy. Its relays can be reached then, and stopped.
   service.cause(BOX, 'condition', { status: DeviceBusinessState.underUpgrade });
   await click('.toolbar ::-p-text(Execution records)');
   await until('.plan-main [role=status]');
+  await click('.toolbar ::-p-text(Relay Configuration)');
+  await click('[data-command=stop-relays]');
+  await expect.poll(states).toBe('00000000');
   await click('aside .screen .ant-select');
   await until('.ant-select-item-option[title="Side LED"]');
 });

@@ -65,7 +65,9 @@ export const scheduleHandlers: Handlers<typeof SCHEDULE_ENDPOINTS> = {
 
   'PUT vexhub/relay': (step) => {
     for (const { sn, screenId, mode, startDelayTime, channels = [] } of step.body) {
-      const device = requireWritable(getNamed(step, sn));
+      const named = getNamed(step, sn);
+      // The power can be taken from a wall in any state of its device.
+      const device = mode === undefined ? requireWritable(named) : requireOnline(named);
       const { relay } = device.commonPlanAttr[screenId] ?? refuse(`screen ${screenId} has no relays`);
       for (const { multiCardId, index, action } of channels) {
         const card = device.multiCardList.find((other) => other.multiCardId === multiCardId);

@@ -150,26 +150,26 @@ function PlanMain({ screen, chooser }: { screen: ScreenRecord; chooser: React.Re
           />
         </BusyDeviceMask>
       </aside>
-      {/* The emergency stop of the relays is never covered. */}
-      <BusyDeviceMask snList={panels.some(({ key }) => key === 'relayConfiguration') ? [] : screen.snList}>
-        <div className="content">
-          <Toolbar label={formatMessage({ id: 'plan' })}>
-            <PanelRadioTabs
-              tabArray={TABS}
-              clickedIndex={TABS.indexOf(tab)}
-              onClick={(index) => setTab(TABS[index] ?? 'plan')}
-            />
-            <span className="spring" />
-            <KitButton
-              type="primary"
-              data-command="create-plan"
-              disabled={obstacle !== undefined}
-              title={obstacle}
-              onClick={() => begin({ kind: 'create', draft: newDraft(today) })}
-            >
-              {formatMessage({ id: 'create-plan' })}
-            </KitButton>
-          </Toolbar>
+      <div className="content">
+        <Toolbar label={formatMessage({ id: 'plan' })}>
+          <PanelRadioTabs
+            tabArray={TABS}
+            clickedIndex={TABS.indexOf(tab)}
+            onClick={(index) => setTab(TABS[index] ?? 'plan')}
+          />
+          <span className="spring" />
+          <KitButton
+            type="primary"
+            data-command="create-plan"
+            disabled={obstacle !== undefined}
+            title={obstacle}
+            onClick={() => begin({ kind: 'create', draft: newDraft(today) })}
+          >
+            {formatMessage({ id: 'create-plan' })}
+          </KitButton>
+        </Toolbar>
+        {/* The emergency stop of the relays is never covered, nor the way to it. */}
+        <BusyDeviceMask snList={tab === 'relay-config' ? [] : screen.snList}>
           {tab === 'plan' && (
             <>
               <Toolbar label={formatMessage({ id: 'left-calendar-title' })}>
@@ -220,8 +220,8 @@ function PlanMain({ screen, chooser }: { screen: ScreenRecord; chooser: React.Re
           )}
           {tab === 'plan-log-list' && <PlanHistory view="list" snList={screen.snList} now={now} obstacle={obstacle} />}
           {tab === 'plan-log-history-chart' && <PlanHistory view="chart" snList={screen.snList} now={now} />}
-        </div>
-      </BusyDeviceMask>
+        </BusyDeviceMask>
+      </div>
       {task && <PlanTaskDialog task={task} screen={screen} wall={wall} onClose={() => setTask(undefined)} />}
     </div>
   );

@@ -114,8 +114,8 @@ function RelayCard({ card, wall }: { card: OwnedCard; wall: WallSchedule }) {
           <KitButton
             type="primary"
             data-command="restore-relays"
-            disabled={deviceObstacle !== undefined}
-            title={deviceObstacle}
+            disabled={stopObstacle !== undefined}
+            title={stopObstacle}
             onClick={() => void carryOut(() => restoreRelays(sn, screenId))}
           >
             {formatMessage({ id: 'relay-config-restore-all' })}
