@@ -12,7 +12,7 @@ import { isScenePanelOpenAtom } from '../scenes/panel/scenePanel';
 import { onDemand, type ViewOnDemand } from './onDemand';
 
 interface ConsolePage extends NavItemConfig {
-  /** Drawn while a device is entered and can be worked with. An entry without it has no page of its own. */
+  /** The content of the page. An entry without it has no page of its own. */
   Content?: ViewOnDemand;
   /** Stands left of the content, also when there is none. */
   Panel?: ViewOnDemand;
@@ -23,7 +23,7 @@ const OperatingPage = onDemand(async () => (await import('../workspace/mainLayou
 const ofVideo = { serieal: VIDEO_SERIES };
 const ofLed = {
   ...ofVideo,
-  judgeProject: (description: DeviceXmlConsumeReader) => Boolean(description.screen(ScreenType.LED)),
+  judgeXml: (description: DeviceXmlConsumeReader) => Boolean(description.screen(ScreenType.LED)),
 };
 
 /** The console's pages in the order of the navigation. A row here gives a page its entry and its route. */
@@ -89,7 +89,7 @@ export const NAV_ITEMS: readonly ConsolePage[] = [
     localeKey: 'common-nav-audio-matrix',
     icon: 'nav-audio',
     ...ofVideo,
-    judgeXml: 'Audio',
+    judgeXml: (description) => description.supports('Audio'),
     Content: onDemand(async () => (await import('../devices/audioMatrix/AudioMatrixPage')).AudioMatrixPage),
   },
   {

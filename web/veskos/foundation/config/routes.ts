@@ -26,8 +26,9 @@ export const isConsoleRoute = (path: string) => CONSOLE_ROUTES.includes(path);
 /** Whether a page is about other things than the show. A desk neither shows nor changes the show meanwhile. */
 export const isOutsideShow = (path: string) => path === ROUTES.deviceUpgrade || isConsoleRoute(path);
 
-/** Whether a page is about the show of all devices. Which of them was entered last does not matter there. */
-export const isAboutShow = (path: string) => [ROUTES.editor, ROUTES.mvr].some((route) => path.endsWith(route));
+/** Whether a page is about the entered device. For all others it does not matter which one was entered last. */
+export const isAboutDevice = (path: string) =>
+  [ROUTES.device, ROUTES.audioMatrix].some((route) => isNavItemActive(path, route));
 
 const ROUTES_IN_ANY_STATE: readonly string[] = [ROUTES.deviceUpgrade, ROUTES.userMode, ...CONSOLE_ROUTES];
 

@@ -5,7 +5,7 @@ import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import { isDeviceVersionMismatch } from '../../../device/project/isDeviceVersionMismatch';
 import { isVirtualDevice } from '../../../device/project/projectMembers';
 import { startingDevicesAtom } from '../../../device/project/virtualDevices';
-import { isAboutShow, matchesUpgradeRoute } from '../../../foundation/config/routes';
+import { isAboutDevice, matchesUpgradeRoute } from '../../../foundation/config/routes';
 import { logger } from '../../../foundation/logging/logger';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { NoSelectionView } from '../../../foundation/ui/NoSelectionView';
@@ -16,7 +16,8 @@ import { NoDeviceView } from './NoDeviceView';
 import { VersionMismatchView } from './VersionMismatchView';
 
 /**
- * The frame of a page's content. It shows that while the entered device can be worked with, and otherwise says why not.
+ * The frame of a page's content. A page about the entered device is shown while that can be worked with. Otherwise the
+ * frame says why not.
  */
 export function NormalScreen({ children }: { children: ReactNode }) {
   const formatMessage = useFormatMessage();
@@ -43,7 +44,7 @@ export function NormalScreen({ children }: { children: ReactNode }) {
     });
   }, [branch, pathname, sn]);
 
-  if (matchesUpgradeRoute(pathname) || (isAboutShow(pathname) && hasDevices)) return children;
+  if (matchesUpgradeRoute(pathname) || (hasDevices && !isAboutDevice(pathname))) return children;
   if (branch === 'content') return isMismatched && sn ? <VersionMismatchView sn={sn} /> : children;
   if (branch === 'no-device') return <NoDeviceView />;
   const isInvalid = branch === 'invalid-state';

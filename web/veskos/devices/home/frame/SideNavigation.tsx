@@ -1,25 +1,22 @@
 import { useSyncExternalStore } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import { KitIcon } from '../../../../kit/controls/iconFont';
-import { useDeviceDataStore } from '../../../api/stores/deviceData';
 import { isNavItemActive } from '../../../foundation/config/routes';
 import { ConfigManage } from '../../../foundation/config/runtimeConfig';
 import { createAtom } from '../../../foundation/stores/atom';
-import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
-import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { isRouteBarred, listNavItems, type NavItemConfig } from './navigation';
-import { useEnteredDevice } from './useEnteredDevice';
+import { usePageFacts } from './usePageFacts';
 import './sideNavigation.css';
 
 export function SideNavigation({ items }: { items: readonly NavItemConfig[] }) {
   const formatMessage = useFormatMessage();
-  const shown = listNavItems(items, useEnteredDevice(), ConfigManage.getCfg()?.runtime);
+  const facts = usePageFacts();
   return (
     <nav className="side-navigation" aria-label={formatMessage({ id: 'frame-navigation' })}>
-      {shown.map((item) => (
-        <NavButton key={item.key} item={item} />
+      {listNavItems(items, facts, ConfigManage.getCfg()?.runtime).map((item) => (
+        <NavButton key={item.key} item={item} isBarred={isRouteBarred(item.key, facts.devices)} />
       ))}
     </nav>
   );
@@ -28,13 +25,16 @@ export function SideNavigation({ items }: { items: readonly NavItemConfig[] }) {
 const ALWAYS_OPEN = createAtom('page-open', true);
 const ALWAYS_OFFERED = { isOn: () => true, subscribe: () => () => {} };
 
-function NavButton({ item: { key, icon, localeKey, toggle, open, offer = ALWAYS_OFFERED } }: { item: NavItemConfig }) {
+interface NavButtonProps {
+  item: NavItemConfig;
+  isBarred: boolean;
+}
+
+function NavButton({ item, isBarred }: NavButtonProps) {
+  const { key, icon, localeKey, toggle, open, offer = ALWAYS_OFFERED } = item;
   const formatMessage = useFormatMessage();
   const navigate = useNavigate();
-  const sn = useDeviceDataStore(({ selectDeviceKey }) => selectDeviceKey);
-  const cards = useDeviceSection(sn, DeviceStoreKey.subcardList);
   const isOpen = useAtomValue(toggle?.isOpen ?? ALWAYS_OPEN);
-  const isBarred = isRouteBarred(key, cards);
   const route = toggle?.route ?? key;
   const { pathname } = useLocation();
   const hasPage = !toggle || toggle.route !== undefined;

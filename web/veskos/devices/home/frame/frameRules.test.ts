@@ -5,7 +5,7 @@ import { ROUTES } from '../../../foundation/config/routes';
 import { SubcardOnlineState } from '../../../foundation/enums/cards';
 import { DeviceBusinessState, DeviceSeriesType } from '../../../foundation/enums/device';
 import { chooseFrameBranch } from './frameBranch';
-import { isPageLacking, isRouteBarred, listNavItems, type NavItemConfig } from './navigation';
+import { isPageLacking, isRouteBarred, listNavItems, type NavItemConfig, type PageDevice } from './navigation';
 
 const { invalidState, businessFree } = DeviceBusinessState;
 
@@ -24,39 +24,54 @@ const ITEMS: NavItemConfig[] = [
   { ...look, key: '/device' },
   { ...look, key: '/screen', serieal: [DeviceSeriesType.Fyrn3] },
   { ...look, key: '/editor', runtime: ['pc'] },
-  { ...look, key: '/mvr', judgeXml: 'Features.MVR' },
+  { ...look, key: '/mvr', judgeXml: (description) => description.supports('Features.MVR') },
 ];
 const CONSOLE_ITEM: NavItemConfig = { ...look, key: '/device-setting', runtime: ['orlan'] };
 const withMvr = new DeviceXmlConsumeReader({
   'deviceconfig/device/feature.xml': { Device: { Features: { MVR: { Support: 1 } } } },
 });
 
-test.for([
-  [undefined, 'pc', '/device'],
-  [undefined, 'orlan', '/device /device-setting'],
-  [{ seriesType: DeviceSeriesType.Fyrn3, description: withMvr }, 'pc', '/device /screen /editor /mvr'],
-  [{ seriesType: DeviceSeriesType.Yorv, description: withMvr }, 'web', '/device /mvr'],
-  [{ seriesType: DeviceSeriesType.Fyrn3, description: undefined }, 'pc', '/device /screen /editor'],
-] as const)('the navigation offers what device and runtime have (%#)', ([device, runtime, routes]) => {
-  expect(listNavItems([...ITEMS, CONSOLE_ITEM], device, runtime).map(({ key }) => key)).toEqual(routes.split(' '));
+const MATRIX: NavItemConfig = { ...ITEMS[3], ...look, key: '/audio-matrix' };
+const switcher = { seriesType: DeviceSeriesType.Fyrn3, description: withMvr };
+const other = { seriesType: DeviceSeriesType.Yorv, description: new DeviceXmlConsumeReader({}) };
+const unread = { seriesType: DeviceSeriesType.Fyrn3, description: undefined };
+
+test.for<[PageDevice[], PageDevice | undefined, string, string]>([
+  [[], undefined, 'pc', '/device'],
+  [[], undefined, 'orlan', '/device /device-setting'],
+  [[switcher], undefined, 'pc', '/device /screen /editor /mvr'],
+  [[switcher], switcher, 'pc', '/device /screen /editor /mvr /audio-matrix'],
+  // Only a page about one device goes by the device that was clicked last.
+  [[switcher, other], other, 'pc', '/device /screen /editor /mvr'],
+  [[other], other, 'web', '/device'],
+  [[{ ...switcher, isConverter: true }], undefined, 'pc', '/device'],
+  [[unread], unread, 'pc', '/device /screen /editor'],
+])('the navigation offers what the devices of the project have (%#)', ([devices, entered, runtime, routes]) => {
+  const items = [...ITEMS, MATRIX, CONSOLE_ITEM];
+  expect(listNavItems(items, { devices, entered }, runtime).map(({ key }) => key)).toEqual(routes.split(' '));
 });
 
-test.for([
-  [{ seriesType: DeviceSeriesType.Yorv, description: undefined }, 'pc', '/screen'],
-  [{ seriesType: DeviceSeriesType.Fyrn3, description: withMvr, descriptions: [withMvr] }, 'web', '/editor /wall'],
-  [{ seriesType: DeviceSeriesType.Fyrn3, description: withMvr, descriptions: [withMvr, undefined] }, 'pc', ''],
-  [undefined, 'web', '/editor'],
-] as const)('only a page that is certainly not there is left (%#)', ([device, runtime, routes]) => {
-  const items = [...ITEMS, { ...look, key: '/wall', judgeProject: () => false }];
-  const lacking = items.filter((item) => isPageLacking(item, device, runtime));
+test.for<[PageDevice[], string, string]>([
+  [[other], 'pc', '/screen /mvr'],
+  [[other, switcher], 'web', '/editor'],
+  [[other, unread], 'pc', ''],
+  [[], 'web', '/editor'],
+])('only a page that is certainly not there is left (%#)', ([devices, runtime, routes]) => {
+  const lacking = ITEMS.filter((item) => isPageLacking(item, { devices }, runtime));
   expect(lacking.map(({ key }) => key).join(' ')).toBe(routes);
 });
 
-test('one card that the device does not support bars the pages that operate it', () => {
-  const barredWith = (online: SubcardOnlineState) =>
-    Object.values(ROUTES).filter((route) => isRouteBarred(route, [{ online: SubcardOnlineState.online }, { online }]));
-  expect(barredWith(SubcardOnlineState.notSupported)).toEqual(['/screen', '/editor', '/mvr', '/scense']);
-  expect(barredWith(SubcardOnlineState.pullOut)).toEqual([]);
+test('a card that its device does not support bars the pages that operate it, unless there is another device', () => {
+  const withCard = (online: SubcardOnlineState) => ({
+    ...switcher,
+    cards: [{ online: SubcardOnlineState.online }, { online }],
+  });
+  const barred = withCard(SubcardOnlineState.notSupported);
+  const listBarred = (...devices: PageDevice[]) =>
+    Object.values(ROUTES).filter((route) => isRouteBarred(route, devices));
+  expect(listBarred(barred)).toEqual(['/screen', '/editor', '/mvr', '/scense']);
+  expect(listBarred(withCard(SubcardOnlineState.pullOut))).toEqual([]);
+  expect(listBarred(barred, switcher)).toEqual([]);
 });
 
 test('the printed keys come in their order, without the empty ones', () => {

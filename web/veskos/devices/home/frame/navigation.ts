@@ -2,7 +2,7 @@ import type { KitIconName } from '../../../../kit/controls/iconFont';
 import type { Description, DeviceXmlConsumeReader } from '../../../device/utils/xml/readers';
 import {
   getHomeRoute,
-  isAboutShow,
+  isAboutDevice,
   isConsoleRoute,
   matchesUpgradeRoute,
   ROUTES,
@@ -25,10 +25,8 @@ export interface NavItemConfig {
   icon: KitIconName;
   serieal?: readonly DeviceSeriesType[];
   runtime?: RuntimeGroup;
-  /** The feature that the device's description must support, such as "Features.Device.VPU". */
-  judgeXml?: string;
-  /** Says whether one of the project's devices offers what the page is about, for a page that shows them all. */
-  judgeProject?(description: DeviceXmlConsumeReader): boolean;
+  /** Says by the description of a device whether that has what the page is about. */
+  judgeXml?(description: DeviceXmlConsumeReader): boolean;
   /** The type of screen that the project must have. */
   screenType?: ScreenType;
   /** The switch, for an item without a page of its own. */
@@ -45,15 +43,19 @@ export interface NavToggle {
   isOpen: Atom<boolean>;
 }
 
-export interface EnteredDevice {
+/** What decides which pages a device has. */
+export interface PageDevice {
   seriesType: DeviceSeriesType | undefined;
-  /** Those of all devices in the project. */
-  projectSeries?: readonly DeviceSeriesType[];
-  description: Description;
   /** Whether the device only converts between copper and fibre, and so has nothing to operate. */
   isConverter?: boolean;
-  /** The descriptions of all devices in the project. */
-  descriptions?: readonly Description[];
+  description?: Description;
+  cards?: readonly Pick<SubcardRecord, 'online'>[];
+}
+
+export interface PageFacts {
+  /** All devices of the project. */
+  devices: readonly PageDevice[];
+  entered?: PageDevice;
   /** The types of all screens in the project. They are missing while they are not known. */
   screenTypes?: readonly ScreenType[];
 }
@@ -63,43 +65,42 @@ const GUARDED_ROUTES: readonly string[] = [
   SCENES_NAV_ITEM.key,
 ];
 
-/**
- * Lists the items of the navigation. The way home is always there. Pages about devices need one that has what they are
- * about.
- */
-export function listNavItems<Item extends NavItemConfig>(
-  items: readonly Item[],
-  device: EnteredDevice | undefined,
-  runtime?: string,
-): Item[] {
-  return items.filter(
+/** The devices that a page is about. */
+const listMeant = ({ key }: NavItemConfig, { devices, entered }: PageFacts) =>
+  isAboutDevice(key) ? [entered].flatMap((device) => device ?? []) : devices;
+
+/** Whether a device has a page. Nothing while its description is awaited. */
+function hasPage({ key, serieal, judgeXml }: NavItemConfig, { seriesType, isConverter, description }: PageDevice) {
+  if (isConverter && !matchesUpgradeRoute(key)) return false;
+  if (serieal && seriesType !== undefined && !serieal.includes(seriesType)) return false;
+  return judgeXml ? description && judgeXml(description) : true;
+}
+
+/** Lists the items of the navigation: the way home, and each page that one of the devices that it is about has. */
+export const listNavItems = <Item extends NavItemConfig>(items: readonly Item[], facts: PageFacts, runtime?: string) =>
+  items.filter(
     (item) =>
       item.key === getHomeRoute() ||
-      ((device || isConsoleRoute(item.key)) &&
-        !isPageLacking(item, device, runtime) &&
-        (!item.judgeXml || device?.description) &&
-        (item.screenType === undefined || device?.screenTypes)),
+      (!isPageLacking(item, facts, runtime) &&
+        (item.screenType === undefined || facts.screenTypes) &&
+        (isConsoleRoute(item.key) || listMeant(item, facts).some((device) => hasPage(item, device)))),
   );
+
+/** Whether it is certain that the project or the runtime does not have a page. A device that is not loaded may have it. */
+export function isPageLacking(item: NavItemConfig, facts: PageFacts, runtime?: string): boolean {
+  if (item.key === getHomeRoute()) return false;
+  if (item.runtime && !isRuntimeIn(item.runtime, runtime)) return true;
+  if (isConsoleRoute(item.key)) return false;
+  if (item.screenType !== undefined && facts.screenTypes?.includes(item.screenType) === false) return true;
+  const meant = listMeant(item, facts);
+  return meant.length > 0 && meant.every((device) => hasPage(item, device) === false);
 }
 
 /**
- * Whether it is certain that the device or the runtime does not have a page. A device that is not loaded may have it.
+ * Whether a page cannot be opened. A device with a card that it does not support must not be operated, but keeps nobody from
+ * the others.
  */
-export function isPageLacking(item: NavItemConfig, device: EnteredDevice | undefined, runtime?: string): boolean {
-  if (item.key === getHomeRoute()) return false;
-  if (item.runtime && !isRuntimeIn(item.runtime, runtime)) return true;
-  if (!device) return false;
-  const isOfShow = isAboutShow(item.key);
-  if (device.isConverter && !isOfShow && !matchesUpgradeRoute(item.key)) return true;
-  const { seriesType, projectSeries = [], description, descriptions = [], screenTypes } = device;
-  const { serieal, judgeXml, judgeProject, screenType } = item;
-  const series = isOfShow && projectSeries.length > 0 ? projectSeries : [seriesType];
-  if (serieal && series.every((one) => one !== undefined && !serieal.includes(one))) return true;
-  if (judgeXml && description && !description.supports(judgeXml)) return true;
-  if (screenType !== undefined && screenTypes && !screenTypes.includes(screenType)) return true;
-  return Boolean(judgeProject && descriptions.length > 0 && descriptions.every((one) => one && !judgeProject(one)));
-}
-
-/** Whether a page cannot be opened, because a device with a card that it does not support must not be operated. */
-export const isRouteBarred = (route: string, cards: readonly Pick<SubcardRecord, 'online'>[] = []) =>
-  GUARDED_ROUTES.includes(route) && cards.some(({ online }) => online === SubcardOnlineState.notSupported);
+export const isRouteBarred = (route: string, devices: readonly PageDevice[]) =>
+  GUARDED_ROUTES.includes(route) &&
+  devices.length > 0 &&
+  devices.every(({ cards }) => cards?.some(({ online }) => online === SubcardOnlineState.notSupported));

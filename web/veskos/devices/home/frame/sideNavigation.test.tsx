@@ -2,14 +2,15 @@
 import { fireEvent, render, screen } from '@testing-library/react';
 import { MemoryRouter, useLocation } from 'react-router';
 import { expect, test } from 'vitest';
-import { useDeviceDataStore } from '../../../api/stores/deviceData';
+import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import { createAtom } from '../../../foundation/stores/atom';
+import type { DeviceRecord } from '../../../foundation/types/device';
 import { SideNavigation } from './SideNavigation';
 
 const Path = () => <output>{useLocation().pathname}</output>;
 
 test('an entry without a page opens what it is about on its page, and folds it only there', () => {
-  useDeviceDataStore.setState({ selectDeviceKey: 'A' });
+  useDeviceListStore.setState({ deviceList: [{ sn: 'A' } as DeviceRecord] });
   const isOpen = createAtom('test-open', true);
   render(
     <MemoryRouter initialEntries={['/device']}>
