@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { startCommandWorker } from '../../../tests/support/commandWorker';
 import { Seeded, startLivePresets } from '../../../tests/support/livePresets';
-import { A, B, LEFT_WING, MAIN } from '../../../tests/support/showBench';
+import { A, B, MAIN } from '../../../tests/support/showBench';
 import { pause } from '../../common/pause';
 import { ROUTES } from '../foundation/config/routes';
 import { FuncCommandCode, PresetCommandCode } from '../foundation/enums/commands';
@@ -171,16 +171,18 @@ test('a preset that was not deleted stays, and the operator is told which', asyn
 });
 
 test('of presets that are deleted together, the operator is told of those that stay', async () => {
-  const { desk, service, onKeys, toasts } = await startPresetKeys();
-  await savePreset({ ...createPresetForm(undefined), name: 'Wing', screens: [LEFT_WING] }, {});
+  const { desk, service, onKeys, onPage, toasts } = await startPresetKeys();
+  await savePreset({ ...createPresetForm(undefined), name: 'Wing', screens: [`${B}-2`] }, {});
   await expect.poll(onKeys).toContain('Wing');
   await pause(300);
   service.cause(B, 'condition', { online: DeviceOnlineState.offline });
   await expect.poll(() => readDeviceBaseInfo(B)?.online).toBe(DeviceOnlineState.offline);
   desk.hold('functions', 'DEL');
   desk.press('presets', 'Opening');
-  await expect.poll(() => toasts).toEqual([expect.stringMatching(/^Delete preset \(.*Film.*\): /)]);
-  expect([toasts[0]?.includes('Wing'), findPreset(Seeded.film)?.name]).toEqual([false, 'Film']);
+  await expect
+    .poll(() => toasts)
+    .toEqual([expect.stringMatching('did not follow'), expect.stringMatching(/^Delete preset \(Wing\): /)]);
+  expect(onPage()).toEqual(['Wing']);
 });
 
 test('a key that names a preset which is gone, or whose screens are held, loads nothing', async () => {

@@ -1,14 +1,17 @@
+import { repeatChange } from '../../api/changes/repeatChange';
 import { type ChangeReply, type Failure, failedReply } from '../../api/client/serviceReply';
 import { postPresetDelete, postPresetUpdateName } from '../../api/endpoints/presets';
+import { lasting } from '../../api/stores/terms';
+import { listAwaitedDevices } from '../../device/core/awaitedDevices';
 import { confirmOnDevices, readAfterBase } from '../../device/core/confirmOnDevices';
-import type { AggregatedPreset } from '../../device/presets/presetList';
+import { type AggregatedPreset, listPresetScreenGuids } from '../../device/presets/presetList';
 import { isDeviceAcceptedForLoading } from '../../device/project/projectMembers';
-import { describeDeviceObstacle, tellLeftOut } from '../../device/settings/deviceRules';
+import { describeDeviceObstacle, tellLeftOut, watchDevices } from '../../device/settings/deviceRules';
 import { normalizeName } from '../../device/texts/names';
-import type { MessageId } from '../../foundation/messages/lookup';
+import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
-import { canFollow } from '../switching/switchTargets';
-import { findUnlistedObstacle } from './findUnlistedObstacle';
+import { canFollow, devicesOf, findScreens } from '../switching/switchTargets';
+import { namesOf } from '../switching/tellOperator';
 import { notePreset } from './notePreset';
 import { findPreset, findShare, getPresetListCache, presetsAtom } from './presets';
 
@@ -37,56 +40,74 @@ async function untilSaved(presets: readonly AggregatedPreset[]): Promise<Aggrega
 }
 
 /**
- * Says which device of a preset takes no change now. It would keep its part of a deleted preset, and bring that into the
- * next one with the same number.
+ * Why a preset cannot be changed now: none of its devices takes that, or one of its screens has a device that is still to
+ * list its presets, and may have a share of this one.
  */
-const findAwayDevice = ({ sceneInfoList }: AggregatedPreset): string | undefined =>
-  sceneInfoList
-    .filter(({ sn }) => isDeviceAcceptedForLoading(sn))
-    .map(({ sn }) => describeDeviceObstacle('switch', sn))
-    .find(Boolean);
-
-/**
- * Renames a preset on those of its devices that are there, and names the others. Where nothing was sent, it gives the
- * reason in the operator's words.
- */
-export async function renameScene(preset: AggregatedPreset, name: string): Promise<Failure | string | undefined> {
-  const snList = listSharesByDevice([preset]).map(({ sn }) => sn);
-  const obstacle = findUnlistedObstacle() ?? describeDeviceObstacle('switch', ...snList);
-  if (obstacle) return obstacle;
-  const all = listSharesByDevice(await untilSaved([preset]));
-  const present = all.filter(({ sn }) => canFollow(sn));
-  const body = present.map(({ sn, shares }) => ({
-    sn,
-    data: shares.map(({ guid, serial }) => ({ guid, name, serial })),
-  }));
-  if (body.length === 0) return failedReply('no device takes it');
-  const isRenamed = (sn: string) => findShare(sn, preset.serial)?.name === name;
-  const failure = await confirmPresetChange(body, postPresetUpdateName(body), isRenamed);
-  if (!failure) tellLeftOut(all);
-  return failure;
+function findChangeObstacle({ sceneInfoList }: AggregatedPreset): string | undefined {
+  const awaited = listAwaitedDevices([Key.presetList]);
+  const unlisted = devicesOf(findScreens(listPresetScreenGuids(sceneInfoList))).filter((sn) => awaited.includes(sn));
+  if (unlisted.length > 0) return `${namesOf(unlisted)}: ${formatMessage({ id: 'preset-list-unknown' })}`;
+  return describeDeviceObstacle('switch', ...sceneInfoList.map(({ sn }) => sn).filter(isDeviceAcceptedForLoading));
 }
 
 /**
- * Deletes presets on all their devices. Those of a device that takes no change now stay, and keep no other one. What was
- * not sent has its reason in the operator's words.
+ * Changes presets on those of their devices that are there, and names the others, which it hands to `remember`. Of presets
+ * that were not changed, it gives the reason in the operator's words.
  */
-export async function deleteScenes(presets: readonly AggregatedPreset[]): Promise<Failure | string | undefined> {
-  if (presets.length === 0) return undefined;
-  const obstacle = findUnlistedObstacle();
-  if (obstacle) return obstacle;
-  const obstacles = presets.map(findAwayDevice);
-  const away = obstacles.find(Boolean);
-  const free = presets.filter((_, at) => !obstacles[at]);
-  const body = listSharesByDevice(await untilSaved(free)).map(({ sn, shares }) => ({
-    sn,
-    data: shares.map(({ guid }) => guid),
-    info: [{ serials: [...new Set(shares.map(({ serial }) => serial))] }],
-  }));
-  if (body.length === 0) return away ?? failedReply('no device takes it');
-  const hasNone = (sn: string) =>
-    !getPresetListCache(sn).some(({ guid }) => body.some((item) => item.sn === sn && item.data.includes(guid)));
-  return (await confirmPresetChange(body, postPresetDelete(body), hasNone)) ?? away;
+async function changePresets<Part extends { sn: string }>(
+  presets: readonly AggregatedPreset[],
+  toPart: (share: ReturnType<typeof listSharesByDevice>[number]) => Part,
+  send: (body: Part[]) => Promise<ChangeReply>,
+  isDone: (part: Part) => boolean,
+  remember?: (part: Part) => void,
+): Promise<Failure | string | undefined> {
+  const obstacles = presets.map(findChangeObstacle);
+  const obstacle = obstacles.find(Boolean);
+  const parts = listSharesByDevice(await untilSaved(presets.filter((_, at) => !obstacles[at]))).map(toPart);
+  const body = parts.filter(({ sn }) => canFollow(sn));
+  if (body.length === 0) return obstacle ?? failedReply('no device takes it');
+  const isDoneOn = (sn: string) => body.every((part) => part.sn !== sn || isDone(part));
+  const failure = await confirmPresetChange(body, send(body), isDoneOn);
+  if (failure) return failure;
+  tellLeftOut(parts);
+  for (const part of parts) if (!body.includes(part)) remember?.(part);
+  return obstacle;
+}
+
+export const renameScene = (preset: AggregatedPreset, name: string) =>
+  changePresets(
+    [preset],
+    ({ sn, shares }) => ({ sn, data: shares.map(({ guid, serial }) => ({ guid, name, serial })) }),
+    postPresetUpdateName,
+    ({ sn }) => findShare(sn, preset.serial)?.name === name,
+  );
+
+export const deleteScenes = async (presets: readonly AggregatedPreset[]) =>
+  presets.length === 0
+    ? undefined
+    : changePresets(
+        presets,
+        ({ sn, shares }) => ({
+          sn,
+          data: shares.map(({ guid }) => guid),
+          info: [{ serials: [...new Set(shares.map(({ serial }) => serial))] }],
+        }),
+        postPresetDelete,
+        ({ sn, data }) => !getPresetListCache(sn).some(({ guid }) => data.includes(guid)),
+        deleteOnReturn,
+      );
+
+/**
+ * Deletes the shares of a device that is away once it is back. It would bring them into the next preset with the same
+ * serial.
+ */
+function deleteOnReturn(part: Parameters<typeof postPresetDelete>[0][number]): void {
+  const isStillMeant = lasting(part.sn);
+  const stop = watchDevices([part], () => {
+    if (isStillMeant() && !canFollow(part.sn)) return;
+    stop();
+    if (isStillMeant()) void repeatChange(() => postPresetDelete([part]), { isStillMeant, untilTaken: true });
+  });
 }
 
 /** The list changes by reports only. Gives nothing once it shows the change on every device. */

@@ -65,11 +65,14 @@ async function reopenWithWings(fault: Fault) {
   return { ...live, readNames, wings: findPreset(WINGS) as AggregatedPreset };
 }
 
-test('no preset is loaded, renamed or deleted by halves before every device has listed its own', async () => {
+test('a preset is loaded, renamed or deleted only once the devices of its screens have listed their own', async () => {
   const { wings, toasts, readSent, readNames } = await reopenWithWings({ kind: 'delay', delayMs: 1000, ...LISTING });
+  const film = findPreset(Seeded.film) as AggregatedPreset;
   const told = expect.stringMatching(`${readDeviceBaseInfo(B)?.deviceName}.*: Presets not loaded yet`);
   const load = loadPresetFromList(WINGS);
-  expect([await renameScene(wings, 'Wings'), await deleteScenes([wings])]).toEqual([told, told]);
+  expect([await renameScene(film, 'Movie'), await deleteScenes([film])]).toEqual([told, told]);
+  // What is known of this one lies on the other device alone.
+  expect(await renameScene(wings, 'Wing')).toBeUndefined();
   expect([await load, toasts]).toEqual([true, []]);
   expect(readSent('POST vexhub/preset/apply')).toMatchObject([[{ sn: A }, { sn: B }]]);
 
@@ -84,17 +87,22 @@ test('a device that refuses its list does not keep the presets of the others fro
   expect(readNames()).toEqual([undefined, 'Preset 1']);
 });
 
-test('the presets of a device that is away stay, and do not keep those of the others', async () => {
+test('presets are renamed and deleted on the devices that are there, and on one that is away when it is back', async () => {
   const { service, device, toasts } = await startLivePresets();
   await savePreset({ ...createPresetForm(undefined), screens: [LEFT_WING] }, {});
   const [film, wing] = [Seeded.film, WINGS].map((serial) => findPreset(serial) as AggregatedPreset);
   if (!film || !wing) expect.unreachable();
   service.cause(B, 'condition', { online: 0 });
   await expect.poll(() => readDeviceBaseInfo(B)?.online).toBe(DeviceOnlineState.offline);
-  const told = expect.stringMatching(`^${readDeviceBaseInfo(B)?.deviceName}: `);
-  expect(await deleteScenes([film, wing])).toEqual(told);
   const readNames = () => device(A).presetList.map(({ name }) => name);
-  expect([readNames().includes(film.name), readNames().includes(wing.name)]).toEqual([true, false]);
   expect(await renameScene(film, 'Movie')).toBeUndefined();
-  expect([readNames().includes('Movie'), toasts]).toEqual([true, [expect.stringMatching('did not follow')]]);
+  expect(readNames()).toContain('Movie');
+  expect(await deleteScenes([film, wing])).toBeUndefined();
+  expect(readNames().filter((name) => ['Movie', wing.name].includes(name))).toEqual([]);
+  expect(toasts).toEqual([expect.stringMatching('did not follow')]);
+
+  const isHeld = () => device(B).presetList.some(({ serial }) => serial === Seeded.film);
+  expect([findPreset(Seeded.film), isHeld()]).toEqual([undefined, true]);
+  service.cause(B, 'condition', { online: 1 });
+  await expect.poll(isHeld).toBe(false);
 });
