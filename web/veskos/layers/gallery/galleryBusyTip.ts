@@ -1,29 +1,22 @@
-import { DeviceBusinessState } from '../../foundation/enums/device';
 import { GalleryState } from '../../foundation/enums/source';
 import { PictureTransferMessage } from '../../foundation/enums/timing';
-import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
+import { formatMessage } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { currentDeviceManager, readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { isEditingLiveBkg } from '../liveBkg/liveBkgEditStore';
 import { getGalleryImport } from './galleryImportStore';
 import { isTransferRunning } from './galleryTransfers';
 
-const TIPS: Readonly<Partial<Record<DeviceBusinessState, MessageId>>> = {
-  [DeviceBusinessState.isCaptureImage]: 'device-capture-tip',
-  [DeviceBusinessState.inTheCaptureOrSaveImage]: 'device-import-tip',
-};
-
-/** Says why nothing can be changed in the gallery of a device now. */
+/** Says why nothing can be changed in the gallery of a device now. Pictures wait by themselves while it is at other work. */
 export function getGalleryBusyTip(sn: string): string | undefined {
-  const { deviceName: selectDeviceName = sn, status = DeviceBusinessState.businessFree } = readDeviceBaseInfo(sn) ?? {};
   // Before the page has read the gallery, an empty list and no free space would pass for the truth.
   const state = currentDeviceManager()?.getDeviceStoreByKey(sn, DeviceStoreKey.galleryState);
   if (state === undefined || state === GalleryState.loading) {
     return formatMessage({ id: 'device-gallery-loading-tip' });
   }
   const isImporting = getGalleryImport(sn)?.actionState === PictureTransferMessage.Importing;
-  const id = isImporting ? 'device-import-tip' : TIPS[status];
-  return id && formatMessage({ id }, { selectDeviceName });
+  if (!isImporting) return undefined;
+  return formatMessage({ id: 'device-import-tip' }, { selectDeviceName: readDeviceBaseInfo(sn)?.deviceName ?? sn });
 }
 
 /** Says why no picture can be brought in or deleted while the operating page edits a live background. */

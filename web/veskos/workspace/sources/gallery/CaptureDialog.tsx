@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { SelectWithSuffix } from '../../../../kit/controls/smallControls';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
+import { useDeviceObstacle } from '../../../device/settings/useDeviceObstacle';
 import { LayerSourceType, PictureType } from '../../../foundation/enums/source';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
@@ -25,6 +26,7 @@ export function CaptureDialog({ sn, kind = PictureType.BKG, screen, onClose }: C
   const formatMessage = useFormatMessage();
   // What stands in the way is read from the gallery, which the device may still be loading when the dialog opens.
   useGalleryBusyTip(sn);
+  const deviceObstacleId = useDeviceObstacle(sn, 'upkeep');
   useGalleryImportStore(({ galleryImportList }) => galleryImportList[sn]);
   useDeviceSection(sn, DeviceStoreKey.pictureList);
   const [entered, setName] = useState<string>();
@@ -37,9 +39,10 @@ export function CaptureDialog({ sn, kind = PictureType.BKG, screen, onClose }: C
   // The card of the chosen input may have been pulled. No other input takes its place unasked.
   const interfaceId = inputs.find(({ sourceId }) => sourceId === wantedId)?.sourceId;
   const source = screen ? { sn, screenId: screen.screenId } : interfaceId !== undefined && { sn, interfaceId };
-  const obstacle = source
+  const sourceObstacle = source
     ? checkCapturePicture(source, kind)
     : formatMessage({ id: inputs.length > 0 ? 'please-select' : 'input-source-empty' });
+  const obstacle = deviceObstacleId ? formatMessage({ id: deviceObstacleId }) : sourceObstacle;
   const lack = name.trim() ? undefined : formatMessage({ id: 'gallery-name-missing' });
   const inputLabel = formatMessage({ id: 'layer-source-tab-input' });
 

@@ -3,7 +3,6 @@ import { deviceManager } from '../../../device/core/DeviceManager';
 import { GalleryState } from '../../../foundation/enums/source';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../../foundation/stores/useDeviceSection';
-import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
 import { getGalleryBusyTip } from '../../../layers/gallery/galleryBusyTip';
 import { useGalleryImportStore } from '../../../layers/gallery/galleryImportStore';
 
@@ -22,5 +21,5 @@ export function useGalleryBusyTip(sn: string): string | undefined {
     return () => clearInterval(timer);
   }, [sn, isLoading]);
   useGalleryImportStore(({ galleryImportList }) => galleryImportList[sn]?.actionState);
-  return useDeviceValue(sn, DeviceStoreKey.baseInfo, () => getGalleryBusyTip(sn));
+  return getGalleryBusyTip(sn);
 }
