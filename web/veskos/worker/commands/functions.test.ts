@@ -35,6 +35,7 @@ const REQUESTS: [string, Code, Editor, path: string, body: unknown][] = [
   ['freezes all while one is live', Code.screenFreeze, selecting(frozen('a'), deskScreen('b')), 'freeze', { freeze: 1, screenGuidList: ['a', 'b'] }],
   ['thaws all when all are frozen, an empty screen aside', Code.screenFreeze, selecting(frozen('a'), empty), 'freeze', { freeze: 0, screenGuidList: ['a'] }],
   ['freezes what a splicer has in view', Code.screenFreeze, SPLICER, 'freeze', { freeze: 1, screenGuidList: ['side'] }],
+  ['freezes what is chosen, though a splicer is first in view', Code.screenFreeze, { ...SPLICER, screenListModel: [...(SPLICER.screenListModel ?? []), deskScreen('a')], screenEditSelectEdit: { selectScreenslist: ['a'] } }, 'freeze', { freeze: 1, screenGuidList: ['a'] }],
   ['fades back in the time of the screen', Code.screenFTB, selecting({ ...deskScreen('a', [deskShare('A', { ftb: { enable: 1 } })]), fadeTimeMs: 1500 }), 'ftb', { ftb: { enable: 0, time: 1500 }, screenGuidList: ['a'] }],
   ['ends programme edit, an AUX screen aside', Code.PGMEdit, selecting(deskScreen('a', [deskShare('A', { pgmEdit: 1 })]), deskScreen('aux', undefined, ScreenType.AUX)), 'pgm-edit', [{ screenGuid: 'a', pgmEdit: 0 }]],
 ];
@@ -56,7 +57,7 @@ const SELECT_FIRST = 'editor-please-select-the-screen-first';
 // biome-ignore format: one case to a line
 const REFUSED: [string, Code[], reason: string, Editor][] = [
   ['without a selection', ALL, SELECT_FIRST, { screenEditSelectEdit: { selectScreenslist: [] } }],
-  ['without a screen in view', ALL, SELECT_FIRST, { viewScreenList: [] }],
+  ['without a screen in view', [...OF_SWITCHERS, Code.loadToPgm], SELECT_FIRST, { viewScreenList: [] }],
   ['while the T-bar moves', [...HOLDS, Code.PGMEdit], 'common-tbar-start', { isTBarStart: true }],
   ['on empty screens alone', [...HOLDS, Code.PGMEdit], SELECT_FIRST, selecting(empty)],
 ];

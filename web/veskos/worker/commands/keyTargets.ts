@@ -35,9 +35,14 @@ export const getProgrammeEditScreens = (editor: WorkerEditorModel) =>
 export const explainNoTarget = ({ isTBarStart }: WorkerEditorModel): MessageId =>
   isTBarStart ? 'common-tbar-start' : 'editor-please-select-the-screen-first';
 
-/** Finds the screens for freeze and fade to black: the selected ones, or on a splicer those in view. */
+/**
+ * Finds the screens for freeze and fade to black: the chosen ones, or on a splicer those in view. Where others are chosen, a
+ * splicer that is in view does not matter.
+ */
 export function getHoldTargets(editor: WorkerEditorModel): DeskScreen[] {
-  if (editor.isTBarStart || !getViewDevice(editor)?.workMode) return [];
-  const screens = isSplicing(editor) ? pick(editor, editor.viewScreenList) : getSelectedScreens(editor);
+  if (editor.isTBarStart) return [];
+  const chosen = getSelectedScreens(editor);
+  const isOfSplicer = ({ deviceList }: DeskScreen) => deviceList[0]?.workMode === DeviceWorkMode.splicer;
+  const screens = isSplicing(editor) && chosen.every(isOfSplicer) ? pick(editor, editor.viewScreenList) : chosen;
   return screens.filter(({ type }) => type !== ScreenType.null);
 }
