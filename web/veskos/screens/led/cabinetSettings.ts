@@ -10,6 +10,7 @@ import {
   postCabinetTestPattern,
 } from '../../api/endpoints/cabinets';
 import { postScreenBrightness } from '../../api/endpoints/screenCommands';
+import type { Work } from '../../device/capabilities/obstacles';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { changeEach } from '../../device/reports/listChanges';
 import { numberRequest } from '../../device/reports/reportBus';
@@ -64,6 +65,7 @@ export function findCabinet(sn: string, cabinetID: number): DeviceCabinet | unde
 
 interface Rules<Value> {
   tag?: Tag;
+  work?: Work;
   read(param: CabinetDisplayParam): Value;
   toParam(value: Value, old: CabinetDisplayParam): Partial<CabinetDisplayParam>;
   /** One request for all cabinets that get the same value. */
@@ -75,7 +77,7 @@ interface Rules<Value> {
 }
 
 function cabinetSetting<Value>(rules: Rules<Value>): Setting<DeviceCabinet, Value> {
-  const { tag, read, toParam, send, takesOff, complaint } = rules;
+  const { tag, work, read, toParam, send, takesOff, complaint } = rules;
   const nameOf = ({ sn, cabinetID }: DeviceCabinet) => `${sn} ${cabinetID}`;
 
   function draw(edits: readonly Edit<DeviceCabinet, Value>[]): void {
@@ -98,7 +100,7 @@ function cabinetSetting<Value>(rules: Rules<Value>): Setting<DeviceCabinet, Valu
   }
 
   return createSetting<DeviceCabinet, Value, DeviceRefusal>({
-    ...deviceRules<DeviceCabinet, Value>({ tag }, DeviceStoreKey.cabinetList),
+    ...deviceRules<DeviceCabinet, Value>({ tag, work }, DeviceStoreKey.cabinetList),
     ...{ nameOf, takesOff },
     read: ({ cabinetDisplayParam }) => read(cabinetDisplayParam),
     receiverOf: () => '',
@@ -137,6 +139,7 @@ const toMode = ({ isBlack, isFrozen }: Covering) => {
 /** Black and frozen exclude one another: the switch that was used last wins. */
 const displayModeSetting = cabinetSetting<Covering>({
   tag: Tag.cabinetDisplayModeTag,
+  work: 'rescue',
   read: ({ displayMode }) => ({
     isBlack: toOnOff(displayMode === CabinetDisplayMode.Black),
     isFrozen: toOnOff(displayMode === CabinetDisplayMode.Frozen),

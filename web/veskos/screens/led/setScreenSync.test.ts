@@ -1,9 +1,12 @@
 import { expect, test, vi } from 'vitest';
 import { startLiveScreens } from '../../../../tests/support/liveScreens';
+import { A } from '../../../../tests/support/showBench';
 import { askOperator } from '../../api/changes/askOperator';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { DeviceOnlineState } from '../../foundation/enums/device';
 import { GenlockSourceKind } from '../../foundation/enums/synchronisation';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { setScreenSync } from './setScreenSync';
 import { toSyncPhase } from './syncPhase';
 
@@ -49,6 +52,16 @@ test('the devices of an LED screen follow the chosen source, and keep the rest o
     return true;
   });
   expect([await set(external), held()]).toMatchObject([true, { type: external, frame: 5000 }]);
+});
+
+test('a device of the wall that is away keeps the others from no sync source, and is named', async () => {
+  const { service, device, toasts } = await startLiveScreens();
+  service.cause(A, 'condition', { online: 0 });
+  await expect.poll(() => readDeviceBaseInfo(A)?.online).toBe(DeviceOnlineState.offline);
+  deviceManager.updateDeviceStoreByKey(A, DeviceStoreKey.genlockInfo, undefined);
+  expect(await setScreenSync([A, BOX], toSyncPhase({ pixel: 5 }, external))).toBe(true);
+  expect(device(BOX).genlockInfo.genlock.type).toBe(external);
+  expect(toasts).toEqual([expect.stringMatching('did not follow')]);
 });
 
 test('a phase that another console sets before the answer to an earlier one shows', async () => {

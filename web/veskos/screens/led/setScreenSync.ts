@@ -2,15 +2,16 @@ import { toast } from '../../../kit/toast/toast';
 import { changeOrTell } from '../../api/changes/changeOrTell';
 import { putScreenGenlock } from '../../api/endpoints/screenOutput';
 import { lasting } from '../../api/stores/terms';
+import { isForbidden } from '../../device/capabilities/obstacles';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { drawAnswered } from '../../device/reports/reportBus';
 import { readMissed } from '../../device/reread/rereadSection';
-import { tellWait } from '../../device/settings/deviceRules';
+import { findDeviceObstacle, tellLeftOut, tellWait } from '../../device/settings/deviceRules';
 import { GenlockSourceKind } from '../../foundation/enums/synchronisation';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import { readDeviceBaseInfo, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { Genlock } from '../../foundation/types/deviceSettings';
 import type { SyncPhase } from './syncPhase';
 import { confirmSyncRate } from './syncRate';
@@ -23,18 +24,21 @@ function withPhase(genlock: Genlock, phase: SyncPhase): Genlock {
 
 const readGenlock = (sn: string) => deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.genlockInfo)?.genlock;
 
+const canTake = (sn: string) => !isForbidden('setting', readDeviceBaseInfo(sn) ?? {});
+
 /**
- * Says why the devices of an LED screen cannot be set yet. One whose genlock is still to be read would lose the rest of
- * it. A device without genlock is none of the matter.
+ * Says why the devices of an LED screen cannot be set now. One whose genlock is still to be read would lose the rest of it.
+ * One without genlock, or that is away, is none of the matter.
  */
-export const findSyncObstacle = (snList: readonly string[]): MessageId | undefined =>
-  snList.some((sn) => !readGenlock(sn) && readDeviceXml(sn)?.supports('Features.Genlock') !== false)
-    ? 'led-sync-not-loaded'
-    : undefined;
+export function findSyncObstacle(snList: readonly string[]): MessageId | undefined {
+  const isUnread = (sn: string) => !readGenlock(sn) && readDeviceXml(sn)?.supports('Features.Genlock') !== false;
+  const own = snList.filter(canTake).some(isUnread) ? 'led-sync-not-loaded' : undefined;
+  return findDeviceObstacle('setting', ...snList) ?? own;
+}
 
 /** Sets on all devices of an LED screen what it keeps step with, and its phase. Gives true when all have taken that. */
 export async function setScreenSync(snList: readonly string[], phase: SyncPhase): Promise<boolean> {
-  const wishes = snList.flatMap((sn) => {
+  const wishes = snList.filter(canTake).flatMap((sn) => {
     const genlock = readGenlock(sn);
     return genlock ? { sn, genlock: withPhase(genlock, phase) } : [];
   });
@@ -64,5 +68,6 @@ export async function setScreenSync(snList: readonly string[], phase: SyncPhase)
       return isDone;
     }),
   );
+  tellLeftOut(snList.map((sn) => ({ sn })));
   return !replies.includes(false);
 }

@@ -7,7 +7,6 @@ import { type Draft, type DraftSection, useDraft } from '../../../kit/form/useDr
 import { listGenlockOptions } from '../../device/capabilities/genlockFeatures';
 import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
 import { isOnAny, listPresentShares } from '../../device/screenRules/commonState';
-import { findDeviceObstacle } from '../../device/settings/deviceRules';
 import { keepDrafts } from '../../device/settings/keepDrafts';
 import { GenlockSourceKind } from '../../foundation/enums/synchronisation';
 import type { MessageId } from '../../foundation/messages/lookup';
@@ -70,7 +69,7 @@ function SyncForm({ screen, stored, isMixed }: SyncFormProps) {
     left,
   });
 
-  const obstacle = findDeviceObstacle('setting', ...screen.snList) ?? findSyncObstacle(screen.snList);
+  const obstacle = findSyncObstacle(screen.snList);
   const section = useMemo((): DraftSection<SyncPhase, MessageId> => {
     const { pixel, lineCount } = limits;
     // An input is chosen by its name, on the page of the device.

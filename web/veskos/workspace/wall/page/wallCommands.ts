@@ -247,7 +247,7 @@ export function listWallCommands(
     setCabinetDisplayMode(records, sn, isOn(mode) ? CabinetDisplayMode.Normal : mode);
 
   // The lock keeps the layout, and not what the cabinets show.
-  const deviceObstacleId = findDeviceObstacle('setting', sn);
+  const deviceObstacleId = findDeviceObstacle('rescue', sn);
   const deviceObstacle = deviceObstacleId ? formatMessage({ id: deviceObstacleId }) : '';
 
   const commands: (Command | undefined)[] = [
