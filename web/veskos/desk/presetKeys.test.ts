@@ -20,6 +20,13 @@ import { closePresetDialog, presetDialogAtom } from '../scenes/panel/presetDialo
 import { createPresetForm } from '../scenes/save/presetForm';
 import { savePreset } from '../scenes/save/savePreset';
 import { PageMessageKind, ResultAction, WorkerMessageType } from '../worker/protocol';
+import { deleteQuestionAtom } from '../workspace/switching/askToDelete';
+
+/** Says yes to what the page asks before a key deletes everything. */
+async function agree(): Promise<void> {
+  await expect.poll(() => deleteQuestionAtom.get()).toBeDefined();
+  deleteQuestionAtom.get()?.remove();
+}
 
 const DELETE = 'POST vexhub/preset/delete';
 const CLEAR = 'POST vexhub/video-station/position/clearBinding';
@@ -51,6 +58,7 @@ test('a delete key takes its preset off both devices, the page and the desk, and
 
   desk.hold('functions', 'DEL');
   desk.press('presets', 'Opening');
+  await agree();
   await expect.poll(onKeys).toEqual([]);
   await expect.poll(onPage).toEqual([]);
   expect([onDevices(), toasts]).toEqual([[[], []], []]);
@@ -65,6 +73,7 @@ test('a preset that another console has saved, and the desk does not show yet, s
   other('POST vexhub/preset/create', { body: [A, B].map((sn) => ({ sn, data })) });
   await expect.poll(onPage).toContain('Encore');
   desk.press('presets', 'Opening');
+  await agree();
   await expect.poll(onPage).not.toContain('Opening');
   expect([onPage(), onDevices()]).toEqual([['Encore'], [['Encore'], ['Encore']]]);
 });
@@ -179,6 +188,7 @@ test('of presets that are deleted together, the operator is told of those that s
   await expect.poll(() => readDeviceBaseInfo(B)?.online).toBe(DeviceOnlineState.offline);
   desk.hold('functions', 'DEL');
   desk.press('presets', 'Opening');
+  await agree();
   await expect
     .poll(() => toasts)
     .toEqual([expect.stringMatching('did not follow'), expect.stringMatching(/^Delete preset \(Wing\): /)]);

@@ -32,6 +32,7 @@ import type {
 } from '../worker/commands/PresetCommand';
 import type { SavePress } from '../worker/commands/panelKeys';
 import { type KeyNotice, PageMessageKind, ResultAction } from '../worker/protocol';
+import { askToDelete, withdrawDeleteQuestion } from '../workspace/switching/askToDelete';
 import { describeKeyFailure } from './handleWorkerMessages';
 import { useConsoleConfigStore } from './stores/consoleConfigStore';
 
@@ -84,6 +85,7 @@ export function servePresetKeys(bridge: ConsoleWorkerBridge): () => void {
         serveSave((data.extra as SavePress).isMeantToBegin, data.isMiniAndInProject?.isOrlanMini);
       } else if (tag === FuncCommandCode.switchDel) {
         isMeantToSaveUntilMs = 0;
+        withdrawDeleteQuestion();
         if (isSavingPreset()) closePresetDialog();
       } else if (message.type === PageMessageKind.func) return;
       else if (data.action === ResultAction.selectedScreenSync) {
@@ -95,7 +97,10 @@ export function servePresetKeys(bridge: ConsoleWorkerBridge): () => void {
         if (isSavingPreset()) aimAt(data.extra as SaveKeyPress);
         // The desk was still in save mode, so nobody knows whether the preset was to be saved over or loaded.
         else toast.warning(formatMessage({ id: 'desk-key-dropped' }));
-      } else void removeByKey(data.extra as PresetDeletion, tag === PresetCommandCode.deleteAllPreset);
+      } else if (tag === PresetCommandCode.deleteAllPreset && !isOfEndedProject()) {
+        const deletion = data.extra as PresetDeletion;
+        askToDelete({ presets: deletion.deleted, remove: () => removeByKey(deletion, true) });
+      } else void removeByKey(data.extra as PresetDeletion, false);
     }),
   );
 }

@@ -13,8 +13,16 @@ import { addEmptyScreen, createScreenFromEmpty } from '../screens/lifecycle/empt
 import { closeScreenDialog, saveScreen } from '../screens/lifecycle/saveScreen';
 import { moveScreenInList } from '../screens/list/screenOrder';
 import { type ScreenEditInfo, useScreenStore } from '../screens/stores/screenStore';
+import { deleteQuestionAtom, withdrawDeleteQuestion } from '../workspace/switching/askToDelete';
 
 vi.mock('../foundation/logging/logger');
+
+/** Says yes to what the page asks before a key deletes everything. */
+async function agree(): Promise<void> {
+  await expect.poll(() => deleteQuestionAtom.get()).toBeDefined();
+  deleteQuestionAtom.get()?.remove();
+  withdrawDeleteQuestion();
+}
 
 async function startKeys() {
   onTestFinished(() => {
@@ -109,9 +117,11 @@ test('the keys spare a fixed screen, and delete nothing at all while a screen ca
   await expect.poll(() => findRow(MAIN)?.allowDelete).toBe(true);
   service.faults.add({ kind: 'refusal', code: 8257, endpoint: 'POST vexhub/screen/normal-delete', times: 1 });
   deleteAll();
+  await agree();
   // Only the screens that were to be deleted are named.
   await expect.poll(() => toasts.at(-1)).toContain('Main, Confidence)');
   deleteAll();
+  await agree();
   await expect.poll(() => labels().toSorted()).toEqual(['Left wing', 'Right wing', 'Side LED']);
 });
 
@@ -183,6 +193,7 @@ test('a screen that another console has made, and the desk does not show yet, st
   const spare = service.state.devices[B]?.screenList.find(({ name }) => name === 'Spare')?.guid ?? '';
   await expect.poll(() => findRow(spare)?.allowDelete).toBe(true);
   desk.press('screens', 'Main');
+  await agree();
   await expect.poll(() => findRow(MAIN)).toBeUndefined();
   expect([findRow(spare)?.name, onDevice()]).toEqual(['Spare', expect.arrayContaining(['Spare'])]);
 });

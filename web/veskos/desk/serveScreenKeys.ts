@@ -1,3 +1,5 @@
+import { toast } from '../../kit/toast/toast';
+import { describeRefusal, tellRefusal } from '../api/changes/tellRefusal';
 import { isOwnReport, listenToReports, type SignedReport } from '../device/reports/reportBus';
 import { CONSOLE_CREATE_SEQ } from '../foundation/config/requestConstants';
 import { ROUTES } from '../foundation/config/routes';
@@ -5,16 +7,17 @@ import { ScreenCommandCode } from '../foundation/enums/commands';
 import { BizDataTag, DataChangeCommandTag } from '../foundation/enums/messages';
 import { DeviceReportTag } from '../foundation/enums/reportTags';
 import { logger } from '../foundation/logging/logger';
+import { formatMessage } from '../foundation/messages/lookup';
 import { afterBatch } from '../foundation/stores/changeBatch';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
 import { getCurrentProjectId } from '../foundation/stores/readDeviceSections';
 import { watchFields } from '../foundation/stores/storeFields';
-import { readInputTime, readPressTime } from '../foundation/utils/readInputTime';
+import { isOfEndedProject, readInputTime, readPressTime } from '../foundation/utils/readInputTime';
 import { stopAll } from '../foundation/utils/stopAll';
 import { toSystemTime } from '../foundation/utils/toPageTime';
 import { isInTheWay } from '../layers/actions/isInTheWay';
 import { useEditorStore } from '../layers/layerEditorStore';
-import { forgetScreens, readDeletableScreens } from '../screens/lifecycle/deleteScreens';
+import { deleteScreens, forgetScreens, readDeletableScreens } from '../screens/lifecycle/deleteScreens';
 import { isPlaceholderScreen } from '../screens/lifecycle/isPlaceholderScreen';
 import { startCreateScreen } from '../screens/lifecycle/saveScreen';
 import { registerScreenKeys } from '../screens/lifecycle/screenKeys';
@@ -23,9 +26,11 @@ import { readChoice } from '../screens/model/screenSelection';
 import { useScreenStore } from '../screens/stores/screenStore';
 import type { CreatedScreen } from '../sync/dataChangeCommands';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
-import type { DeletableScreen } from '../worker/commands/screenDelete';
+import { canDeleteNow, type DeletableScreen } from '../worker/commands/screenDelete';
 import { type DeviceStatus, PageMessageKind, WorkerMessageType } from '../worker/protocol';
 import { leaveFieldOf } from '../workspace/attributes/leaveField';
+import { askToDelete } from '../workspace/switching/askToDelete';
+import { describeKeyFailure } from './handleWorkerMessages';
 import { onlyChanges } from './mirror/sendChanges';
 import { useConsoleConfigStore } from './stores/consoleConfigStore';
 
@@ -113,9 +118,24 @@ export function serveScreenKeys(bridge: ConsoleWorkerBridge, flushEditor: () => 
       if ((tag === ScreenCommandCode.screenSelect || tag === ScreenCommandCode.screenUnselect) && uid) {
         choose(uid, tag === ScreenCommandCode.screenSelect, data.isMiniAndInProject);
       } else if (tag === ScreenCommandCode.screenDelete && guids) forgetScreens(guids);
-      else if (tag === ScreenCommandCode.screenCreate && keyPosition !== undefined) createOnKey(keyPosition);
+      else if (tag === ScreenCommandCode.screenDeleteMuti && guids && !isOfEndedProject()) {
+        askToDelete({ screenGuids: guids, remove: () => removeAll(guids) });
+      } else if (tag === ScreenCommandCode.screenCreate && keyPosition !== undefined) createOnKey(keyPosition);
     }),
   );
+}
+
+/** Deletes the screens that a key was for, once the operator has agreed. If one of them takes no change now, all stay. */
+async function removeAll(guids: readonly string[]): Promise<void> {
+  const describe = (reason: string) => {
+    const left = useScreenStore.getState().screenList.filter(({ id }) => guids.includes(id));
+    const name = left.map((screen) => screen.name).join(', ');
+    return describeKeyFailure(reason, { actionId: 'command-screen-delete', name });
+  };
+  const screens = readDeletableScreens().filter(({ id }) => guids.includes(id));
+  if (!screens.every(canDeleteNow)) return toast.warning(describe(formatMessage({ id: 'device-is-busy' })));
+  const failure = await deleteScreens(guids);
+  if (failure) tellRefusal('', failure, describe(describeRefusal(failure)));
 }
 
 /** Finds the screen of the open project that no device knows yet. */

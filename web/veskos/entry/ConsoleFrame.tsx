@@ -13,6 +13,7 @@ import { getHomeRoute } from '../foundation/config/routes';
 import { showRoute } from '../foundation/stores/currentRoute';
 import { useAtomValue } from '../foundation/stores/useAtomValue';
 import { ViewGuard } from '../foundation/ui/ViewGuard';
+import { DeleteQuestion } from '../workspace/switching/DeleteQuestion';
 import { CompanionPlace } from './CompanionPlace';
 import { MENU_PAGES } from './menuPages';
 import { NAV_ITEMS } from './navItems';
@@ -79,6 +80,9 @@ export function ConsoleFrame() {
         <CompanionPlace />
       </div>
       <HardenNotice />
+      <ViewGuard isHidden>
+        <DeleteQuestion isElsewhere />
+      </ViewGuard>
       <ViewGuard isHidden>
         <DeviceNotices />
         <KeyStateMediaListener />

@@ -42,15 +42,19 @@ export class ScreenCommand extends CommandBase {
     else this.notify(screen.isBusy || screen.state ? 'device-is-busy' : 'screen-delete-not-allowed');
   }
 
-  /** Deletes all screens that the desk has certainly shown, and the placeholders, which no other console makes. */
-  private async screenDeleteMuti(): Promise<void> {
+  /**
+   * Has the page ask about all screens that the desk has certainly shown, and the placeholders, which no other console
+   * makes.
+   */
+  private screenDeleteMuti(): void {
     const { screenList } = this.model.getScreenModel();
     const told = this.model.getListsAtKey('screens');
     if (screenList.some(({ isBusy }) => isBusy)) this.notify('device-is-busy');
     else {
       const isMeant = ({ id, isPlaceholder }: DeletableScreen) =>
         isPlaceholder || told.every((guids) => guids.includes(id));
-      await this.onDeleteTopScreen(screenList.filter(isMeant));
+      const guids = screenList.filter((screen) => canDeleteNow(screen) && isMeant(screen)).map(({ id }) => id);
+      this.post(Code.screenDeleteMuti, { guids });
     }
   }
 

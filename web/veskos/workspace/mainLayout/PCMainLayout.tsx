@@ -23,6 +23,7 @@ import { LiveBkgSlotListPanel } from '../liveBkg/LiveBkgSlotListPanel';
 import { MergedSourceEditor } from '../mergedSources/MergedSourceEditor';
 import { ScreenChooser } from '../screenList/ScreenChooser';
 import { SourceLibrary } from '../sources/SourceLibrary';
+import { DeleteQuestion } from '../switching/DeleteQuestion';
 import { SwitchingBlock } from '../switching/SwitchingBlock';
 import { LayerToolbar } from '../toolbar/LayerToolbar';
 import { listShownDevices } from './shownDevices';
@@ -72,6 +73,9 @@ export function PCMainLayout() {
       <div className="library-place">
         <ViewGuard>
           <SourceLibrary />
+        </ViewGuard>
+        <ViewGuard isHidden>
+          <DeleteQuestion />
         </ViewGuard>
       </div>
       <div className="switching-place">
