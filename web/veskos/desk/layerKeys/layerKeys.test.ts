@@ -812,6 +812,30 @@ function bindSmall({ service }: Keys) {
     service.cause(MINI, 'deskCommand', { command, index, payload: { deviceSN: A, ...payload } });
 }
 
+test('a source key after one for a new layer fills that, at once or later, and the old layer keeps its own', async () => {
+  const { service, press, pressOn, held, device, toasts } = await startKeys();
+  const listNew = () => device(A).layerList.flatMap(({ keyPosition, source }) => (keyPosition ? source.general : []));
+  pressOn('Keynote');
+  const before = held('Keynote')?.source.general.sourceId;
+  service.faults.add({ kind: 'delay', endpoint: 'PUT layers/create', delayMs: 300, times: 1 });
+  press(Code.layerCreate, {}, 10);
+  press(Code.inputSwitch, input(4));
+  await expect.poll(listNew).toMatchObject([{ sourceId: 4 }]);
+  press(Code.layerCreate, {}, 11);
+  await expect.poll(listNew).toHaveLength(2);
+  await layerEditsSettled();
+  press(Code.inputSwitch, input(2));
+  await expect.poll(listNew).toMatchObject([{ sourceId: 4 }, { sourceId: 2 }]);
+  expect([held('Keynote')?.source.general.sourceId, toasts]).toEqual([before, []]);
+
+  // The source of a layer that could not be made goes nowhere else.
+  service.faults.add({ kind: 'refusal', endpoint: 'PUT layers/create', code: 8257, times: 1 });
+  press(Code.layerCreate, {}, 12);
+  press(Code.inputSwitch, input(5));
+  await expect.poll(() => toasts).toHaveLength(2);
+  expect(listNew()).toMatchObject([{ sourceId: 4 }, { sourceId: 2 }]);
+});
+
 test('a small console selects a layer on the page, and its switcher knows that already', async () => {
   const page = await startKeys();
   const { readSent } = page;

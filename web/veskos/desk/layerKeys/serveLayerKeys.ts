@@ -153,9 +153,8 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
     const isOfOther =
       key.payload?.id && getScreenLayers(region.guid, layer && [layer], [region.sceneType]).length === 0;
     if (isInTheWay(isOfOther ? 'desk-key-dropped' : undefined)) return;
-    begin(key, [], () =>
-      key.command === Code.layerCreate ? create(press, region) : REGION_KEYS[key.command]?.({ region, sn }),
-    );
+    if (key.command === Code.layerCreate) create(press, region);
+    else begin(key, [], () => REGION_KEYS[key.command]?.({ region, sn }));
   }
 
   function editSelection(
@@ -234,17 +233,28 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
   }
 
   /**
-   * Makes a layer on the device whose sources the keys show. A small console orders the layers by itself, so a new one
-   * takes no key of the large desk.
+   * Makes a layer on the device whose sources the keys show, and selects it: the source key that follows is for that one. A
+   * small console orders the layers by itself, so a new one takes no key of the large desk.
    */
-  async function create({ key, deviceStatus }: LayerKeyPress, region: ActivatedScreen): Promise<void> {
+  function create({ key, deviceStatus, pressedAtMs }: LayerKeyPress, region: ActivatedScreen): void {
     const sn = findKeyDevice(deviceStatus, region);
     if (!sn) return;
     const positions = deviceStatus?.isOrlanMini || key.index === undefined ? [] : [key.index];
     const place = { attachScreenUid: region.guid, region: region.sceneType, deviceSn: sn };
-    await putOnKeys(bridge, place, { positions }, () =>
-      createKeyLayer(region, sn, positions.length > 0 ? positions : null),
-    );
+    const isInForce = choices.read(pressedAtMs).endedAtMs === undefined;
+    const selectNew = isInForce ? selectWhenMade() : () => {};
+    begin(key, [], () => {
+      const made = putOnKeys(bridge, place, { positions }, async () => {
+        const newKey = await createKeyLayer(region, sn, positions.length > 0 ? positions : null);
+        if (newKey) selectNew([newKey]);
+        return newKey;
+      });
+      choices.follow(
+        pressedAtMs,
+        made.then((layer) => (layer ? [layer] : [])),
+      );
+      return made;
+    });
   }
 
   /** Switches the source of the layers, which may make a new one. Its selection passes to that if it is still in force. */
