@@ -10,7 +10,7 @@ import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import type { PresetForm } from '../save/presetCreateParams';
-import { isSavable, listLayerChoices, listOmitted, listParamChoices } from '../save/presetForm';
+import { chooseScreens, isSavable, listLayerChoices, listOmitted, listParamChoices } from '../save/presetForm';
 import { devicesOf, findScreens } from '../switching/switchTargets';
 
 interface PresetContentFieldsProps {
@@ -39,7 +39,7 @@ export function PresetContentFields({ form, onChange }: PresetContentFieldsProps
             label: <span title={name}>{name}</span>,
           }))}
           value={[...form.screens]}
-          onChange={(guids) => onChange({ screens: guids })}
+          onChange={(guids) => onChange(chooseScreens(form, guids))}
         />
       </Group>
       {devices.some((device) => device?.type === DeviceType.switch) && (

@@ -1,11 +1,19 @@
-import { listPresetParams, mergeParamTrees, type ParamNode, readParamTree } from '../../device/presets/paramTree';
+import { isEqual } from '../../../common/isEqual';
+import {
+  isSharedParam,
+  listPresetParams,
+  mergeParamTrees,
+  type ParamNode,
+  readParamTree,
+} from '../../device/presets/paramTree';
 import { type AggregatedPreset, isLoadable, listPresetScreenGuids } from '../../device/presets/presetList';
+import { loadsToPreview } from '../../device/presets/presetRequests';
 import { nextUniqueName } from '../../device/texts/names';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { PresetLoadType, SwitchEffectType } from '../../foundation/enums/presets';
 import { ScreenType } from '../../foundation/enums/screen';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
-import { readDeviceSnapshot, readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import { readDeviceBaseInfo, readDeviceSnapshot, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord } from '../../foundation/types/layer';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { nameLayer } from '../../layers/actions/layerRefs';
@@ -24,16 +32,38 @@ export const isSavable = ({ isSuperScreen, type }: ScreenRecord) =>
 export function createPresetForm(old: AggregatedPreset | undefined): PresetForm {
   const oldScreens = findScreens(listPresetScreenGuids(old?.sceneInfoList ?? []));
   const isOnAir = useEditorStore.getState().activatedScreen?.sceneType === RegionFlag.PGM;
+  const screens = guidsOf((oldScreens.length > 0 ? oldScreens : getSelectedScreens()).filter(isSavable));
   const form: PresetForm = {
     name: old?.name ?? nextUniqueName(presetsAtom.get(), 'name', formatMessage({ id: 'preset-name-prefix' }), ' '),
-    screens: guidsOf((oldScreens.length > 0 ? oldScreens : getSelectedScreens()).filter(isSavable)),
+    screens,
     sourceRegion: isOnAir ? RegionFlag.PGM : RegionFlag.PVW,
     loadType: old?.sceneInfoList.find(isLoadable)?.loadType || PresetLoadType.absolute,
     omittedLayers: [],
     effectValue: ['effect', 'time'],
-    omittedParams: [],
+    omittedParams: listParamsOnAir(screens),
   };
   return old && oldScreens.length > 0 ? { ...form, ...readOmissions(old, form) } : form;
+}
+
+/**
+ * Lists the settings that would change on air as soon as a preset is loaded to the preview. A new preset holds them only if
+ * the operator wants that. A device without a preview puts the whole preset on air, and so can hold all of it.
+ */
+function listParamsOnAir(screens: readonly string[]): string[] {
+  const snList = devicesOf(findScreens(screens));
+  const listParams = (hasPreview: boolean) =>
+    snList
+      .filter((sn) => loadsToPreview(readDeviceBaseInfo(sn)) === hasPreview)
+      .flatMap((sn) => listPresetParams(readDeviceXml(sn)));
+  const others = listParams(false).map(({ value }) => value);
+  const shared = listParams(true).filter((param) => isSharedParam(param) && !others.includes(param.value));
+  return [...new Set(shared.map(({ value }) => value))];
+}
+
+/** Chooses the screens of a preset. What it leaves out by itself follows, until the operator has chosen that. */
+export function chooseScreens(form: PresetForm, screens: readonly string[]): Partial<PresetForm> {
+  const isProposed = isEqual(form.omittedParams, listParamsOnAir(form.screens));
+  return { screens, ...(isProposed && { omittedParams: listParamsOnAir(screens) }) };
 }
 
 /** Reads what a preset goes without. As long as the page does not know what a device holds of it, nothing is left out. */
