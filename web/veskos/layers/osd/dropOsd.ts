@@ -144,6 +144,25 @@ export async function dropOsd(source: SourceItem, place: OsdPlace): Promise<bool
   return true;
 }
 
+/**
+ * Makes the OSD layer of a device anew after it was deleted, without a picture. It lies on the active screen if the device
+ * drives that, and else on one whose programme can be edited now.
+ */
+export function restoreOsdLayer(sn: string): Promise<boolean> {
+  const { activatedScreen, screenListModel } = useEditorStore.getState();
+  const own = screenListModel.filter((screen) => screen.snList.includes(sn) && drivesScreen(sn, screen));
+  const drops = own.map(({ guid, mosaic: { window } }) => ({
+    source: { sn, sourceId: 0, sourceType: LayerSourceType.pictureOSD, name: '', ...window },
+    place: { guid, sceneType: RegionFlag.PGM, point: window },
+  }));
+  const active = drops.filter(({ place }) => place.guid === activatedScreen?.guid);
+  const drop =
+    [...active, ...drops].find(({ source, place }) => !planOsdDrop(source, place).refusal) ?? [...active, ...drops][0];
+  if (drop) return dropOsd(drop.source, drop.place);
+  isInTheWay('layer-edit-no-outputs');
+  return Promise.resolve(false);
+}
+
 /** `seen` is the OSD layer that the operator saw. One that another console has made since stays. */
 async function show(source: SourceItem, place: OsdPlace, window: Rectangle, seen?: LayerRef): Promise<EditResult> {
   const { sn } = source;

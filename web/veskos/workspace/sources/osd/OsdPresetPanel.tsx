@@ -19,7 +19,7 @@ import { type LibrarySource, matchesSearch } from '../../../inputs/sources/libra
 import { isInTheWay } from '../../../layers/actions/isInTheWay';
 import { osdSwitchSetting } from '../../../layers/attributes/osdPicture';
 import { useEditorStore } from '../../../layers/layerEditorStore';
-import { getDeviceOsdLayer } from '../../../layers/osd/dropOsd';
+import { getDeviceOsdLayer, restoreOsdLayer } from '../../../layers/osd/dropOsd';
 import { listComponents } from '../../../layers/osd/listComponents';
 import { isOsdPresetDisabled } from '../../../layers/osd/osdSupport';
 import { DeviceFold } from '../DeviceFold';
@@ -88,14 +88,18 @@ function toSource(sn: string, { id, name }: OsdTemplate): LibrarySource {
   return { sn, sourceType: LayerSourceType.textOSD, sourceId: id, name, width, height };
 }
 
-/** Shows or hides what lies over the programme of the device. */
+/**
+ * Shows or hides what lies over the programme of the device. It is there without an OSD layer too, since the gallery opens
+ * only once there is one.
+ */
 function OsdSwitch({ sn }: { sn: string }) {
   const formatMessage = useFormatMessage();
   const layer = useEditorStore(() => getDeviceOsdLayer(sn));
-  if (!layer) return null;
+  if (!layer && !holdsPictures(sn, PictureType.OSD)) return null;
 
   function turn(isOn: boolean): void {
-    if (layer && !isInTheWay(osdSwitchSetting.findObstacle(layer) as MessageId | undefined)) {
+    if (!layer) void restoreOsdLayer(sn);
+    else if (!isInTheWay(osdSwitchSetting.findObstacle(layer) as MessageId | undefined)) {
       void osdSwitchSetting.set([layer], () => (isOn ? OnOff.on : OnOff.off));
     }
   }
@@ -104,7 +108,7 @@ function OsdSwitch({ sn }: { sn: string }) {
     <CustomSwitch
       size="small"
       aria-label={formatMessage({ id: 'osd-layer-switch' })}
-      checked={layer.enable === OnOff.on}
+      checked={layer?.enable === OnOff.on}
       onChange={turn}
     />
   );
