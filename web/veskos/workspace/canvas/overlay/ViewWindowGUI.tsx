@@ -126,6 +126,7 @@ export function WindowStates({ window }: { window: ViewWindow }) {
         {isBlack && <mark className="tag black">FTB</mark>}
       </div>
       <div role="status">
+        {isFrozen && <p className="still">{formatMessage({ id: 'canvas-frozen' })}</p>}
         {offlineDevices.map((deviceName) => (
           <p key={deviceName} className="offline">
             {formatMessage({ id: 'canvas-device-offline' }, { deviceName })}
