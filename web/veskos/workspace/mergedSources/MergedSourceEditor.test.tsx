@@ -5,6 +5,7 @@ import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { startLiveLayers } from '../../../../tests/support/liveLayers';
 import { A } from '../../../../tests/support/showBench';
 import type { Failure } from '../../api/client/serviceReply';
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { DeviceBusinessState } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
@@ -228,4 +229,16 @@ test('unsaved changes end when a backup replaces the merged sources of the devic
   await expect.poll(() => getName().value).not.toBe('Panorama 2');
   await act(async () => answer('fits'));
   expect(saveMergedSource).not.toHaveBeenCalled();
+});
+
+test('a draft stays when a screen of another device is chosen, and ends with its own device', async () => {
+  vi.mocked(assessMergedSource).mockReturnValue(new Promise(() => {}));
+  const { getName, queryByText } = await saveAnotherName();
+  const { screenListModel } = useEditorStore.getState();
+  const others = screenListModel.filter(({ snList }) => !snList.includes(A));
+  expect(others).not.toEqual([]);
+  act(() => useEditorStore.setState({ viewScreenList: others.map(({ guid }) => guid) }));
+  expect(getName().value).toBe('Panorama 2');
+  act(() => useDeviceListStore.setState(({ deviceList }) => ({ deviceList: deviceList.filter(({ sn }) => sn !== A) })));
+  expect([getName().value, queryByText('Panorama')]).toEqual(['', null]);
 });

@@ -6,6 +6,7 @@ import { toast } from '../../../kit/toast/toast';
 import { ActionDialog } from '../../api/changes/ActionDialog';
 import { tellRefusal } from '../../api/changes/tellRefusal';
 import type { Failure } from '../../api/client/serviceReply';
+import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { lasting } from '../../api/stores/terms';
 import { getDeviceInputGroups } from '../../device/connectors/deviceInputs';
 import { useProjectEnd } from '../../device/hooks/useProjectEnd';
@@ -58,9 +59,13 @@ import './mergedSources.css';
  */
 export function MergedSourceEditor() {
   const formatMessage = useFormatMessage();
-  const snList = useEditorStore(useShallow(listShownDevices)).filter(canMergeSources);
+  const shown = useEditorStore(useShallow(listShownDevices));
   const [chosen, choose] = useState<string>();
-  const sn = snList.find((one) => one === chosen) ?? snList[0];
+  // The editor stays with its device, whatever screens are chosen for the show, since it may hold a draft.
+  const own = useDeviceListStore(({ deviceList }) => deviceList.find((device) => device.sn === chosen)?.sn);
+  const snList = [...new Set([...shown, ...(own ? [own] : [])])].filter(canMergeSources);
+  const sn = own ?? snList[0];
+  if (sn !== chosen) choose(sn);
   // With its last device, the editor has nothing left to edit.
   useEffect(() => {
     if (sn === undefined) editorModeAtom.set(EditorMode.layerEdit);
