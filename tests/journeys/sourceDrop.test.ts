@@ -43,6 +43,8 @@ test('the mouse and the keyboard put sources on the preview, and nothing on air'
   await dropSource(A, 'Speaker close-up', preview(1500, 800));
   await expect.poll(readSources).toEqual(['Presenter laptop', 'Speaker close-up', 'Camera 2']);
 
+  // The keys that follow a drop are not for the card.
+  expect(await page.$('.grip:focus')).toBeNull();
   await page.focus(sourceTile(A, 'Camera 3'));
   await click(`[data-device=${A}] [aria-label="More for Camera 3"]`);
   await click('::-p-text(New cropped source)');
@@ -51,7 +53,7 @@ test('the mouse and the keyboard put sources on the preview, and nothing on air'
   await page.type('#source-search', 'lectern s');
   await text('.source-library [role=tabpanel]').not.toContain('Camera');
   await text('.source-library .search-hit').toBe('Lectern s');
-  await page.focus(sourceTile(A, 'Lectern shot'));
+  await click(sourceTile(A, 'Lectern shot'));
   await page.keyboard.press('Enter');
   await expect.poll(readSources).toContain('Lectern shot');
 

@@ -26,7 +26,10 @@ interface SourceGripProps {
   children: ReactNode;
 }
 
-/** The part of a source's card that is dragged to where the source is wanted. Enter puts it there without a pointer. */
+/**
+ * The part of a source's card that is dragged to where the source is wanted. Enter puts it there without a pointer, also
+ * after a click on the card. After a drag, the card has lost the focus, so that Enter makes no second layer.
+ */
 export function SourceGrip({ source, obstacle, choice, tip, label, press, onClick, children }: SourceGripProps) {
   const formatMessage = useFormatMessage();
 
@@ -51,8 +54,6 @@ export function SourceGrip({ source, obstacle, choice, tip, label, press, onClic
         if (obstacle) pressBarredTile(nativeEvent, obstacle);
         else press(nativeEvent, source);
       }}
-      // The card takes no focus from the mouse, or the next Enter would make a second layer.
-      onMouseDown={(event) => event.preventDefault()}
       onContextMenu={(event) => event.preventDefault()}
       onKeyDown={putOnPreview}
     >

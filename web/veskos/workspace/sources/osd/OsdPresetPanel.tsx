@@ -154,7 +154,6 @@ function OsdPresetItem({ template, source, obstacle }: OsdPresetItemProps) {
         onPointerDown={({ nativeEvent }) =>
           obstacle ? pressBarredTile(nativeEvent, obstacle) : pressSource(nativeEvent, source)
         }
-        onMouseDown={(event) => event.preventDefault()}
         onContextMenu={(event) => event.preventDefault()}
         onKeyDown={putOnAir}
       >
