@@ -1,13 +1,22 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { existsSync, readFileSync } from 'node:fs';
+import { existsSync, readFileSync, renameSync, rmSync } from 'node:fs';
+import { text } from 'node:stream/consumers';
 import { requireFittingNode } from './nodeVersion.mjs';
 import { digest, giveUp, hasStamp, inProject, writeStamp } from './project.mjs';
-import { renew } from './renew.mjs';
+import { NotRenewed, renew } from './renew.mjs';
 import { showProgress } from './showProgress.mjs';
 
 // The build tools are needed under any NODE_ENV. No package here needs an install script.
-const INSTALL = 'npm ci --include=dev --ignore-scripts --no-audit --no-fund --no-progress';
+// By itself npm waits more than a minute before it believes that there is no network.
+const INSTALL =
+  'npm ci --include=dev --ignore-scripts --no-audit --no-fund --no-progress --fetch-retry-mintimeout=1000 --fetch-retry-maxtimeout=5000';
+
+const NETWORK_FAULT = /^npm \S+ code (ECONN|ENOTFOUND|ETIMEDOUT|EAI_|ENET|EHOST|ERR_SOCKET)/im;
+
+/** The packages of the last build wait here while npm fetches new ones, since it first deletes what is there. */
+const OLD_PACKAGES = inProject('dist/node_modules');
+const PACKAGES = inProject('node_modules');
 
 /** Installs the packages unless they are there, or ends this process with the reason. */
 export const ensureDependencies = () => installDependencies().catch((error) => giveUp(error.message));
@@ -25,16 +34,44 @@ export async function installDependencies() {
     async () => {
       const countInstalled = () => folders.length - findMissing().length;
       const endProgress = showProgress('Installing packages', () => `${countInstalled()} of ${folders.length}`);
-      const installation = spawn(INSTALL, { cwd: inProject(), shell: true, stdio: ['ignore', 'ignore', 'inherit'] });
-      const [status] = await once(installation, 'close');
+      putOldAside();
+      const installation = spawn(INSTALL, { cwd: inProject(), shell: true, stdio: ['ignore', 'ignore', 'pipe'] });
+      const [errors, [status]] = await Promise.all([text(installation.stderr), once(installation, 'close')]);
       endProgress();
-      if (status !== 0) throw new Error('The packages could not be installed. Check the network and try again.');
       // npm calls it a success when it could not fetch an optional package.
       const missing = findMissing().map((folder) => folder.split('node_modules/').at(-1));
-      if (missing.length > 0)
-        throw new Error(`${missing.join(', ')} could not be fetched. Check the network and try again.`);
+      if (status !== 0 || missing.length > 0) {
+        bringOldBack();
+        throw status === 0 ? describeFailure(missing.join(', ')) : describeFailure('The packages', errors);
+      }
+      rmSync(OLD_PACKAGES, { recursive: true, force: true });
       writeStamp(stampFile, stamp);
     },
+  );
+}
+
+function putOldAside() {
+  // A start that was interrupted has left them there.
+  if (existsSync(OLD_PACKAGES)) return;
+  try {
+    renameSync(PACKAGES, OLD_PACKAGES);
+  } catch {
+    // There are none, or no build that needs them, or they lie on a disk of their own.
+  }
+}
+
+function bringOldBack() {
+  if (!existsSync(OLD_PACKAGES)) return;
+  rmSync(PACKAGES, { recursive: true, force: true });
+  renameSync(OLD_PACKAGES, PACKAGES);
+}
+
+/** One sentence says what is lacking. What npm says follows only where the network is not to blame. */
+function describeFailure(what, errors) {
+  const details = !errors || NETWORK_FAULT.test(errors) ? '' : `\n${errors.trim()}`;
+  return new NotRenewed(
+    `${what} could not be fetched. ${details ? `npm says:${details}` : 'Check the network and try again.'}`,
+    `The console starts in its old version, since the packages of the new one could not be fetched.${details}`,
   );
 }
 

@@ -1,4 +1,4 @@
-import { execFileSync } from 'node:child_process';
+import { execFileSync, spawnSync } from 'node:child_process';
 import { once } from 'node:events';
 import { cpSync, existsSync, readFileSync } from 'node:fs';
 import { createServer } from 'node:http';
@@ -39,4 +39,33 @@ test('a part for this system that the network has lost is named, and the next st
   isLost = false;
   await installDependencies();
   expect(existsSync(join(folder, 'node_modules/native-part/package.json'))).toBe(true);
+});
+
+test('without a network, an update leaves the old version whole and starts it, and says so in one sentence', () => {
+  const project = { name: 'project', version: '2.0.0', dependencies: { part: '2.0.0' } };
+  const part = { version: '2.0.0', resolved: 'http://127.0.0.1:9/part.tgz' };
+  const packages = { '': project, 'node_modules/part': part };
+  const builtParts = ['tools', 'shell', 'configuration', 'start-up pages', 'pages'];
+  const folder = makeFolder({
+    'package.json': JSON.stringify({ ...project, type: 'module', engines: { node: '>=20' } }),
+    'package-lock.json': JSON.stringify({ name: 'project', version: '2.0.0', lockfileVersion: 3, packages }),
+    'node_modules/.installed': 'the stamp of version 1',
+    'node_modules/part/package.json': '{"name": "part", "version": "1.0.0", "main": "part.cjs"}',
+    'node_modules/part/part.cjs': 'module.exports = "Version 1 runs.";',
+    'dist/tools/launch.mjs': 'import part from "part"; export const launch = async () => console.log(part) ?? 0;',
+    ...Object.fromEntries(builtParts.map((name) => [`dist/stamps/${name}`, ''])),
+  });
+  for (const path of ['scripts', 'platform/locks.mjs'])
+    cpSync(inProject(path), join(folder, path), { recursive: true });
+  const env = { ...process.env, npm_config_fetch_retries: '0', npm_config_cache: makeFolder() };
+  const run = (script: string) => {
+    const { status, stdout, stderr } = spawnSync(process.execPath, [script], { cwd: folder, env, encoding: 'utf8' });
+    return { status, lines: stdout.split('\n').filter((line) => !line.startsWith('Installing packages')), stderr };
+  };
+
+  const notice = 'The console starts in its old version, since the packages of the new one could not be fetched.';
+  const started = { status: 0, lines: [notice, 'Version 1 runs.', ''], stderr: '' };
+  expect([run('scripts/start.mjs'), run('scripts/start.mjs')]).toEqual([started, started]);
+  const refusal = 'The packages could not be fetched. Check the network and try again.\n';
+  expect(run('scripts/check.mjs')).toEqual({ status: 1, lines: [''], stderr: refusal });
 });

@@ -5,7 +5,7 @@ import { NotRenewed } from './renew.mjs';
 
 /**
  * Makes a fresh or stale checkout ready to run: packages, build and, where asked for, a browser. What may be old stays as
- * it is while a console runs from it, or when it belongs to another user.
+ * it is while a console runs from it, when it belongs to another user, or when new packages cannot be fetched.
  */
 export async function prepare({ needsBrowser = () => true, mayBeOld = false } = {}) {
   // The tool that builds the pages takes this sign for the end of a path.
