@@ -6,7 +6,6 @@ import { serviceConnectionAtom } from '../api/stores/serviceConnection';
 import { keepLoaded } from '../device/project/projectLoads';
 import { deviceReportBus, listenToServiceReports } from '../device/reports/reportBus';
 import { ConfigManage, cfg } from '../foundation/config/runtimeConfig';
-import { CONSOLE_RUNTIMES, isRuntimeIn } from '../foundation/config/runtimeGroups';
 import { FuncKeyState } from '../foundation/enums/businessSnapshot';
 import { ConsoleKeyCode } from '../foundation/enums/desk';
 import { KeyStateCode } from '../foundation/enums/deskKeys';
@@ -39,16 +38,11 @@ import { getDeskAddressee } from './configuration/deskAddressee';
 import { followDeskConfig } from './configuration/followDeskConfig';
 import { feedPanel } from './feeders/feedPanel';
 import { isOrlanMiniBoundToProjectSwitcher } from './hardware/isOrlanMiniBoundToProjectSwitcher';
+import { dropDesk, isDeskKnown, noteDesk } from './knownDesk';
 import { getConsoleType } from './resolveConsoleType';
 import { useBizModelStore } from './stores/bizModelStore';
 import { useConsoleConfigStore } from './stores/consoleConfigStore';
 import { listenToVirtual, rejoinDeskWindow } from './windows/windowMessengers';
-
-/**
- * The entry in the page's storage that says that there is a desk. A desk tells that only once, and its lights must not
- * stand still after a reload of the page.
- */
-const DESK_KNOWN_KEY = 'vesko:desk-known';
 
 /**
  * The entry in the page's storage while the panel is locked. A desk tells that only with the press of its key. The lock
@@ -134,10 +128,7 @@ export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
   }
 
   let hasWindow = false;
-  const hasDesk = () =>
-    isCompanionConsoleOpenAtom.get() ||
-    isRuntimeIn(CONSOLE_RUNTIMES, ConfigManage.getCfg()?.runtime) ||
-    windowStorage.getItem(DESK_KNOWN_KEY) !== null;
+  const hasDesk = () => isCompanionConsoleOpenAtom.get() || isDeskKnown();
   if (hasDesk()) syncAllData();
 
   function leaveDark(): void {
@@ -177,7 +168,7 @@ export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
     bridge.listen(({ type }) => {
       if (type !== WorkerMessageType.SyncAllDataToConsole) return;
       notePanelLock(OnOff.off);
-      windowStorage.setItem(DESK_KNOWN_KEY, 'true');
+      noteDesk();
       syncAllData();
     }),
     listenToVirtual({
@@ -237,6 +228,6 @@ export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
 }
 
 export function forgetDesk(): void {
-  windowStorage.removeItem(DESK_KNOWN_KEY);
+  dropDesk();
   notePanelLock(OnOff.off);
 }

@@ -1,5 +1,6 @@
 import { toast } from '../../kit/toast/toast';
 import { serviceConnectionAtom } from '../api/stores/serviceConnection';
+import { isDeskKnown, recallDesk } from '../desk/knownDesk';
 import { formatMessage } from '../foundation/messages/lookup';
 import { ConsoleFrame } from './ConsoleFrame';
 import { drawPage } from './drawPage';
@@ -12,10 +13,12 @@ const firstView = fetchFirstView();
 
 async function start(): Promise<void> {
   await preparePage();
+  const wasAway = window.desktopBridge?.config.wasAway;
+  recallDesk(wasAway);
   startPage();
   offerShowDump();
   drawPage(<ConsoleFrame />);
-  if (window.desktopBridge?.config.wasAway) toast.warning(formatMessage({ id: 'frame-was-away' }));
+  if (wasAway && isDeskKnown()) toast.warning(formatMessage({ id: 'frame-was-away' }));
 }
 
 // The window comes forward when there is something to see in it.
