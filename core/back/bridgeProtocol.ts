@@ -22,6 +22,7 @@ export const SERVED_REQUESTS = words(
   'sendTo',
   'getBrowserWindow',
   'getRuntimeApp',
+  'isConsoleRunning',
   'getResidentPreset',
   '_getSystemMemoryInfo',
   'openUrlInBrowser',

@@ -1,3 +1,4 @@
+import { setTimeout } from 'node:timers/promises';
 import { expect, test } from 'vitest';
 import { claimRun, simulate } from '../support/isolatedRun';
 import {
@@ -82,4 +83,14 @@ test('the key screen shows the keys over its whole window, and hears of them fro
   const readBox = (selector: string) => page.$eval(selector, (element) => element.getBoundingClientRect().toJSON());
   expect((await readBox('.key-panel')).height).toBe(await page.evaluate(() => innerHeight));
   expect(await page.$$eval('.desk-key', (keys) => keys.length)).toBe(203);
-});
+
+  // The keys are carried out by the console, which is an application by itself.
+  const { output, signal } = startConsole(run);
+  await expect.poll(output, { timeout: 60_000 }).toContain('The console is running');
+  await page.waitForFunction(() => window.desktopBridge?.isConsoleRunning());
+  await setTimeout(3000);
+  expect(await page.$('.stage[inert]')).toBeNull();
+  signal('SIGINT');
+  await page.waitForSelector('.stage[inert]');
+  expect(await page.$eval('[role=alert]', ({ textContent }) => textContent)).toContain('main window is closed');
+}, 120_000);

@@ -11,6 +11,7 @@ import { CommandCategory } from '../../foundation/enums/keyArea';
 import { keysStateAtom } from '../../foundation/stores/deskAtoms';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { useConsoleAbsence } from './useConsoleAbsence';
 
 /**
  * The keys of a hardware console, as its second screen shows them under the operator's fingers. The console beside it may
@@ -22,7 +23,14 @@ export function KeyScreen() {
   const layout = chooseVirtualDeskLayout(ConfigManage.getCfg()?.runtime ?? '');
   const isLarge = isLargePanel(layoutKeyLists(layout).flatMap(({ keys }) => keys));
   const isOtherModel = isLargePanel(Object.keys(keysState ?? {}).map(Number)) !== isLarge;
-  const obstacleId = keysState ? (isOtherModel ? 'desk-dark-model' : undefined) : 'desk-dark-loading';
+  const isConsoleGone = useConsoleAbsence();
+  const findObstacleId = () => {
+    if (isConsoleGone) return 'desk-dark-console';
+    // Before the first states have come, nobody knows which model the keys are of.
+    if (!keysState) return 'desk-dark-loading';
+    return isOtherModel ? 'desk-dark-model' : undefined;
+  };
+  const obstacleId = findObstacleId();
   const consoleType = useConsoleConfigStore((state) => state.consoleType) as ConsoleType;
   const { skinData } = useKeySkin();
   useEffect(() => startLiveKeys(consoleType), [consoleType]);
@@ -37,7 +45,6 @@ export function KeyScreen() {
   return (
     <LiveKeyPanel
       layout={layout}
-      // Before the first states have come, nobody knows which model the keys are of.
       obstacle={obstacleId && formatMessage({ id: obstacleId })}
       skin={skinData.current}
       onKey={({ key, areaType }, state) => {
