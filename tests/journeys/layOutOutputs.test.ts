@@ -87,7 +87,7 @@ test('an operator lays out the outputs of a screen over two devices', async () =
 test('an empty screen is drawn as one, and becomes a true screen with the first connector', async () => {
   const { service, text, chooseFromMenu, dropConnector } = await openPage('/screen');
   await chooseFromMenu('.screen-list [aria-label="Add screen"]', 'Add empty screen');
-  await text('.screen-wrap-actived .empty-tips').toContain('Select a device');
+  await text('.screen-wrap-actived .empty-tips').toContain('Drag an output connector here');
   await dropConnector(B, 103);
   await text('.screen-wrap-actived header').toContain('1920 × 1080');
   expect(service.state.devices[B]?.screenList.at(-1)).toMatchObject({ name: 'Screen 1', snList: [B] });

@@ -94,7 +94,7 @@ test('a technician goes through the walls by keys, puts them in order and delete
   await until('.choice [value=SIM25116A]:checked');
   await click(DIALOG_OK);
   await untilGone(DIALOG);
-  await text('.wall-editor').toBe('Select a device or canvas');
+  await text('.wall-editor').toContain('no canvas left for this LED screen');
   await until('[data-command=swift]:disabled');
 
   // Between the walls, the canvas shows other screens.

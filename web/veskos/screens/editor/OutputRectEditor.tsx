@@ -53,6 +53,7 @@ export function OutputRectEditor({ screen, obstacle, isPanning, single }: Output
   useCanvasController(guid, outputs, control);
   const pointer = useOutputPointer(surface, { guid, outputs, freeCells, control, obstacle, isPanning });
 
+  const hasDevice = screen.snList.length > 0;
   const { viewport } = control;
   const place = (rect: Rectangle) => toBoxStyle(toViewRect(viewport, rect));
   const draw = pointer.gesture?.change ?? (preview?.guid === guid ? preview.change : undefined);
@@ -69,8 +70,10 @@ export function OutputRectEditor({ screen, obstacle, isPanning, single }: Output
       tabIndex={0}
     >
       {rects.length === 0 && (
-        <ScreenEmptyTips single={single} screenType={screen.type}>
-          {hasFreeOutputs(screen) && <p>{formatMessage({ id: 'output-editor-drag-here' })}</p>}
+        <ScreenEmptyTips single={single} screenType={screen.type} hasDevice={hasDevice}>
+          {hasFreeOutputs(screen) && (
+            <p>{formatMessage({ id: hasDevice ? 'output-editor-drag-first' : 'output-editor-drag-here' })}</p>
+          )}
         </ScreenEmptyTips>
       )}
       {outputs.length > 1 && <div className="screen-window" style={place(getLayersBoundingBox(shown))} />}

@@ -29,11 +29,18 @@ test('a device can be chosen for an LED wall as soon as one of its canvases is k
     deviceManager.updateDeviceStoreByKey(BOX, DeviceStoreKey.canvasList, canvases);
   know([]);
   const initialInfo = { screenName: 'Wall 2', selectedInfo: [], screenType: ScreenType.LED };
-  render(<ScreenCreateDialog kind="screen" initialInfo={initialInfo} />, { wrapper: MemoryRouter });
+  setPageLanguage(LocaleId.enUS);
+  render(
+    <PageLanguageProvider>
+      <ScreenCreateDialog kind="screen" initialInfo={initialInfo} />
+    </PageLanguageProvider>,
+    { wrapper: MemoryRouter },
+  );
   const box = () => document.querySelector<HTMLInputElement>(`input[value="${BOX}"]`);
   // The dialog is drawn once more when it has asked who shares the outputs.
   await setTimeout(100);
   expect(box()?.disabled).toBe(true);
+  expect(screen.getByText(/^None of these devices can be chosen now/)).toBeTruthy();
   know([{ canvasID: 99 } as CanvasInfo]);
   await expect.poll(() => box()?.disabled).toBe(false);
   // It is the only one, and so is proposed. The operator can still take it out.

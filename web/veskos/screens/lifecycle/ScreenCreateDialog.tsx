@@ -70,7 +70,9 @@ export function ScreenCreateDialog({ kind: firstKind, initialInfo }: ScreenCreat
       ? undefined
       : isSuper
         ? 'screen-dialog-needs-screens'
-        : 'no-device-msg';
+        : choices.length > 0 && possible.length === 0
+          ? 'screen-dialog-no-choice'
+          : 'no-device-msg';
   const flaw = nameFlaw ?? lack;
   const losesOutputs = choices.some(({ key, warning }) => warning && !members.includes(key));
 
@@ -161,7 +163,7 @@ export function ScreenCreateDialog({ kind: firstKind, initialInfo }: ScreenCreat
                   {formatMessage({ id: 'screen-dialog-shared-outputs' }, { names: sharing.join(', ') })}
                 </p>
               )}
-              {lack && <span className="quiet">{formatMessage({ id: lack })}</span>}
+              {lack && choices.length > 0 && <span className="quiet">{formatMessage({ id: lack })}</span>}
             </div>
           )}
         </>

@@ -88,9 +88,8 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
   }
 
   const isUnsent = listUnsentCanvases(unsent, sn).length > 0;
-  // The device may have no canvas left for this wall.
-  const layoutObstacle =
-    obstacle ?? (canvasIds.length === 0 ? formatMessage({ id: 'select-device-or-canvas-tip' }) : undefined);
+  const noCanvasId = canvases.length > 0 ? 'select-device-or-canvas-tip' : 'wall-no-canvas';
+  const layoutObstacle = obstacle ?? (canvasIds.length === 0 ? formatMessage({ id: noCanvasId }) : undefined);
   const describeWinding = (type: QuickTopologyType) => formatMessage({ id: `wall-winding-${type}` as MessageId });
 
   function chooseCanvas(canvasID: number): void {

@@ -241,7 +241,7 @@ export function WallEditor({ wall, control }: { wall: OpenWall; control: Ref<Wal
               ` · ${formatMessage({ id: hintId }, { button: formatMessage({ id: 'wall-draw-places' }) })}`}
           </p>
         )}
-        {scene.canvases.length === 0 && <ScreenEmptyTips screenType={ScreenType.LED} />}
+        {scene.canvases.length === 0 && <ScreenEmptyTips screenType={ScreenType.LED} hasDevice />}
       </div>
     </PopupMenu>
   );
