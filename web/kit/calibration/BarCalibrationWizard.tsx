@@ -3,6 +3,7 @@ import { useStore } from 'zustand';
 import { useKitMessage } from '../config/useKitMessage';
 import { MessageModal } from '../controls/modals';
 import { FoldingSection } from '../form/SettingSection';
+import { colon } from '../locale/colon';
 import { CalibrationSteps } from './CalibrationSteps';
 import { type CalibratedDesk, type CalibrationNotice, type CheckedLever, createCalibration } from './createCalibration';
 import { LeverView } from './LeverView';
@@ -40,7 +41,7 @@ export function BarCalibrationWizard({ desk, levers, onCheckStateChange, ref }: 
 
   const describe = (told: CalibrationNotice) =>
     typeof told === 'object'
-      ? `${message('common-check-management')}: ${told.failure}`
+      ? `${message('common-check-management')}${colon()}${told.failure}`
       : message(told === 'abnormal' ? 'tbar-calibration-abnormal' : 'ect-start-check-isEnd');
   const hide = () => tell(undefined);
 

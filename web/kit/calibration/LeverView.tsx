@@ -3,6 +3,7 @@ import { useId } from 'react';
 import type { LeverDirection } from '../../veskos/foundation/enums/deskConfig';
 import { useKitMessage } from '../config/useKitMessage';
 import { Fader } from '../controls/fader';
+import { colon } from '../locale/colon';
 import type { CheckedLever } from './createCalibration';
 import { isSegmentLit, TBAR_LIGHT_SEGMENTS, TBAR_TRAVEL_PX } from './leverPicture';
 
@@ -58,7 +59,12 @@ export function LeverView(props: LeverViewProps) {
                 <i key={segment} data-lit={isSegmentLit(segment, lightPosition, direction)} />
               ))}
             </div>
-            <div className="track" role="img" aria-label={`${name}: ${percent}%`} style={{ height: slideMaxValue }}>
+            <div
+              className="track"
+              role="img"
+              aria-label={`${name}${colon()}${percent}%`}
+              style={{ height: slideMaxValue }}
+            >
               <i className="thumb" style={{ bottom: bottomPos }} />
             </div>
           </>

@@ -3,6 +3,7 @@ import { type KeyboardEvent, memo, type PointerEvent, useEffect, useRef } from '
 import { useKitMessage } from '../config/useKitMessage';
 import { type BindingMark, FaderKnobBadge } from '../controls/faderKnobBadge';
 import { KitIcon } from '../controls/iconFont';
+import { colon } from '../locale/colon';
 import { FieldControl } from './FieldControl';
 import { useDrawing } from './useDrawing';
 import type { Row } from './useSection';
@@ -75,7 +76,7 @@ export const FieldRow = memo(function FieldRow({ state, actions, badge }: Row & 
           <button
             type="button"
             className="fenn-section-tool"
-            aria-label={`${message('common-action-reset')}: ${label}`}
+            aria-label={`${message('common-action-reset')}${colon()}${label}`}
             title={message('common-action-reset')}
             disabled={obstacle !== undefined}
             onClick={reset}

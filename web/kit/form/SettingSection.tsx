@@ -4,6 +4,7 @@ import { useKitMessage } from '../config/useKitMessage';
 import { KitCollapse } from '../controls/buttonAndCollapse';
 import { KitIcon } from '../controls/iconFont';
 import { CustomSwitch } from '../controls/smallControls';
+import { colon } from '../locale/colon';
 import { applyByEnter } from './applyByEnter';
 import { FieldRows } from './FieldRows';
 import type { Section } from './section';
@@ -134,7 +135,7 @@ function ResetAll({ title, isDisabled, onReset }: { title: string; isDisabled: b
     <button
       type="button"
       className="fenn-section-tool"
-      aria-label={`${label}: ${title}`}
+      aria-label={`${label}${colon()}${title}`}
       title={label}
       disabled={isDisabled}
       onClick={onReset}

@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { colon } from '../../kit/locale/colon';
 import { toast } from '../../kit/toast/toast';
 
 /**
@@ -17,7 +18,7 @@ export function useRefusal(subject: string) {
 
   function tell(reason: string | undefined): void {
     setRefusal(reason);
-    if (reason && !isShown.current) toast.error(`${subject}: ${reason}`);
+    if (reason && !isShown.current) toast.error(`${subject}${colon()}${reason}`);
   }
   return [refusal, tell] as const;
 }

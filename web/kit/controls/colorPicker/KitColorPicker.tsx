@@ -2,6 +2,7 @@ import { ColorPicker, type ColorPickerProps, type GetProp } from 'antd';
 import { type CSSProperties, type ReactNode, useCallback, useRef, useState } from 'react';
 import { type KitSize, useKitSize } from '../../config/componentConfig';
 import { useKitMessage } from '../../config/useKitMessage';
+import { colon } from '../../locale/colon';
 import { KitButton } from '../buttonAndCollapse';
 import { KitIcon } from '../iconFont';
 import { joinClasses } from '../joinClasses';
@@ -107,7 +108,7 @@ export function KitColorPicker(props: KitColorPickerProps) {
             style={props.pickerStyle}
             disabled={disabled}
             title={shownName}
-            aria-label={`${props['aria-label'] ?? message('control.color')}: ${shownName}`}
+            aria-label={`${props['aria-label'] ?? message('control.color')}${colon()}${shownName}`}
             aria-haspopup="dialog"
             aria-expanded={isOpen}
           >

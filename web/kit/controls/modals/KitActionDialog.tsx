@@ -1,5 +1,6 @@
 import { Alert } from 'antd';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { colon } from '../../locale/colon';
 import { toast } from '../../toast/toast';
 import { KitModal } from './KitModal';
 import { TipIcon, type TipKind } from './TipIcon';
@@ -56,7 +57,7 @@ export function KitActionDialog(props: KitActionDialogProps) {
     setWaiting(false);
     // The operator may have closed the dialog of a silent device, but must still hear how it ended.
     if (!isShown.current) {
-      if (refusal !== undefined) toast.error(`${title}: ${refusal}`);
+      if (refusal !== undefined) toast.error(`${title}${colon()}${refusal}`);
     } else if (refusal !== undefined) setReason(refusal);
     else props.onClose();
   }

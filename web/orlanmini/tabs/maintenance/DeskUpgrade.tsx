@@ -1,6 +1,7 @@
 import { Alert } from 'antd';
 import { useState } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
+import { colon } from '../../../kit/locale/colon';
 import { choosePackage, type DeskPackage } from '../../maintenance/choosePackage';
 import { upgradeDesk } from '../../maintenance/deskTasks';
 import { UpgradeConfirmDialog } from '../../maintenance/UpgradeConfirmDialog';
@@ -39,7 +40,9 @@ export function DeskUpgrade({ desk, obstacle }: DeskTabProps) {
   return (
     <>
       <p>
-        {formatMessage({ id: 'device-upgrade-static-vision' })}: {desk.version}
+        {formatMessage({ id: 'device-upgrade-static-vision' })}
+        {colon()}
+        {desk.version}
       </p>
       <KitButton
         data-command="choose-package"

@@ -1,5 +1,6 @@
 import { Alert, Empty, Spin } from 'antd';
 import { useEffect, useSyncExternalStore } from 'react';
+import { colon } from '../../../kit/locale/colon';
 import { useFormatMessage } from '../../messages/lookup';
 import { useMiniPageStore } from '../../stores/miniPageStore';
 import type { DeskTabProps } from '../deskTab';
@@ -67,7 +68,9 @@ function SwitcherSources({ sn }: { sn: string }) {
     <div className="sources-tab">
       <div className="list-column">
         <SourceListRegion {...region} />
-        {reason && isConnected && <Alert type="warning" showIcon title={`${name}: ${formatMessage({ id: reason })}`} />}
+        {reason && isConnected && (
+          <Alert type="warning" showIcon title={`${name}${colon()}${formatMessage({ id: reason })}`} />
+        )}
       </div>
       <CanvasRegion {...layerRegion} />
       <AttributesRegion {...layerRegion} />

@@ -1,4 +1,5 @@
 import type { ConnectorCapacity, RegionFlag } from '../../foundation/enums/deviceData';
+import { colon } from '../../foundation/messages/colon';
 
 interface CardPlaces {
   slotId: number;
@@ -38,7 +39,7 @@ export function getSceneSubcardResources(data: ResourcesOfScreen | undefined, sc
   const first = deviceRes[0]?.subCardsData ?? [];
   return {
     deviceRes,
-    label: first.map(({ name, usedCount, totalCount }) => `${name}: ${usedCount}/${totalCount}`).join(', '),
+    label: first.map(({ name, usedCount, totalCount }) => `${name}${colon()}${usedCount}/${totalCount}`).join(', '),
   };
 }
 

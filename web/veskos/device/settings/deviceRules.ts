@@ -13,6 +13,7 @@ import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { lasting, termOf } from '../../api/stores/terms';
 import { DeviceBusinessState } from '../../foundation/enums/device';
 import type { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { colon } from '../../foundation/messages/colon';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
@@ -206,7 +207,7 @@ export function describeDeviceObstacle(work: Work, ...snList: readonly string[])
   const id = findDeviceObstacle(work, ...snList);
   const name = findObstacle(work, readDevices(snList))?.device.deviceName;
   if (!id || !name || id === 'service-connection-lost') return id && formatMessage({ id });
-  return `${name}: ${formatMessage({ id })}`;
+  return `${name}${colon()}${formatMessage({ id })}`;
 }
 
 /** A device of which nothing is known forbids nothing. A preview of key frames from this page is not in its record. */

@@ -13,6 +13,7 @@ import { getHomeRoute } from '../../foundation/config/routes';
 import { AudioMuteState } from '../../foundation/enums/audio';
 import { InterfaceType } from '../../foundation/enums/interface';
 import { OnOff } from '../../foundation/enums/screen';
+import { colon } from '../../foundation/messages/colon';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
@@ -203,7 +204,7 @@ function ChannelFilterTools({ titleId, kinds, filter, onChange }: ChannelFilterT
       />
       <KitInput
         allowClear
-        aria-label={`${title}: ${formatMessage({ id: 'audio-matrix-range' })}`}
+        aria-label={`${title}${colon()}${formatMessage({ id: 'audio-matrix-range' })}`}
         placeholder={formatMessage({ id: 'audio-matrix-range' })}
         title={formatMessage({ id: 'audio-matrix-range-tip' })}
         value={filter.range}

@@ -10,6 +10,7 @@ import { useDeviceObstacle } from '../../device/settings/useDeviceObstacle';
 import { SUBCARD_ONLINE_VALUES } from '../../foundation/enums/cards';
 import { SdiMatrixSourceType } from '../../foundation/enums/interface';
 import { findKnownDevice } from '../../foundation/instances/currentDevice';
+import { colon } from '../../foundation/messages/colon';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
@@ -142,7 +143,7 @@ function OutputRow({ sn, groups, interfaces, output, index, shown, isReading }: 
           {name}
         </span>
         <SelectWithSuffix<string>
-          aria-label={`${name}: ${formatMessage({ id: 'sdi-matrix-setting-source-title' })}`}
+          aria-label={`${name}${colon()}${formatMessage({ id: 'sdi-matrix-setting-source-title' })}`}
           value={chosen ? keyOf(shown) : nameSdiMatrixType(shown.sourceType)}
           options={toOptions(groups)}
           popupMatchSelectWidth={false}

@@ -8,6 +8,7 @@ import { IgmpVersion, SubcardSettingStatus, SubcardSettingType } from '../../fou
 import { PortRole } from '../../foundation/enums/ports';
 import { OnOff } from '../../foundation/enums/screen';
 import { PtpSyncStatus } from '../../foundation/enums/synchronisation';
+import { colon } from '../../foundation/messages/colon';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
 import type { SubcardRecord } from '../../foundation/types/device';
@@ -109,7 +110,7 @@ function FecSection({ sn, card, obstacle }: FecSectionProps) {
         <span className="fenn-field-label">{label}</span>
         <CustomSwitch
           size="small"
-          aria-label={`FEC: ${label}`}
+          aria-label={`FEC${colon()}${label}`}
           checked={card.fecEnable === OnOff.on}
           disabled={obstacle !== undefined}
           onChange={(isOn) => void changeFec(sn, card, isOn ? OnOff.on : OnOff.off)}

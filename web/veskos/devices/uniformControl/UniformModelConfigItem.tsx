@@ -2,6 +2,7 @@ import { CustomSwitch, SelectWithSuffix, StateMark, type Tone } from '../../../k
 import type { ModelUniformStatus } from '../../device/core/uniformStatusStore';
 import type { ModelId } from '../../foundation/enums/device';
 import { PtpStatus } from '../../foundation/enums/synchronisation';
+import { colon } from '../../foundation/messages/colon';
 import type { MessageId } from '../../foundation/messages/lookup';
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { UniformControl } from '../../foundation/types/deviceSettings';
@@ -51,7 +52,7 @@ export function UniformModelConfigItem(props: UniformModelConfigItemProps) {
         </h2>
         <CustomSwitch
           size="small"
-          aria-label={`${formatMessage({ id: 'common-work-mode' })}: ${name}`}
+          aria-label={`${formatMessage({ id: 'common-work-mode' })}${colon()}${name}`}
           checked={isOn}
           disabled={advancedDisabled}
           title={obstacle}
@@ -84,7 +85,7 @@ function PrimaryChoice(props: OfSetting & { isOn: boolean }) {
   return (
     <div className="primary">
       <SelectWithSuffix<string | null>
-        aria-label={`${formatMessage({ id: 'device-main-node' })}: ${name}`}
+        aria-label={`${formatMessage({ id: 'device-main-node' })}${colon()}${name}`}
         placeholder={isOn ? formatMessage({ id: 'device-uniform-holder' }) : undefined}
         // Without any value, the field would go on showing a choice that was refused.
         value={isOn && isKnown && chosen ? chosen : null}

@@ -7,6 +7,7 @@ import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { CONSOLE_RUNTIMES, isRuntimeIn } from '../../foundation/config/runtimeGroups';
 import { SignalState } from '../../foundation/enums/interface';
 import { GenlockSourceKind } from '../../foundation/enums/synchronisation';
+import { colon } from '../../foundation/messages/colon';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { type GenlockSourceOption, SIGNAL_GROUP_NAME, withoutGroupMark } from './genlockSourceOptions';
@@ -115,7 +116,7 @@ export function UniformSourceSelect(props: UniformSourceSelectProps) {
         type="button"
         className="uniform-source-select"
         disabled={disabled}
-        aria-label={[label, sourceInfo && nameOf(sourceInfo)].filter(Boolean).join(': ')}
+        aria-label={[label, sourceInfo && nameOf(sourceInfo)].filter(Boolean).join(colon())}
         aria-haspopup="dialog"
         aria-expanded={isOpen}
         title={title}

@@ -16,6 +16,7 @@ import {
 } from '../../device/project/userAccounts';
 import { useDeviceObstacle } from '../../device/settings/useDeviceObstacle';
 import { OnOff } from '../../foundation/enums/screen';
+import { colon } from '../../foundation/messages/colon';
 import type { DeviceRecord } from '../../foundation/types/device';
 import { NoSelectionView } from '../../foundation/ui/NoSelectionView';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -90,7 +91,7 @@ function DeviceRow({ device, askForAccount }: { device: DeviceRecord; askForAcco
           <StateMark tone={obstacleId ? 'quiet' : 'error'}>{reason}</StateMark>
         ) : accounts?.length ? (
           <StateMark tone={mayOperate ? 'good' : 'quiet'}>
-            {`${getLoggedInUser(sn) ?? EMPTY_VALUE_TEXT}: `}
+            {`${getLoggedInUser(sn) ?? EMPTY_VALUE_TEXT}${colon()}`}
             {formatMessage({ id: mayOperate ? 'login-control-access-full' : 'login-control-access-none' })}
           </StateMark>
         ) : (
@@ -99,7 +100,7 @@ function DeviceRow({ device, askForAccount }: { device: DeviceRecord; askForAcco
       </td>
       <td>
         <CustomSwitch
-          aria-label={`${formatMessage({ id: 'login-control' })}: ${deviceName}`}
+          aria-label={`${formatMessage({ id: 'login-control' })}${colon()}${deviceName}`}
           checked={status === OnOff.on}
           disabled={!isReachable || status === undefined || !accounts}
           title={reason}

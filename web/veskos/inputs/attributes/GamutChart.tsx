@@ -1,3 +1,4 @@
+import { colon } from '../../foundation/messages/colon';
 import { COLOR_GAMUT_OPTIONS } from '../../foundation/tables/colourOptions';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { GAMUTS, type Gamut, getGamutChartPoints, SPECTRAL_LOCUS, toChartPoint } from './gamutChart';
@@ -20,7 +21,7 @@ export function GamutChart({ gamut }: { gamut: number }) {
       className="gamut-chart"
       viewBox={`0 0 ${SIZE} ${SIZE}`}
       role="img"
-      aria-label={`${formatMessage({ id: 'device-attribute-colorGamut' })}: ${formatMessage({ id: option.labelId })}`}
+      aria-label={`${formatMessage({ id: 'device-attribute-colorGamut' })}${colon()}${formatMessage({ id: option.labelId })}`}
     >
       <polygon className="visible" points={toPoints(LOCUS)} />
       {Object.entries(GAMUTS).map(([id, other]) => {

@@ -3,6 +3,7 @@ import type { AddressFlaws } from '../../device/network/addressFlaws';
 import { NetworkAddressForm } from '../../device/network/NetworkAddressForm';
 import { DYNAMIC_NETWORK_DEFAULT, OPT_NETWORK_DEFAULTS, type PortNetwork } from '../../device/network/portNetwork';
 import { DhcpMode, type PortRole } from '../../foundation/enums/ports';
+import { colon } from '../../foundation/messages/colon';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 
@@ -41,7 +42,7 @@ export function PortNetworkFields(props: PortNetworkFieldsProps) {
       <div className="fenn-field-row" data-field="dhcp">
         <span className="fenn-field-label">{modeLabel}</span>
         <SelectWithSuffix
-          aria-label={`${title}: ${modeLabel}`}
+          aria-label={`${title}${colon()}${modeLabel}`}
           value={value.dhcp}
           disabled={isDisabled}
           options={NETWORK_MODES.map(({ value: mode, labelId }) => ({

@@ -55,7 +55,7 @@ export function SfpStreamForm({ endpoint, flaws, disabled, onChange, onReset }: 
               {isRequired && required}
             </span>
             <InputIp
-              aria-label={`${title}: ${label}`}
+              aria-label={`${title}${colon()}${label}`}
               aria-describedby={isFlawed ? `${id}${field}` : undefined}
               value={endpoint[field]}
               ipFirstMin={firstMin}
@@ -79,7 +79,7 @@ export function SfpStreamForm({ endpoint, flaws, disabled, onChange, onReset }: 
           {required}
         </span>
         <KitInputNumber
-          aria-label={`${title}: ${portLabel}`}
+          aria-label={`${title}${colon()}${portLabel}`}
           value={endpoint.port}
           min={0}
           max={LAST_PORT}

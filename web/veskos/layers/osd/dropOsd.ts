@@ -19,6 +19,7 @@ import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { tagSequence } from '../../foundation/ids/tagSequence';
+import { colon } from '../../foundation/messages/colon';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import {
@@ -102,7 +103,7 @@ function refuseToMove(sn: string, guid: string): string | undefined {
   if (!obstacle) return undefined;
   const { screenGuid } = old.layerIdObj;
   const name = screenGuid === guid ? undefined : findEditorScreen(screenGuid)?.name;
-  return `${name ? `${name}: ` : ''}${formatMessage({ id: obstacle })}`;
+  return `${name ? `${name}${colon()}` : ''}${formatMessage({ id: obstacle })}`;
 }
 
 /** Whether anything of a device can be seen on a screen. An LED screen has cabinets in place of outputs. */

@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { bottomInterfaceKey } from '../../foundation/ids/interfaceKey';
+import { colon } from '../../foundation/messages/colon';
 import { INTERFACE_TYPE_NAME } from '../../foundation/tables/interfaceTypeNames';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -27,7 +28,7 @@ export function ConnectorChip({ connector, guid, usedBy }: ConnectorChipProps) {
   const { alias, name, size, isSplit, isPulledOut } = connector;
   const typeName = INTERFACE_TYPE_NAME[connector.type];
   const split = isSplit && formatMessage({ id: 'Interface-workMode-split' });
-  const measures = [split, formatConnectorSize(size, isSplit)].filter(Boolean).join(': ');
+  const measures = [split, formatConnectorSize(size, isSplit)].filter(Boolean).join(colon());
   const use = usedBy && formatMessage({ id: 'output-editor-used-by' }, { screenName: usedBy.name });
   const warning = isPulledOut && formatMessage({ id: 'output-editor-card-out' });
   return (

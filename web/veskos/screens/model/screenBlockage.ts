@@ -2,6 +2,7 @@ import { getDeviceStateTip, isDeviceLoading } from '../../device/capabilities/de
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { DeviceBusinessState } from '../../foundation/enums/device';
 import { OnOff } from '../../foundation/enums/screen';
+import { colon } from '../../foundation/messages/colon';
 import { formatMessage } from '../../foundation/messages/lookup';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { DeviceRecord } from '../../foundation/types/device';
@@ -13,7 +14,7 @@ const { isTake, isBusy, isSceneKeyFraming } = DeviceBusinessState;
 export const getBusyDeviceTips = (snList: readonly string[]) =>
   listBusyDevices(snList).flatMap((device) => {
     const id = getDeviceStateTip(shownState(device));
-    return id ? `${device.deviceName}: ${formatMessage({ id })}` : [];
+    return id ? `${device.deviceName}${colon()}${formatMessage({ id })}` : [];
   });
 
 /** Tells of each of these screens that has a busy device what it is busy with. */

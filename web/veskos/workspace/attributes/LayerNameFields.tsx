@@ -7,6 +7,7 @@ import { useTypedText } from '../../../kit/controls/useTypedText';
 import { useObstacle } from '../../../kit/form/useObstacle';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
+import { colon } from '../../foundation/messages/colon';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { readDeviceInterfaceList } from '../../foundation/stores/readDeviceSections';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -54,7 +55,9 @@ function RemoteControl({ layer }: { layer: EditorLayer }) {
       {/* The address is only shown while the layer still has the source that was asked about. */}
       {askedIp === ip && (
         <output title={input.general.name}>
-          {input.general.name}: {ip}
+          {input.general.name}
+          {colon()}
+          {ip}
         </output>
       )}
     </div>

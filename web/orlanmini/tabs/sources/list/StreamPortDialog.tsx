@@ -2,6 +2,7 @@ import { Alert } from 'antd';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { hasPart, isEqual } from '../../../../common/isEqual';
 import { KitModal } from '../../../../kit/controls/modals';
+import { colon } from '../../../../kit/locale/colon';
 import { toast } from '../../../../kit/toast/toast';
 import {
   isAddressOccupied,
@@ -82,7 +83,7 @@ export function StreamPortDialog({ interfaceId, obstacle, onClose }: StreamPortD
       open
       centered
       footer={null}
-      title={`${formatMessage({ id: 'mini-sources-network' })}: ${general.name}`}
+      title={`${formatMessage({ id: 'mini-sources-network' })}${colon()}${general.name}`}
       onCancel={onClose}
     >
       <NetworkSettingsForm

@@ -4,6 +4,7 @@ import type { AddressFlaws } from '../../../device/network/addressFlaws';
 import { type NetworkAddresses, NetworkAddressForm } from '../../../device/network/NetworkAddressForm';
 import { EthernetPort } from '../../../foundation/enums/consoleSettings';
 import { DhcpMode } from '../../../foundation/enums/ports';
+import { colon } from '../../../foundation/messages/colon';
 import type { EthernetPortSettings } from '../../../foundation/types/consoleSettings';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 
@@ -44,7 +45,7 @@ export function EthernetPortPanel(props: EthernetPortPanelProps) {
       <div className="fenn-field-row" data-field="dhcp">
         <span className="fenn-field-label">{modeLabel}</span>
         <Radio.Group
-          aria-label={`${title}: ${modeLabel}`}
+          aria-label={`${title}${colon()}${modeLabel}`}
           disabled={isBusy || follows}
           value={settings.dhcp}
           options={[

@@ -5,6 +5,7 @@ import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import { linkGroupingAtom, newLinkGroupAtom, toggleMember } from '../../../device/link/linkGrouping';
 import { listLinkCandidates, maxCountOfLink } from '../../../device/link/linkGroups';
 import { ROUTES } from '../../../foundation/config/routes';
+import { colon } from '../../../foundation/messages/colon';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { useDeviceValue } from '../../../foundation/stores/useDeviceValue';
@@ -84,7 +85,7 @@ function Candidate({ sn, name, ticked }: { sn: string; name: string; ticked: rea
   return (
     <Checkbox
       className="grouping"
-      aria-label={`${formatMessage({ id: 'link-group-add' })}: ${name}`}
+      aria-label={`${formatMessage({ id: 'link-group-add' })}${colon()}${name}`}
       checked={ticked.includes(sn)}
       onChange={() => linkGroupingAtom.set(toggleMember(ticked, sn))}
     />

@@ -10,6 +10,7 @@ import { useHand } from '../../../../kit/form/useHand';
 import { KVM_SCREEN_COUNT_RANGE, KVM_SOURCE_OPTIONS } from '../../../desk/media/kvmPresets';
 import { OnOff } from '../../../foundation/enums/screen';
 import { logger } from '../../../foundation/logging/logger';
+import { colon } from '../../../foundation/messages/colon';
 import type { KvmPresetRecord } from '../../../foundation/types/peripherals';
 import { IconButton } from '../../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
@@ -48,7 +49,7 @@ export function KvmPresetCard({ preset, presets, isTicked, onTick }: KvmPresetCa
       <header>
         {isTicked === undefined ? (
           <Radio
-            aria-label={`${label('kvm-setting-activate')}: ${name}`}
+            aria-label={`${label('kvm-setting-activate')}${colon()}${name}`}
             checked={active === OnOff.on}
             onChange={() => void presets.updatePresetActive(id)}
           />

@@ -1,6 +1,7 @@
 import { useServiceReading } from '../../../device/hooks/useServiceReading';
 import { keptTimecode } from '../../../device/reports/serviceData';
 import { TimecodeSourceKind, TimecodeSourceStatus } from '../../../foundation/enums/consoleSettings';
+import { colon } from '../../../foundation/messages/colon';
 import { timecodeLiveState, timecodeSettingsState } from '../../../foundation/stores/timecodeAtoms';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
@@ -22,7 +23,7 @@ export function TimecodePanel() {
       <div className="timecode-preview">
         <h2>{formatMessage({ id: 'dorazi-timecode-info' })}</h2>
         <p className="quiet">
-          {`Userbit: ${userBit}`}
+          {`Userbit${colon()}${userBit}`}
           {selectedSource === TimecodeSourceKind.GEN && <FrameRate rate={TIMECODE_FPS_TABLE[fps]} />}
         </p>
         <LiveTimecode />
@@ -50,5 +51,5 @@ export function TimecodePanel() {
 
 function FrameRate({ rate }: { rate: number }) {
   const { sourceStatus } = useAtomValue(timecodeLiveState);
-  return sourceStatus === TimecodeSourceStatus.normal && <span>{`FPS: ${rate}`}</span>;
+  return sourceStatus === TimecodeSourceStatus.normal && <span>{`FPS${colon()}${rate}`}</span>;
 }

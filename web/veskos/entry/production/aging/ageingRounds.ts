@@ -6,6 +6,7 @@ import { buildApplySceneItem } from '../../../device/presets/presetRequests';
 import { RegionFlag } from '../../../foundation/enums/deviceData';
 import { ReplyCode } from '../../../foundation/enums/replyCodes';
 import { LayerSourceType } from '../../../foundation/enums/source';
+import { colon } from '../../../foundation/messages/colon';
 import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
 import { useEditorStore } from '../../../layers/layerEditorStore';
 import { getPresetListCache } from '../../../scenes/list/presets';
@@ -73,7 +74,7 @@ async function playRound(run: TestRun<AgeingRound>, round: number, onFault: (tex
       await need(reply);
       show({ round, shown });
     } else {
-      note(`${refusal} ${shown}: ${describeRefusal(reply)}`);
+      note(`${refusal} ${shown}${colon()}${describeRefusal(reply)}`);
       onFault(`${refusal} ${shown}`);
     }
     await wait(SHOWN_MS);

@@ -2,6 +2,7 @@ import { isRecord } from '../../../../common/isRecord';
 import { StateMark, type Tone } from '../../../../kit/controls/smallControls';
 import { ConsoleFan } from '../../../foundation/enums/consoleTests';
 import { ProductionTestItem as Item } from '../../../foundation/enums/productionTests';
+import { colon } from '../../../foundation/messages/colon';
 import type { FormatMessage, MessageId } from '../../../foundation/messages/lookup';
 import type { FanReading } from '../../../foundation/types/consoleTests';
 import { productionTest, type TestRun } from '../runner/productionTest';
@@ -42,7 +43,7 @@ async function readComputerFan(run: TestRun<never>): Promise<GearReading> {
   const [fan] = Array.isArray(info?.fans) ? info.fans : [];
   const { speedRpm, temperature } = isRecord(fan) ? fan : {};
   if (typeof speedRpm !== 'number' || typeof temperature !== 'number')
-    return run.fail(`${formatProductionText({ id: 'production-fans-x86Fan' })}: ${noAnswer()}`);
+    return run.fail(`${formatProductionText({ id: 'production-fans-x86Fan' })}${colon()}${noAnswer()}`);
   return { name: { kind: 'x86', index: 1 }, speed: speedRpm, temperature };
 }
 

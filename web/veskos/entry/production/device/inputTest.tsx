@@ -1,3 +1,4 @@
+import { colon } from '../../../foundation/messages/colon';
 import type { InterfaceRecord } from '../../../foundation/types/interface';
 import { useBenchSession } from '../runner/benchSession';
 import { productionTest, type TestRun } from '../runner/productionTest';
@@ -68,7 +69,7 @@ async function runInputTest(run: TestRun<InputState>): Promise<void> {
       await showInput(record);
       if (event === 'pluggedIn') log('production-log50', words);
       else if (isPluggedIn(record)) log('production-log54', words);
-      else note(`${words.name}: ${formatProductionText({ id: 'production-input-signal-not-detected' })}`);
+      else note(`${words.name}${colon()}${formatProductionText({ id: 'production-input-signal-not-detected' })}`);
     },
   });
 }

@@ -3,6 +3,7 @@ import { postNodeLcdTest } from '../../../api/endpoints/productionTests';
 import { ProductionTestCommand } from '../../../foundation/enums/consoleSettings';
 import { ModelId } from '../../../foundation/enums/device';
 import { MachineTestState } from '../../../foundation/enums/diagnostics';
+import { colon } from '../../../foundation/messages/colon';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import { productionTest } from '../runner/productionTest';
 import { formatProductionText, useProductionText } from '../runner/productionText';
@@ -49,7 +50,7 @@ export const lcdTest = productionTest<readonly MachineTestState[]>({
       // The device was restarted, or another tool has ended the round.
       if (steps.length < before.length) fail(formatProductionText({ id: 'production-yeijing-test-abnormal' }));
       for (const [at, state] of steps.entries()) {
-        if (state !== before[at]) note(`${name(at)}: ${formatProductionText({ id: describeState(state)[1] })}`);
+        if (state !== before[at]) note(`${name(at)}${colon()}${formatProductionText({ id: describeState(state)[1] })}`);
       }
     }
     tell('production-yeijing-test-round-end');
@@ -65,7 +66,9 @@ export const lcdTest = productionTest<readonly MachineTestState[]>({
           return (
             <li key={at}>
               <StateMark tone={tone}>
-                {format({ id: 'production-yeijing-test' })} {at + 1}: {format({ id })}
+                {format({ id: 'production-yeijing-test' })} {at + 1}
+                {colon()}
+                {format({ id })}
               </StateMark>
             </li>
           );

@@ -1,3 +1,4 @@
+import { colon } from '../../../foundation/messages/colon';
 import { productionTest, type TestRun } from '../runner/productionTest';
 import { formatProductionText } from '../runner/productionText';
 import { ConnectorTable } from './ConnectorTable';
@@ -41,7 +42,7 @@ async function runOpticalTest(run: TestRun<true>): Promise<void> {
         await showInputs([port.interfaceId]);
         log('production-log54', words);
       } else {
-        note(`${words.name}: ${formatProductionText({ id: 'production-usb-connected' })}`);
+        note(`${words.name}${colon()}${formatProductionText({ id: 'production-usb-connected' })}`);
       }
       askForVerdict();
     },

@@ -1,10 +1,12 @@
 // The tests in which ports of the device are joined by cables, and the device says whether they work.
+
 import { StateMark } from '../../../../kit/controls/smallControls';
 import { getInterfaceListDetail } from '../../../api/endpoints/interfaceFiles';
 import { getNodeUsb } from '../../../api/endpoints/nodeSettings';
 import { findStreamPorts } from '../../../device/connectors/streamPorts';
 import { MachineTestState, UsbLinkState } from '../../../foundation/enums/diagnostics';
 import { InterfaceType } from '../../../foundation/enums/interface';
+import { colon } from '../../../foundation/messages/colon';
 import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
 import { INTERFACE_TYPE_NAME } from '../../../foundation/tables/interfaceTypeNames';
 import type { UsbLink } from '../../../foundation/types/device';
@@ -29,7 +31,9 @@ function Ports({ state: ports }: { state: readonly Port[] | undefined }) {
       {ports?.map(({ name, isLinked }) => (
         <li key={name}>
           <StateMark tone={isLinked ? 'good' : 'quiet'}>
-            {name}: {format({ id: isLinked ? 'production-usb-connected' : 'production-usb-not-connected' })}
+            {name}
+            {colon()}
+            {format({ id: isLinked ? 'production-usb-connected' : 'production-usb-not-connected' })}
           </StateMark>
         </li>
       ))}

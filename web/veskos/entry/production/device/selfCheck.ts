@@ -2,6 +2,7 @@ import { getSubcardDisplayName } from '../../../device/cards/describedCardNames'
 import { checkDevice } from '../../../devices/maintain/equipment/deviceTasks';
 import { ConfigManage } from '../../../foundation/config/runtimeConfig';
 import { SelfTestState } from '../../../foundation/enums/diagnostics';
+import { colon } from '../../../foundation/messages/colon';
 import {
   readDeviceBaseInfo,
   readDeviceSubcardList,
@@ -32,7 +33,7 @@ export async function readCheckedItems(run: Pick<TestRun, 'sn' | 'log' | 'need' 
     const cardName = getSubcardDisplayName({ slotId, modelId }, readDeviceXml(sn), locale);
     return section.map(({ type, index, name, state }) => ({
       id: `${slotId}-${type}-${index}`,
-      name: `${cardName}: ${name}`,
+      name: `${cardName}${colon()}${name}`,
       isNormal: state === SelfTestState.normal,
     }));
   });

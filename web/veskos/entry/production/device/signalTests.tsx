@@ -8,6 +8,7 @@ import { FRAME_RATE_SCALE } from '../../../device/timing/resolutions';
 import { DeviceSort } from '../../../foundation/enums/device';
 import { OnOff } from '../../../foundation/enums/screen';
 import { GenlockSourceKind } from '../../../foundation/enums/synchronisation';
+import { colon } from '../../../foundation/messages/colon';
 import { readDeviceBaseInfo, readDeviceXml } from '../../../foundation/stores/readDeviceSections';
 import { formatHertz } from '../../../foundation/utils/formatTiming';
 import { productionTest } from '../runner/productionTest';
@@ -52,7 +53,7 @@ export const genlockTest = productionTest<{ frame?: number }>({
     const isOwn = ({ frame }: { frame: number }) => Math.abs(frame - rate) <= RATE_TOLERANCE;
     const reading = await readUntil(run, () => need(getNodeExtGenlock(nodeOf(sn), target)), isOwn, SIGNAL_LIMIT_MS);
     show(reading);
-    const words = `${formatProductionText({ id: 'production-genlock-frame-rate' })}: ${formatRate(reading.frame)}`;
+    const words = `${formatProductionText({ id: 'production-genlock-frame-rate' })}${colon()}${formatRate(reading.frame)}`;
     if (!isOwn(reading)) fail(`${words} ≠ ${formatRate(rate)}`);
     note(words);
     tell('production-genlock-test-complete');
@@ -64,7 +65,9 @@ export const genlockTest = productionTest<{ frame?: number }>({
     const rate = frame === undefined ? format({ id: 'production-genlock-reading' }) : formatRate(frame);
     return (
       <p>
-        {format({ id: 'production-genlock-frame-rate' })}: {rate}
+        {format({ id: 'production-genlock-frame-rate' })}
+        {colon()}
+        {rate}
       </p>
     );
   },

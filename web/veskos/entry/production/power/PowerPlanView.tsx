@@ -3,6 +3,7 @@ import { useEffect, useId, useState } from 'react';
 import { KitInputNumber } from '../../../../kit/controls/numberInput';
 import { PanelRadio } from '../../../../kit/controls/smallControls';
 import { logger } from '../../../foundation/logging/logger';
+import { colon } from '../../../foundation/messages/colon';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { ProductionMessageType, writeProductionLog } from '../runner/productionLog';
@@ -82,8 +83,11 @@ export function PowerPlanView({ state }: { state: PowerCycles | undefined }) {
       ))}
       {state && (
         <p className="cycles">
-          {format({ id: 'production-test-result-pass' })}: {state.passed} ·{' '}
-          {format({ id: 'production-test-result-fail' })}: {state.failed}
+          {format({ id: 'production-test-result-pass' })}
+          {colon()}
+          {state.passed} · {format({ id: 'production-test-result-fail' })}
+          {colon()}
+          {state.failed}
         </p>
       )}
     </div>

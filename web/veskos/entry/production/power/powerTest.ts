@@ -1,4 +1,5 @@
 import { deviceManager } from '../../../device/core/DeviceManager';
+import { colon } from '../../../foundation/messages/colon';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
@@ -105,7 +106,7 @@ async function cyclePower(run: Run): Promise<void> {
   if (!isByCount) log('production-power-test-logTimeStart', { time: intervalMinutes });
 
   const cycles: PowerCycles = { passed: 0, failed: 0 };
-  const describeFailures = () => `${say('production-test-result-fail')}: ${cycles.failed}`;
+  const describeFailures = () => `${say('production-test-result-fail')}${colon()}${cycles.failed}`;
   for (let index = 1; !isByCount || index <= count; index++) {
     const nextMs = performance.now() + intervalMinutes * MS_PER_MINUTE;
     show({ ...cycles });
@@ -113,7 +114,9 @@ async function cyclePower(run: Run): Promise<void> {
     const fault = await runCycle(run, plan);
     cycles[fault ? 'failed' : 'passed']++;
     show({ ...cycles });
-    const result = fault ? `${say('production-test-result-fail')}: ${fault}` : say('production-test-result-pass');
+    const result = fault
+      ? `${say('production-test-result-fail')}${colon()}${fault}`
+      : say('production-test-result-pass');
     if (isByCount) log('production-power-test-logCountDone', { index, result });
     else log('production-power-test-logTimeTickDone', { result });
 

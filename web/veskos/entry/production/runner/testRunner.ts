@@ -8,6 +8,7 @@ import { describeRefusal } from '../../../api/changes/tellRefusal';
 import { type AnyReply, isSuccess, type ServiceReply, toFailure } from '../../../api/client/serviceReply';
 import { TestResultStatus } from '../../../foundation/enums/productionTests';
 import { logger } from '../../../foundation/logging/logger';
+import { colon } from '../../../foundation/messages/colon';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import { needCards } from '../device/lostCards';
 import {
@@ -297,7 +298,7 @@ function writeLine(
 ): void {
   const text = id
     ? formatProductionText({ id })
-    : `${formatProductionText({ id: titleId })}: ${formatProductionText({ id: fallbackId })}`;
+    : `${formatProductionText({ id: titleId })}${colon()}${formatProductionText({ id: fallbackId })}`;
   writeProductionLog(reason ? `${text} ${reason}` : text, { msgType });
 }
 

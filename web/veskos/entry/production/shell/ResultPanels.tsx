@@ -6,6 +6,7 @@ import { PanelRadio } from '../../../../kit/controls/smallControls';
 import { toast } from '../../../../kit/toast/toast';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
 import { cfg } from '../../../foundation/config/runtimeConfig';
+import { colon } from '../../../foundation/messages/colon';
 import { IconButton } from '../../../foundation/ui/IconButton';
 import { hasVerdict, isTestItemPassed, useBenchSession } from '../runner/benchSession';
 import { describeResults } from '../runner/describeResults';
@@ -133,14 +134,15 @@ function ResultUpload({ sn }: { sn: string }) {
     const { isDone, id, reason } = await uploadResults(sn);
     setUploading(false);
     // Another device may be under test by now.
-    const text = [sn && `${sn}:`, format({ id }), reason && `(${reason})`].filter(Boolean).join(' ');
+    const outcome = reason ? `${format({ id })} (${reason})` : format({ id });
+    const text = sn ? `${sn}${colon()}${outcome}` : outcome;
     toast[isDone ? 'success' : 'error'](text);
     writeProductionLog(text, { msgType: isDone ? ProductionMessageType.passed : ProductionMessageType.failed });
   }
 
   return (
     <div className="panel-title result-upload">
-      <span data-failed={hasFailed}>{sn && `${sn}: ${summary}`}</span>
+      <span data-failed={hasFailed}>{sn && `${sn}${colon()}${summary}`}</span>
       <KitButton data-command="upload-results" loading={isUploading} disabled={isRunning} onClick={() => void upload()}>
         {format({ id: isUploading ? 'production-mes-uploading' : 'production-upload-mes' })}
       </KitButton>

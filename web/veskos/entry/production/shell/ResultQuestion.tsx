@@ -1,4 +1,5 @@
 import { KitModal } from '../../../../kit/controls/modals';
+import { colon } from '../../../foundation/messages/colon';
 import type { ProductionTest } from '../runner/productionTest';
 import { useProductionText } from '../runner/productionText';
 
@@ -40,7 +41,9 @@ export function ResultQuestion({ test, isPassed, reason, onContinue, onAgain }: 
       ) : (
         <>
           <p>
-            {format({ id: 'production-modal-tips-unusual' })}: {format({ id: test.titleId })}
+            {format({ id: 'production-modal-tips-unusual' })}
+            {colon()}
+            {format({ id: test.titleId })}
           </p>
           {reason && <p>{reason}</p>}
           {test.failure && <p>{format({ id: 'production-device-check-confirm-continue' })}</p>}

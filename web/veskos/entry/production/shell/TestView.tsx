@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
 import { ActionDialog } from '../../../api/changes/ActionDialog';
+import { colon } from '../../../foundation/messages/colon';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import { hasVerdict, isTestItemPassed, type TestResultEntry } from '../runner/benchSession';
 import type { ProductionTest } from '../runner/productionTest';
@@ -86,7 +87,9 @@ function LastResult({ test, result }: Pick<TestViewProps, 'test' | 'result'>) {
       </p>
       {result.reason && (
         <p>
-          {format({ id: 'production-fail-reason' })}: {result.reason}
+          {format({ id: 'production-fail-reason' })}
+          {colon()}
+          {result.reason}
         </p>
       )}
     </div>
