@@ -1,4 +1,5 @@
 // @vitest-environment happy-dom
+import { setTimeout } from 'node:timers/promises';
 import { act, cleanup, fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react';
 import { useState } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
@@ -196,7 +197,7 @@ test('a colour that is picked is one gesture, which ends with the choice', async
   await waitFor(() => expect(end).toHaveBeenCalledOnce());
 });
 
-test('Enter in a field presses the Apply button of its section, with what was typed', async () => {
+test('Enter in a field presses the Apply button of its own section, once, with what was typed', async () => {
   const applied: number[] = [];
   function Form() {
     const draft = useDraft({ width: 1920 }, 'screen', { apply: async ({ width }) => applied.push(width) > 0 });
@@ -210,12 +211,26 @@ test('Enter in a field presses the Apply button of its section, with what was ty
       </SettingSection>
     );
   }
-  render(<Form />);
-  const field = screen.getByLabelText('Width');
-  act(() => field.focus());
-  fireEvent.change(field, { target: { value: '1280' } });
-  fireEvent.keyDown(field, { key: 'Enter' });
-  await waitFor(() => expect(applied).toEqual([1280]));
+  render(
+    <>
+      <Form />
+      <Form />
+    </>,
+  );
+  const [other, field] = screen.getAllByLabelText('Width') as [HTMLElement, HTMLElement];
+  for (const [typedInto, value] of [
+    [other, '640'],
+    [field, '1280'],
+  ] as const) {
+    act(() => typedInto.focus());
+    fireEvent.change(typedInto, { target: { value } });
+  }
+  // A key that is held or hit twice is one wish.
+  for (const repeat of [false, true, false]) {
+    fireEvent.keyDown(document.activeElement ?? document.body, { key: 'Enter', repeat });
+  }
+  await setTimeout(50);
+  expect(applied).toEqual([1280]);
 });
 
 test('a refused value leaves the control', async () => {
