@@ -1,6 +1,9 @@
 import '../../../../../tests/support/drawnInProcess';
-import { cleanup, render } from '@testing-library/react';
-import { afterEach, expect, test, vi } from 'vitest';
+import { act, cleanup, render } from '@testing-library/react';
+import { useState } from 'react';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
+import { typeIntoField } from '../../../../kit/controls/keypadEvents';
+import { KitInputNumber } from '../../../../kit/controls/numberInput';
 import { toastStore } from '../../../../kit/toast/toast';
 import { useTestRun } from '../runner/testRunner';
 import { ScanField } from './ScanField';
@@ -48,4 +51,35 @@ test.for([
   toastStore.setState({ newest: undefined });
   scan();
   expect([press.mock.calls, toastStore.getState().newest?.kind]).toEqual([[], 'warning']);
+});
+
+test.for([
+  ['20260117', '20260117', '5'],
+  ['20A7', '20A7', '5'],
+  ['12', '', '512'],
+] as const)('of %s in a field for numbers, the scanner gets "%s", and the field has %s', ([typed, scanned, number]) => {
+  vi.stubGlobal('Event', window.Event);
+  vi.stubGlobal('KeyboardEvent', window.KeyboardEvent);
+  onTestFinished(() => void vi.unstubAllGlobals());
+  const submit = vi.fn();
+  function Bench() {
+    const [text, setText] = useState('');
+    const [count, setCount] = useState<number | ''>(5);
+    return (
+      <>
+        <ScanField name="sn" {...{ text }} isTaken={!text} onChange={setText} onEnter={() => submit(text)} />
+        <KitInputNumber aria-label="Cycles" value={count} onChange={(value) => setCount(value as number)} />
+      </>
+    );
+  }
+  const { getByLabelText } = render(<Bench />);
+  const field = getByLabelText('Cycles') as HTMLInputElement;
+  act(() => field.focus());
+  for (const key of [...typed, 'Enter']) {
+    const press = new window.KeyboardEvent('keydown', { key, bubbles: true, cancelable: true });
+    const isTaken = (document.activeElement ?? expect.unreachable()).dispatchEvent(press);
+    const focused = document.activeElement as HTMLInputElement;
+    if (isTaken && key !== 'Enter') typeIntoField(focused, { value: focused.value + key });
+  }
+  expect([submit.mock.calls.flat().join(), field.value]).toEqual([scanned, number]);
 });
