@@ -2,7 +2,7 @@
 // may carry and what comes back. The table gives the request functions their types, and the simulator checks requests
 // against it.
 import type { GenericSchema, InferInput } from 'valibot';
-import { type Defaults, type Shape, shapeOf } from './records/shape';
+import { type Defaults, type Shape, toShape } from './records/shape';
 
 /** The port of every real device. Virtual devices have other ports. */
 export const DEVICE_PORT = 8088;
@@ -84,7 +84,7 @@ export const ofServiceViaDevice = <Shape extends EndpointShape>(shape: Shape) =>
  * Describes the data of a reply by its default values. `ANYTHING` lets it pass as it came. A reply that nobody reads
  * has no description.
  */
-export const returns = <Data>(defaults: Defaults<Data>): Returns<Data> => ({ shape: shapeOf<Data>(defaults) });
+export const returns = <Data>(defaults: Defaults<Data>): Returns<Data> => ({ shape: toShape(defaults) as Shape<Data> });
 
 /** A reply that is the file itself. Only a refusal comes as a reply record. */
 export const returnsFile: Returns<Blob> = { isFile: true };

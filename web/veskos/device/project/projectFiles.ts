@@ -2,10 +2,10 @@ import * as v from 'valibot';
 import { sendOnce } from '../../api/changes/confirmChange';
 import { describeRefusal } from '../../api/changes/tellRefusal';
 import type { Failure } from '../../api/client/serviceReply';
-import { KEY_TEXT, makeWhole, optional, shapeOf } from '../../api/contract/records/shape';
+import { KEY_TEXT, makeWhole, optional, type Shape, shapeOf } from '../../api/contract/records/shape';
 import { postProjectExport } from '../../api/endpoints/projectFiles';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
-import { ProjectFileRefusal } from '../../foundation/enums/projectFiles';
+import { type ProjectFileContent, ProjectFileRefusal } from '../../foundation/enums/projectFiles';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { ProjectFileInfo } from '../../foundation/types/projectFile';
@@ -21,12 +21,12 @@ export interface OpenedProjectFile {
 
 const CARD = { slotId: 0, modelId: 0 };
 /** The description of a project file. Its writer leaves out what is empty, like a device does. */
-const PROJECT_FILE_INFO = shapeOf<ProjectFileInfo>({
+const PROJECT_FILE_INFO: Shape<ProjectFileInfo> = shapeOf({
   name: '',
   devices: [
     {
       ...{ sn: KEY_TEXT, deviceName: '', ip: '', version: '', port: 0, nodeId: 0, modelId: 0 },
-      fileType: [0],
+      fileType: [0 as ProjectFileContent],
       subcards: [CARD],
       virtualDeviceSubcards: optional([CARD]),
       screens: [''],

@@ -1,18 +1,11 @@
-// The values that a hardware console reports while the factory tests it, by the number of the test.
-import type { ConsoleFan } from '../enums/consoleTests';
-import type { MachineTestState, UsbLinkState, UsbPosition } from '../enums/diagnostics';
+import type { CABLE, DRIVE, FAN, MVR_SOURCE } from '../../api/contract/records/consoleTestShapes';
+import type { Of } from '../../api/contract/records/shape';
+import type { MachineTestState } from '../enums/diagnostics';
 import type { ProductionTestItem as Item } from '../enums/productionTests';
 import type { OnOff } from '../enums/screen';
 
-/** A connector, with the device that was found at its other end. */
-export interface CableReading {
-  name: string;
-  linkState: UsbLinkState;
-}
-
-export interface DriveReading extends CableReading {
-  position: UsbPosition;
-}
+export type CableReading = Of<typeof CABLE>;
+export type DriveReading = Of<typeof DRIVE>;
 
 export interface DriveSpeedReading extends DriveReading {
   /** The upload speed in megabytes a second. It and the download speed are missing until they have been measured. */
@@ -20,17 +13,7 @@ export interface DriveSpeedReading extends DriveReading {
   downloadSpeed?: number;
 }
 
-export interface FanReading {
-  kind: ConsoleFan;
-  /** The fan's number among those of its kind, from 1. */
-  index: number;
-  /** The speed in revolutions a minute, like all speeds of fans. */
-  speed: number;
-  /** The speed of a working fan at this level. */
-  standardSpeed: number;
-  /** The temperature in degrees Celsius. */
-  temperature: number;
-}
+export type FanReading = Of<typeof FAN>;
 
 interface Readings {
   /** The state of the console's hinge, which is reported under the number of the start. */
@@ -55,11 +38,4 @@ export type ReportedTest = keyof Readings;
 
 export type ConsoleReading<Test extends ReportedTest = ReportedTest> = { operationType: Test } & Readings[Test];
 
-/** A picture that the multiviewer of the console can show. */
-export interface MvrSource {
-  index: number;
-  name: string;
-  /** The timing of the picture. It is empty without a signal. */
-  timing: string;
-  isShown: OnOff;
-}
+export type MvrSource = Of<typeof MVR_SOURCE>;

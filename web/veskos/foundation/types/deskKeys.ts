@@ -1,8 +1,9 @@
 // The desk's keys as the page draws them.
+import type { KEY_STATE } from '../../api/contract/records/deskShapes';
+import type { Of } from '../../api/contract/records/shape';
 import type { ConsoleKeyCode } from '../enums/desk';
-import type { KeyLight, KeyStateCode } from '../enums/deskKeys';
+import type { KeyLight } from '../enums/deskKeys';
 import type { CommandCategory, ScreenNumber } from '../enums/keyArea';
-import type { LayerSourceType } from '../enums/source';
 
 /** The look that an operator has given a key. All parts are texts. At most one of colour and picture is set. */
 export interface KeyStyle {
@@ -91,16 +92,7 @@ export interface KeyArea {
   children: KeyButton[];
 }
 
-/** The state that the service reports for one desk key. */
-export interface KeyBizState {
-  key: number;
-  state: KeyStateCode;
-  businessID?: string | number;
-  /** The page that the key's area shows, from 0. */
-  page?: number;
-  text?: string;
-  businessType?: LayerSourceType;
-}
+export type KeyBizState = Of<typeof KEY_STATE>;
 
 /** The states of the desk keys by key number. */
 export type KeyStateMap = Readonly<Record<number, KeyBizState>>;

@@ -1,14 +1,13 @@
-import type { AccountAccess, DeviceBusinessState, ModelId } from '../enums/device';
-import type { SelfCheckType, SelfTestState } from '../enums/diagnostics';
-import type { InterfaceType } from '../enums/interface';
-import type { PluginKind, PluginState } from '../enums/plugins';
+import type { FIRMWARE_PART, NODE_STATUS, POWER_SUPPLY, SELF_CHECK } from '../../api/contract/records/deviceShapes';
+import type { Of } from '../../api/contract/records/shape';
 import type {
-  DeviceOperateResult,
-  LayerModeSwitchResult,
-  LogExportStatus,
-  TransferStatus,
-  TransferType,
-} from '../enums/tasks';
+  LAYER_MODE_PROGRESS,
+  LOG_EXPORT_PROGRESS,
+  PROJECT_IMPORT_PROGRESS,
+  UPGRADE_ITEM,
+} from '../../api/contract/records/taskShapes';
+import type { AccountAccess } from '../enums/device';
+import type { PluginKind, PluginState } from '../enums/plugins';
 
 /** A device that gets an upgrade package. */
 export interface UpgradeTarget {
@@ -25,78 +24,19 @@ export interface DeviceAccount {
   access: AccountAccess;
 }
 
-export interface UpgradeProgressItem {
-  /** The slot of the card. Missing in the first item, which stands for the whole device. */
-  slotId?: number;
-  result: DeviceOperateResult;
-  /** The progress in per cent. */
-  rate: number;
-}
-
-export interface LayerModeProgress {
-  /** The progress in per cent. */
-  rate: number;
-  /** The result of the switch. Missing while it runs. */
-  result?: LayerModeSwitchResult;
-}
-
-export interface ProjectImportProgress {
-  percent: number;
-  state: TransferStatus;
-  type: TransferType;
-}
-
-export interface LogExportProgress {
-  nodeId: number;
-  /** The progress in per cent. */
-  progress: number;
-  status: LogExportStatus;
-}
-
-export interface FirmwarePart {
-  slotId: number;
-  modelId: number;
-  version: string;
-  section: { version: string }[];
-}
+export type UpgradeProgressItem = Of<typeof UPGRADE_ITEM>;
+export type LayerModeProgress = Of<typeof LAYER_MODE_PROGRESS>;
+export type ProjectImportProgress = Of<typeof PROJECT_IMPORT_PROGRESS>;
+export type LogExportProgress = Of<typeof LOG_EXPORT_PROGRESS>;
+export type FirmwarePart = Of<typeof FIRMWARE_PART>;
 
 /** The software version of a card. */
 export type FirmwarePartVersion = Pick<FirmwarePart, 'slotId' | 'modelId' | 'version'>;
 
-/** One item that a device checks on a card. */
-export interface SelfCheckSection {
-  type: number;
-  index: number;
-  name: string;
-  state: SelfTestState;
-  /** The measured value, if there is a number. */
-  value?: string;
-}
-
-export interface SelfCheckInfo {
-  checkType: SelfCheckType;
-  modelId: ModelId;
-  parts: { slotId: number; section: SelfCheckSection[] }[];
-}
-
-export interface PowerSupply {
-  customId: string;
-  index: number;
-  /** Whether the power supply has mains power: 1 if so. */
-  iSignal: number;
-  voltage: SelfTestState;
-}
-
-export interface NodeStatus {
-  status: DeviceBusinessState;
-  subStatus: DeviceBusinessState[];
-  devicestateInfo: {
-    slotId: number;
-    status: { type: InterfaceType; index: number; value: number; state: SelfTestState }[];
-  }[];
-  monitorStatus: { powers: PowerSupply[] };
-  netports: { netPortId: number; fiberPortId: number; linkState: number; backupState: number }[];
-}
+export type SelfCheckSection = SelfCheckInfo['parts'][number]['section'][number];
+export type SelfCheckInfo = Of<typeof SELF_CHECK>;
+export type PowerSupply = Of<typeof POWER_SUPPLY>;
+export type NodeStatus = Of<typeof NODE_STATUS>;
 
 export interface PluginDetails {
   /** The plug-ins of the device. `rate` is the progress of an upgrade, in per cent. */

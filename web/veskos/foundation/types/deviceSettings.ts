@@ -1,9 +1,16 @@
-import type { DanteMode, DanteNetCapability, DanteStatus } from '../enums/audio';
-import type { VpuBorrowMode, VpuValidity } from '../enums/cards';
+import type {
+  CENTRAL_COMMAND,
+  DANTE,
+  GENLOCK_INFO,
+  LINK_STATUS,
+  SERIAL_PORT,
+  UNIFORM_CONTROL,
+  VPU_RELATION,
+} from '../../api/contract/records/deviceShapes';
+import type { Of } from '../../api/contract/records/shape';
 import type { FanMode, ModelId, NeutralConfigMode } from '../enums/device';
-import type { AutoDnsMode, CommandContentType, DhcpMode } from '../enums/ports';
+import type { AutoDnsMode, DhcpMode } from '../enums/ports';
 import type { OnOff } from '../enums/screen';
-import type { GenlockSourceKind, PtpStatus } from '../enums/synchronisation';
 
 export interface NetworkAddress {
   dhcp: OnOff;
@@ -42,31 +49,9 @@ export interface AntiStatic {
   duration: number;
 }
 
-export interface Genlock {
-  type: GenlockSourceKind;
-  /** The internal rate in hundredths of a hertz. */
-  frame: number;
-  /** The phase, in the form in which the settings page sends it. */
-  phase?: unknown;
-  /** The input that gives the reference signal, if the type is `interface`. */
-  interfaceId?: number;
-}
-
-export interface GenlockInfo {
-  genlock: Genlock;
-  /** The rate at the genlock input. 0 means no signal. */
-  extGenlock: { frame: number };
-  /** Whether the device passes its reference signal on at the genlock output. Not every device reports this. */
-  genlockOut?: OnOff;
-}
-
-/** The connections of a device with others in a cascade, as it reports them. */
-export interface DeviceLinkStatus {
-  sn: string;
-  ptpStatus: PtpStatus;
-  /** The addresses of the devices from which this one takes its timing. */
-  previousDeviceIps: string[];
-}
+export type Genlock = GenlockInfo['genlock'];
+export type GenlockInfo = Of<typeof GENLOCK_INFO>;
+export type DeviceLinkStatus = Of<typeof LINK_STATUS>;
 
 /** Whether the devices of one model in a project switch at the same time, and which of them leads. */
 export interface UniformControl {
@@ -76,52 +61,14 @@ export interface UniformControl {
   masterDevice?: string;
 }
 
-/** The state of the common switching, as one device reports it. */
-export interface OneCtrlMultiEntry {
-  modelId: ModelId;
-  nodeId: number;
-  updateTime: number;
-  advanceCtrl: { enable: number; master: string }[];
-  /** Whether the leading device can be chosen. If this is missing, the description of the model decides. */
-  isSupportSelectMaster?: OnOff;
-}
-
-export interface VpuBorrowRelation {
-  slotId: number;
-  mode: VpuBorrowMode;
-  relatedSlotId: number;
-  /** Whether the loan is valid. Only the device reports this, so requests leave it out. */
-  valid?: VpuValidity;
-}
+export type OneCtrlMultiEntry = Of<typeof UNIFORM_CONTROL>;
+export type VpuBorrowRelation = Of<typeof VPU_RELATION>;
 
 export interface ScreenBackup {
   screenId: number;
   slave: { sn: string; screenId: number };
 }
 
-export interface DanteInfo {
-  danteStatus: DanteStatus;
-  danteId: string;
-  danteVersion: string;
-  softwareVersion: string;
-  bootVersion: string;
-  danteMode: DanteMode;
-  netCapability: DanteNetCapability;
-}
-
-export interface SerialPortSettings {
-  baudRate: number;
-  dataBits: number;
-  parity: number;
-  stopBits: number;
-  waitTime: number;
-}
-
-/** The commands that the device can send to other equipment through its serial port. */
-export interface CentralCommand {
-  id: number;
-  name: string;
-  type: CommandContentType;
-  cmd: string;
-  comOutInfo?: unknown;
-}
+export type DanteInfo = Of<typeof DANTE>;
+export type SerialPortSettings = Of<typeof SERIAL_PORT>;
+export type CentralCommand = Of<typeof CENTRAL_COMMAND>;

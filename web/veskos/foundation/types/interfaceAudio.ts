@@ -1,28 +1,10 @@
-import type { AudioChannelState, AudioChannelType, AudioMuteState } from '../enums/audio';
+import type { CHANNEL } from '../../api/contract/records/interfaceShapes';
+import type { Of } from '../../api/contract/records/shape';
 import type { OnOff } from '../enums/screen';
+import type { InterfaceRecord } from './interface';
 
-export interface AudioChannel {
-  channelId: number;
-  /** The channel's number, from 0 for each type. */
-  channelIndex: number;
-  channelType: AudioChannelType;
-  channelLabel: string;
-  isMute: AudioMuteState;
-  testAudioEnable: OnOff;
-  state: AudioChannelState;
-}
-
-export interface InterfaceAudio {
-  enable: OnOff;
-  /** Whether the interface's sound can be chosen for a screen. */
-  isAudioSource?: boolean;
-  /** The interface whose sound is sent with this one's picture. */
-  sourceId: number;
-  actualChannelNum: number;
-  /** The sampling rate in kilohertz. */
-  sampling: number;
-  channelInfo: AudioChannel[];
-}
+export type AudioChannel = Of<typeof CHANNEL>;
+export type InterfaceAudio = NonNullable<InterfaceRecord['audio']>;
 
 /** The connections from columns to rows. A header is a text "slot,connector,channel,interfaceId,isValid". */
 export interface AudioMatrix {

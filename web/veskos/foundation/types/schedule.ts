@@ -1,16 +1,13 @@
+import type { LIGHT_SENSOR, MULTI_CARD, PLAN } from '../../api/contract/records/scheduleShapes';
+import type { Of } from '../../api/contract/records/shape';
 import type {
   BrightnessAdjustMode,
   PlanChangeOrigin,
-  PlanChartStyle,
   PlanFailureReason,
   PlanOperation,
-  PlanStrategyKind,
   RelayChannelAction,
   RelayMode,
-  RelayStrategyKind,
-  TemperatureKind,
 } from '../enums/schedule';
-import type { OnOff } from '../enums/screen';
 
 // The plans of the devices. Times of day are "HH:mm:ss" and dates "YYYY-MM-DD", both by the clock of the device.
 
@@ -26,30 +23,8 @@ export interface BrightnessStrategy {
   subScreenId?: number;
 }
 
-export interface RelayTimeConfig {
-  enableTime: string;
-  disEnableTime: string;
-}
-
-/** The state of a relay while a measured value lies in this range. The first range that contains the value decides. */
-export interface RelayRange {
-  min: number;
-  max: number;
-  action: RelayChannelAction;
-}
-
-export interface RelayStrategy {
-  multiCardId: number;
-  /** The number of the relay, counted from 0. */
-  channelIndex: number;
-  controlMode: RelayStrategyKind;
-  timeConfigs: RelayTimeConfig[];
-  temperatureType?: TemperatureKind;
-  /** The ranges of the temperature in degrees Celsius. */
-  temperatureRanges?: RelayRange[];
-  /** The ranges of the humidity in per cent. */
-  humidityRanges?: RelayRange[];
-}
+export type RelayRange = NonNullable<RelayStrategy['temperatureRanges']>[number];
+export type RelayStrategy = NonNullable<SchedulePlan['relayStrategy']>;
 
 /** The days on which a plan is repeated. Without a rule for the days, it runs only on its first day. */
 export interface PlanRepeat {
@@ -64,19 +39,7 @@ export interface PlanRepeat {
   exceptDates?: string[];
 }
 
-export interface SchedulePlan {
-  id: number;
-  /** The device that stores the plan and whose clock it follows. */
-  sn: string;
-  screenId: number;
-  type: PlanStrategyKind;
-  /** The strategy for the brightness. A plan has either this one or the next, depending on its type. */
-  brightnessStrategy?: BrightnessStrategy;
-  relayStrategy?: RelayStrategy;
-  startDate: string;
-  /** The repetition of the plan. Missing in a plan for one day. */
-  repeat?: PlanRepeat;
-}
+export type SchedulePlan = Of<typeof PLAN>;
 
 /** A plan in a request. The service gives an id to each plan that has none yet. */
 export type PlanEntry = Omit<SchedulePlan, 'id'> & { id?: number };
@@ -106,28 +69,6 @@ export interface PlanAttributes {
   relay: { adjustMode: RelayMode; startDelay: number };
 }
 
-/** The brightness for each range of light that a sensor measures. Brightness is in per cent. */
-export interface BrightnessTable {
-  adjustMode: PlanChartStyle;
-  rows: { lux: number; brightness: number }[];
-  /** The brightness for the time in which the sensor does not work. */
-  failedBrightnessInfo: { enable: OnOff; brightness: number };
-}
-
-export interface LightSensor {
-  id: number;
-  multiCardId: number;
-  channel: number;
-  lux: number;
-  isFailed?: boolean;
-  table: BrightnessTable;
-}
-
-/** A multifunction card, whose relays switch the power of the LED screen. */
-export interface MultiCard {
-  multiCardId: number;
-  screenId: number;
-  channels: { index: number; state: OnOff }[];
-  /** The humidity of the air at the card, in per cent. */
-  humidity?: number;
-}
+export type BrightnessTable = LightSensor['table'];
+export type LightSensor = Of<typeof LIGHT_SENSOR>;
+export type MultiCard = Of<typeof MULTI_CARD>;

@@ -1,18 +1,7 @@
-import type { SdiMatrixSourceType } from '../enums/interface';
+import type { SDI_MATRIX_GROUP, SDI_MATRIX_OUTPUT } from '../../api/contract/records/interfaceShapes';
+import type { Of } from '../../api/contract/records/shape';
 
 /** A source for an SDI output of the matrix. The id is that of an interface, a screen or a picture. */
-export interface SdiMatrixSource {
-  sourceId: number;
-  sourceType: SdiMatrixSourceType;
-  sourceName: string;
-}
-
-/** A group of sources of one kind. A group without entries is itself a source. */
-export interface SdiMatrixSourceGroup extends SdiMatrixSource {
-  sourceInfo: SdiMatrixSource[];
-}
-
-/** The source of one output. */
-export interface SdiMatrixOutput extends Pick<SdiMatrixSource, 'sourceId' | 'sourceType'> {
-  interfaceId: number;
-}
+export type SdiMatrixSource = SdiMatrixSourceGroup['sourceInfo'][number];
+export type SdiMatrixSourceGroup = Of<typeof SDI_MATRIX_GROUP>;
+export type SdiMatrixOutput = Of<typeof SDI_MATRIX_OUTPUT>;

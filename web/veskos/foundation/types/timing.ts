@@ -1,36 +1,10 @@
-import type { EdidTimingStandard, InterlaceMode, TimingCheckState } from '../enums/timing';
+import type { THUMB_TIMING, TIMING } from '../../api/contract/records/commonShapes';
+import type { Of } from '../../api/contract/records/shape';
+import type { TimingCheckState } from '../enums/timing';
 
-/** The lengths of a timing, in pixels along a line or in lines down a frame. */
-export interface TimingAxis {
-  /** The length of the visible part. */
-  addTime: number;
-  frontPorch: number;
-  sync: number;
-  /** The polarity of the sync pulse: 1 is positive, 0 negative. */
-  syncPolarity: number;
-  totalTime: number;
-}
-
-export interface Timing {
-  /** The frame rate in hertz, with decimals. */
-  refresh: number;
-  interlaced: InterlaceMode;
-  standardType: EdidTimingStandard;
-  horizontal: TimingAxis;
-  vertical: TimingAxis;
-  hBlank?: number;
-}
-
-/** The short form of a timing. An input without a signal has a size and rate of 0. */
-export interface ThumbTiming {
-  width: number;
-  height: number;
-  /** The frame rate in hertz, with decimals. Only the lists of rates count in hundredths. */
-  frame: number;
-  interlaced: InterlaceMode;
-  standardType: EdidTimingStandard;
-  hBlank?: number;
-}
+export type TimingAxis = Timing['horizontal'];
+export type Timing = Of<typeof TIMING>;
+export type ThumbTiming = Of<typeof THUMB_TIMING>;
 
 /** The result of a timing check for one interface and one changed field. */
 export interface BandwidthEstimate {

@@ -86,7 +86,7 @@ export const CONSOLE_SYSTEM_ENDPOINTS = {
         infos: v.pipe(v.array(ethernetPort), v.minLength(1), v.maxLength(2)),
       }),
     }),
-    reply: returns<{ ethernet?: EthernetSettings }>({ ethernet: optional<EthernetSettings>(ETHERNET) }),
+    reply: returns<{ ethernet?: EthernetSettings }>({ ethernet: optional(ETHERNET) }),
   }),
   /** Hands the console over to a maintenance or update service. */
   'PUT vexhub/video-station/system/service': ofConsole({

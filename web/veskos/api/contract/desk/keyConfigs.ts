@@ -79,7 +79,7 @@ export const KEY_CONFIG_ENDPOINTS = {
   'POST vexhub/video-station/key/custom/export': ofDesk({
     timeoutMs: 60_000,
     body: v.object({ configIDs, path: v.optional(filledText), deviceMode: deviceModel }),
-    reply: returns<{ resPath?: string[] }>({ resPath: optional<string[]>([KEY_TEXT]) }),
+    reply: returns<{ resPath?: string[] }>({ resPath: optional([KEY_TEXT]) }),
   }),
   'PUT vexhub/video-station/key/custom/import': ofDesk({
     timeoutMs: 0,

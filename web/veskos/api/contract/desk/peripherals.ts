@@ -75,7 +75,7 @@ export const PERIPHERAL_ENDPOINTS = {
   /** The answer may have the preset as it was stored. */
   'PUT vexhub/media/kvm-preset': ofConsole({
     body: v.object({ ...kvmPreset, id }),
-    reply: returns<KvmPresetRecord | undefined>(optional<KvmPresetRecord>(KVM_PRESET)),
+    reply: returns<KvmPresetRecord | undefined>(optional(KVM_PRESET)),
   }),
   'DELETE vexhub/media/kvm-preset': ofConsole({ body: v.array(id) }),
   'PUT vexhub/media/kvm-preset-active': ofConsole({ body: v.object({ id, active: v.literal(OnOff.on) }) }),

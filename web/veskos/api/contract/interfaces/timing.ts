@@ -4,7 +4,7 @@ import type { BandwidthEstimate, Timing } from '../../../foundation/types/timing
 import { type EndpointTable, ofDevice, ofServiceViaDevice, returns } from '../endpoint';
 import { id, integer, listOf, onOff, recordOf } from '../fields';
 import { TIMING } from '../records/commonShapes';
-import { ANYTHING, ID, KEY_TEXT, optional, required, shapeOf } from '../records/shape';
+import { ANYTHING, ID, KEY_TEXT, optional, required, type Shape, shapeOf } from '../records/shape';
 
 const amount = v.pipe(v.number(), v.minValue(0));
 const axis = v.object({ addTime: amount, frontPorch: amount, sync: amount, syncPolarity: id, totalTime: amount });
@@ -26,7 +26,7 @@ const timingCheck = { ...checked, tagName: id, timing };
 const thumbTimingCheck = { ...checked, tagName: v.string(), thumbTiming };
 
 /** No limit is 0, so what a device does not limit has none. */
-const ESTIMATE = shapeOf<BandwidthEstimate>({
+const ESTIMATE: Shape<BandwidthEstimate> = shapeOf({
   ...{ interfaceId: ID, tagName: ANYTHING, state: 0 },
   ...{ currentBandwidth: 0, maxBandwidth: Number.POSITIVE_INFINITY },
   ...{ tagValueMin: 0, tagValueMax: Number.POSITIVE_INFINITY },
@@ -58,9 +58,9 @@ interface AllowedDepths {
   tagValueMax: number;
 }
 
-const DEPTHS = shapeOf<AllowedDepths>({
-  tagValueEnum: optional<number[]>([0]),
-  tagValueEnums: optional<number[]>([0]),
+const DEPTHS: Shape<AllowedDepths> = shapeOf({
+  tagValueEnum: optional([0]),
+  tagValueEnums: optional([0]),
   tagValueMin: 0,
   tagValueMax: 0,
 });
@@ -91,7 +91,7 @@ export const INTERFACE_TIMING_ENDPOINTS = {
   }),
   'POST interface/thumbtiming-2-timing': ofDevice({
     body: listOf({ interfaceId: id, thumbTiming }),
-    reply: returns<{ interfaceId: number; timing: Timing }[]>([{ interfaceId: ID, timing: required<Timing>(TIMING) }]),
+    reply: returns<{ interfaceId: number; timing: Timing }[]>([{ interfaceId: ID, timing: required(TIMING) }]),
     isInferred: true,
   }),
   'PUT interface/preset-timing': ofDevice({

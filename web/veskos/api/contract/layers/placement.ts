@@ -5,7 +5,7 @@ import type { LayerRecord } from '../../../foundation/types/layer';
 import { type EndpointTable, ofDevice, ofService, ofServiceViaDevice, returns } from '../endpoint';
 import { between, filledText, id, listOf, onOff, rectangle, rgb } from '../fields';
 import { LAYER } from '../records/layerShapes';
-import { KEY_TEXT, shapeOf } from '../records/shape';
+import { KEY_TEXT, type Shape, shapeOf } from '../records/shape';
 import { perLayer, sourceReference } from './layerFields';
 
 export type CreatedLayer = LayerRecord & { components?: { componentId: number }[] };
@@ -16,7 +16,7 @@ export interface LayersOfScreens {
   seq: number;
 }
 
-const LAYERS_OF_SCREENS = shapeOf<LayersOfScreens>({
+const LAYERS_OF_SCREENS: Shape<LayersOfScreens> = shapeOf({
   list: [{ sn: KEY_TEXT, layerDetailInfo: { list: [LAYER] } }],
   seq: 0,
 });

@@ -53,7 +53,7 @@ export const CABINET_ENDPOINTS = {
     query: v.object({ cabinetID: id }),
     reply: returns<{ cabinetID: number; config: CabinetConfig }>({
       cabinetID: ID,
-      config: required<CabinetConfig>(CABINET_CONFIG),
+      config: required(CABINET_CONFIG),
     }),
     isInferred: true,
   }),

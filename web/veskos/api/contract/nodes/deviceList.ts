@@ -8,16 +8,16 @@ import type { DeviceAccount } from '../../../foundation/types/deviceMaintenance'
 import { type EndpointTable, ofDevice, ofService, ofServiceViaDevice, returns } from '../endpoint';
 import { filledText, id, integer, listOf, onOff } from '../fields';
 import { DEVICE, PROJECT } from '../records/deviceShapes';
-import { ANYTHING, choiceOf, ID, KEY_TEXT, optional, shapeOf } from '../records/shape';
+import { ANYTHING, choiceOf, ID, KEY_TEXT, optional, type Shape, shapeOf } from '../records/shape';
 import { nodeQuery, ofNode, serialNumbers } from './fields';
 
 type NodeSummary = Pick<DeviceRecord, 'version' | 'authorInfo'> &
   Partial<Pick<DeviceRecord, 'status' | 'nodeId'>> & { database: { version: string } };
 
 /** A device that does not say that it is free may be busy. */
-const SUMMARY = shapeOf<NodeSummary>({
+const SUMMARY: Shape<NodeSummary> = shapeOf({
   ...{ version: '', database: { version: '' }, authorInfo: ANYTHING },
-  ...{ status: optional<number>(0), nodeId: optional<number>(0) },
+  ...{ status: optional(0), nodeId: optional(0) },
 });
 
 interface DeviceListDetail {
@@ -26,7 +26,7 @@ interface DeviceListDetail {
   isSimulated?: boolean;
 }
 
-const DEVICES = shapeOf<DeviceListDetail>({ list: [DEVICE] });
+const DEVICES: Shape<DeviceListDetail> = shapeOf({ list: [DEVICE] });
 const DEVICE_OR_DEVICES = choiceOf<DeviceRecord | DeviceListDetail>((data) =>
   isRecord(data) && !('list' in data) ? DEVICE : DEVICES,
 );

@@ -79,6 +79,6 @@ export const MAINTENANCE_ENDPOINTS = {
   'GET vexhub/system/factory-reset/status': ofService({
     client: 'sharedApiClient',
     timeoutMs: 5000,
-    reply: returns<{ status?: FactoryResetStatus }>({ status: optional<number>(0) }),
+    reply: returns<{ status?: FactoryResetStatus }>({ status: optional(0) }),
   }),
 } satisfies EndpointTable;

@@ -4,7 +4,7 @@ import { PluginKind, PluginPowerOption } from '../../../foundation/enums/plugins
 import type { PluginDetails } from '../../../foundation/types/deviceMaintenance';
 import { type EndpointTable, ofDevice, ofServiceViaDevice, returns } from '../endpoint';
 import { listOf } from '../fields';
-import { choiceOf, ID, KEY_TEXT, optional, shapeOf } from '../records/shape';
+import { choiceOf, ID, KEY_TEXT, optional, type Shape, shapeOf } from '../records/shape';
 
 const pluginType = v.enum(PluginKind);
 
@@ -16,11 +16,11 @@ export interface AssessPluginFile {
 
 type FailedDevice = string | { sn: string };
 
-const NAMED_DEVICE = shapeOf<{ sn: string }>({ sn: KEY_TEXT });
+const NAMED_DEVICE: Shape<{ sn: string }> = shapeOf({ sn: KEY_TEXT });
 const FAILED_DEVICE = choiceOf<FailedDevice>((entry) => (isRecord(entry) ? NAMED_DEVICE : KEY_TEXT));
 
 /** No state is 0, so a plug-in without one is not known. */
-const PLUGIN_DETAILS = shapeOf<PluginDetails>({ plugins: [{ type: ID, status: ID, rate: optional<number>(0) }] });
+const PLUGIN_DETAILS: Shape<PluginDetails> = shapeOf({ plugins: [{ type: ID, status: ID, rate: optional(0) }] });
 
 export const PLUGIN_ENDPOINTS = {
   /** A device without such a plug-in refuses. */

@@ -109,8 +109,8 @@ export const SETTING_ENDPOINTS = {
       {
         usbIdObj: { slotId: 0, connectorId: 0, type: 0 },
         linkState: 0,
-        position: optional<number>(0),
-        machineTestState: optional<number>(0),
+        position: optional(0),
+        machineTestState: optional(0),
       },
     ]),
   }),

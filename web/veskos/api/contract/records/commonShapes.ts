@@ -1,61 +1,82 @@
 // Parts that several records of a device have in common.
 import type { Rectangle } from '../../../../common/geometry/shapes';
-import type { CutoutSettings, KeyColour } from '../../../foundation/types/inputPicture';
-import type { EotfSettings, HdrSettings, PresetAndActual } from '../../../foundation/types/signalColour';
-import type { ThumbTiming, Timing } from '../../../foundation/types/timing';
-import { optional, shapeOf } from './shape';
+import type { CutoutType } from '../../../foundation/enums/layer';
+import type { OnOff } from '../../../foundation/enums/screen';
+import type { EdidTimingStandard, InterlaceMode } from '../../../foundation/enums/timing';
+import type { PresetAndActual } from '../../../foundation/types/signalColour';
+import { optional, type Shape, shapeOf } from './shape';
 
-export const RECTANGLE = shapeOf<Rectangle>({ x: 0, y: 0, width: 0, height: 0 });
-export const RGB = shapeOf<KeyColour>({ R: 0, G: 0, B: 0 });
+export const RECTANGLE: Shape<Rectangle> = shapeOf({ x: 0, y: 0, width: 0, height: 0 });
+export const RGB = shapeOf({ R: 0, G: 0, B: 0 });
 /** What a device finds under the cursor. Of black it may say nothing. */
-export const PICKED_COLOUR = shapeOf<{ cursor: { color: KeyColour } }>({ cursor: { color: RGB } });
-export const CHANNEL_LEVELS = shapeOf<KeyColour & { coefficient: number }>({ R: 0, G: 0, B: 0, coefficient: 0 });
-export const CONNECTOR_PLACE = shapeOf<{ slotId: number; connectorId: number }>({ slotId: 0, connectorId: 0 });
-export const PRESET_AND_ACTUAL = shapeOf<PresetAndActual<number>>({ preset: 0, actual: 0 });
+export const PICKED_COLOUR = shapeOf({ cursor: { color: RGB } });
+/** The levels of the colour channels. `coefficient` acts on all three. */
+export const CHANNEL_LEVELS = shapeOf({ R: 0, G: 0, B: 0, coefficient: 0 });
+export const CONNECTOR_PLACE = shapeOf({ slotId: 0, connectorId: 0 });
 
-export const THUMB_TIMING = shapeOf<ThumbTiming>({
+const PRESET_AND_ACTUAL = shapeOf({ preset: 0, actual: 0 });
+export const presetAndActual = <Value extends number>() => PRESET_AND_ACTUAL as Shape<PresetAndActual<Value>>;
+
+/** The short form of a timing. An input without a signal has a size and rate of 0. */
+export const THUMB_TIMING = shapeOf({
   width: 0,
   height: 0,
+  /** The frame rate in hertz, with decimals. Only the lists of rates count in hundredths. */
   frame: 0,
-  interlaced: 0,
-  standardType: 0,
-  hBlank: optional<number>(0),
+  interlaced: 0 as InterlaceMode,
+  standardType: 0 as EdidTimingStandard,
+  hBlank: optional(0),
 });
 
-const AXIS = { addTime: 0, frontPorch: 0, sync: 0, syncPolarity: 0, totalTime: 0 };
+/** The lengths of a timing, in pixels along a line or in lines down a frame. */
+const AXIS = {
+  /** The length of the visible part. */
+  addTime: 0,
+  frontPorch: 0,
+  sync: 0,
+  /** The polarity of the sync pulse: 1 is positive, 0 negative. */
+  syncPolarity: 0,
+  totalTime: 0,
+};
 
-export const TIMING = shapeOf<Timing>({
+export const TIMING = shapeOf({
+  /** The frame rate in hertz, with decimals. */
   refresh: 0,
-  interlaced: 0,
-  standardType: 0,
+  interlaced: 0 as InterlaceMode,
+  standardType: 0 as EdidTimingStandard,
   horizontal: AXIS,
   vertical: AXIS,
-  hBlank: optional<number>(0),
+  hBlank: optional(0),
 });
 
-export const HDR = shapeOf<HdrSettings>({
-  hdr10: { toneMapping: 0, peakLuminance: 0, envLuminance: optional<number>(0), maxcll: { presetMaxcll: 0 } },
-  hlg: { peakLuminance: 0, envLuminance: optional<number>(0) },
+export const HDR = shapeOf({
+  hdr10: { toneMapping: 0 as OnOff, peakLuminance: 0, envLuminance: optional(0), maxcll: { presetMaxcll: 0 } },
+  hlg: { peakLuminance: 0, envLuminance: optional(0) },
   sdr: { gamma: 0 },
-  eotf: optional<EotfSettings>({
+  /** How an LED wall turns the levels of a picture into light. Only devices that send to a wall have this. */
+  eotf: optional({
     shadowCompensation: 0,
     ambientLightCompensation: 0,
     clipLevel: 0,
-    peakLumOverrideEnable: 0,
+    /** Whether the next value replaces the brightness that the wall itself reports. */
+    peakLumOverrideEnable: 0 as OnOff,
+    /** The greatest brightness in nits. */
     peakLuminance: 0,
   }),
 });
 
 const PICKED = { pos: { x: 0, y: 0 }, color: RGB };
 /** The place in a picture whose colour is keyed out. */
-export const CURSOR = shapeOf<CutoutSettings['cursor']>({ ...PICKED, enable: 0 });
+export const CURSOR = shapeOf({ ...PICKED, enable: 0 as OnOff });
 
-export const CUTOUT = shapeOf<CutoutSettings>({
-  enable: 0,
-  type: 0,
+/** The keying of an input or a layer. `type` says which of the three groups is in force. */
+export const CUTOUT = shapeOf({
+  enable: 0 as OnOff,
+  type: 0 as CutoutType,
+  /** The last picked point. `enable` is on while the operator picks. */
   cursor: CURSOR,
-  intelligence: { ...PICKED, enable: 0, mattingStrength: 0, gainAdjust: 0 },
-  brightness: { threshold: 0, gain: 0, foregroundColor: { R: 0, G: 0, B: 0, enable: 0 } },
+  intelligence: { ...PICKED, enable: 0 as OnOff, mattingStrength: 0, gainAdjust: 0 },
+  brightness: { threshold: 0, gain: 0, foregroundColor: { R: 0, G: 0, B: 0, enable: 0 as OnOff } },
   hue: {
     ...PICKED,
     hueRamp: 0,

@@ -1,18 +1,25 @@
 import { isRecord } from '../../../../common/isRecord';
+import type { ConsoleFan } from '../../../foundation/enums/consoleTests';
+import type { UsbLinkState, UsbPosition } from '../../../foundation/enums/diagnostics';
 import { ProductionTestItem as Item } from '../../../foundation/enums/productionTests';
-import type {
-  CableReading,
-  ConsoleReading,
-  DriveReading,
-  FanReading,
-  MvrSource,
-  ReportedTest,
-} from '../../../foundation/types/consoleTests';
+import type { OnOff } from '../../../foundation/enums/screen';
+import type { ConsoleReading, ReportedTest } from '../../../foundation/types/consoleTests';
 import { choiceOf, ID, type Shape, shapeOf } from './shape';
 
-const CABLE = shapeOf<CableReading>({ name: '', linkState: 0 });
-const DRIVE = shapeOf<DriveReading>({ name: '', linkState: 0, position: 0 });
-const FAN = shapeOf<FanReading>({ kind: 0, index: 0, speed: 0, standardSpeed: 0, temperature: 0 });
+/** A connector, with the device that was found at its other end. */
+export const CABLE = shapeOf({ name: '', linkState: 0 as UsbLinkState });
+export const DRIVE = shapeOf({ name: '', linkState: 0 as UsbLinkState, position: 0 as UsbPosition });
+export const FAN = shapeOf({
+  kind: 0 as ConsoleFan,
+  /** The fan's number among those of its kind, from 1. */
+  index: 0,
+  /** The speed in revolutions a minute, like all speeds of fans. */
+  speed: 0,
+  /** The speed of a working fan at this level. */
+  standardSpeed: 0,
+  /** The temperature in degrees Celsius. */
+  temperature: 0,
+});
 
 const SHAPES: { readonly [Test in ReportedTest]: Shape<ConsoleReading<Test>> } = {
   [Item.startConsole]: shapeOf({ operationType: Item.startConsole, isClosed: 0 }),
@@ -28,7 +35,7 @@ const SHAPES: { readonly [Test in ReportedTest]: Shape<ConsoleReading<Test>> } =
   [Item.device_self_check]: shapeOf({ operationType: Item.device_self_check, items: [{ name: '', state: 0 }] }),
 };
 
-const OTHER_READING = shapeOf<{ operationType: number }>({ operationType: 0 });
+const OTHER_READING: Shape<{ operationType: number }> = shapeOf({ operationType: 0 });
 
 /** What the console reports of a test. Which fields it has depends on the number of the test, and that may be 0. */
 export const CONSOLE_READING = choiceOf<object>((reading) => {
@@ -36,4 +43,11 @@ export const CONSOLE_READING = choiceOf<object>((reading) => {
   return (SHAPES[test as ReportedTest] ?? OTHER_READING) as Shape<object>;
 });
 
-export const MVR_SOURCE = shapeOf<MvrSource>({ index: 0, name: '', timing: '', isShown: 0 });
+/** A picture that the multiviewer of the console can show. */
+export const MVR_SOURCE = shapeOf({
+  index: 0,
+  name: '',
+  /** The timing of the picture. It is empty without a signal. */
+  timing: '',
+  isShown: 0 as OnOff,
+});

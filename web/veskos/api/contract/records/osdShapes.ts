@@ -1,39 +1,72 @@
 import type {
-  LayerOsd,
-  OsdComponent,
-  OsdDate,
-  OsdPresetReference,
-  OsdTemplate,
-  OsdWeather,
-} from '../../../foundation/types/osd';
-import type { WeatherCity } from '../../../foundation/types/picture';
+  OsdComponentType,
+  OsdHorizontalAlign,
+  OsdLanguage,
+  OsdMoveDirection,
+  OsdTextDirection,
+  OsdTimeSource,
+  OsdType,
+  OsdVerticalAlign,
+  TextLineMode,
+} from '../../../foundation/enums/layer';
+import type { OnOff } from '../../../foundation/enums/screen';
 import { RECTANGLE, RGB } from './commonShapes';
 import { ID, KEY_TEXT, optional, shapeOf } from './shape';
 
-export const CITY = shapeOf<WeatherCity>({ id: KEY_TEXT, name: '', country: '' });
+/** A place for which an OSD can show the weather. */
+export const CITY = shapeOf({ id: KEY_TEXT, name: '', country: '' });
 
-const COMPONENT = shapeOf<OsdComponent>({
-  ...{ componentId: 0, componentType: 0, position: RECTANGLE, fontId: 0, fontSize: 0 },
-  ...{ underline: 0, italic: 0, bold: 0, wordSpace: 0, lineSpace: 0, horizontalAlign: 0, verticalAlign: 0 },
+/** One text, clock or weather box of an OSD layer. */
+export const COMPONENT = shapeOf({
+  componentId: 0,
+  componentType: 0 as OsdComponentType,
+  position: RECTANGLE,
+  fontId: 0,
+  fontSize: 0,
+  underline: 0 as OnOff,
+  italic: 0 as OnOff,
+  bold: 0 as OnOff,
+  wordSpace: 0,
+  lineSpace: 0,
+  horizontalAlign: 0 as OsdHorizontalAlign,
+  verticalAlign: 0 as OsdVerticalAlign,
   font: { color: RGB },
-  background: { enable: 0, color: RGB },
-  staticText: optional<NonNullable<OsdComponent['staticText']>>({ word: '', direction: 0 }),
-  dynamicText: optional<NonNullable<OsdComponent['dynamicText']>>({ word: '', speed: 0, direction: 0 }),
-  date: optional<OsdDate>({ isMultiLine: 0, componentSpace: 0, timeSource: 0, timeZone: '', timeOffset: 0 }),
-  weather: optional<OsdWeather>({
-    ...{ isMultiLine: 0, componentSpace: 0, condition: '', temperatureCelsius: 0, humidityPercent: 0 },
+  background: { enable: 0 as OnOff, color: RGB },
+  staticText: optional({ word: '', direction: 0 as OsdTextDirection }),
+  /** The settings of a moving text. Its speed is in pixels a second. */
+  dynamicText: optional({ word: '', speed: 0, direction: 0 as OsdMoveDirection }),
+  /** A clock and its date. */
+  date: optional({
+    isMultiLine: 0 as TextLineMode,
+    /** The space between the texts in pixels. */
+    componentSpace: 0,
+    timeSource: 0 as OsdTimeSource,
+    /** The time zone, as a value from the device's list. */
+    timeZone: '',
+    /** The offset of the time zone, in minutes east of UTC. */
+    timeOffset: 0,
+  }),
+  /** The weather of a place. The device fills in everything except the place. */
+  weather: optional({
+    isMultiLine: 0 as TextLineMode,
+    componentSpace: 0,
+    condition: '',
+    temperatureCelsius: 0,
+    humidityPercent: 0,
     city: { id: '', name: '', country: '' },
   }),
-  language: optional<number>(0),
+  language: optional(0 as OsdLanguage),
 });
 
-export const OSD = shapeOf<LayerOsd>({
-  osdType: 0,
+export const OSD = shapeOf({
+  osdType: 0 as OsdType,
   osdInfo: {
-    text: optional<{ components: OsdComponent[] }>({ components: [COMPONENT] }),
-    picture: optional<NonNullable<LayerOsd['osdInfo']['picture']>>({ pictureId: 0, position: RECTANGLE }),
+    text: optional({ components: [COMPONENT] }),
+    picture: optional({ pictureId: 0, position: RECTANGLE }),
   },
-  preset: optional<OsdPresetReference>({ id: 0, isUsed: 0, name: '' }),
+  /** The template from which an OSD was made. */
+  preset: optional({ id: 0, isUsed: 0 as OnOff, name: '' }),
 });
 
-export const OSD_TEMPLATE = shapeOf<OsdTemplate>({ id: ID, name: '', isUsed: optional<number>(0), preset: OSD });
+/** An OSD that is stored on a device for later use. Its components are placed from the corner of a screen. */
+export const OSD_TEMPLATE = shapeOf({ id: ID, name: '', isUsed: optional(0 as OnOff), preset: OSD });

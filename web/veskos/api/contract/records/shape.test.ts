@@ -14,12 +14,12 @@ import { getReportShape } from './reportShapes';
 import { SCREEN_SHARE } from './screenShapes';
 import { divisible, ID, makeWhole, optional, partOf, shapeOf, UNUSABLE } from './shape';
 
-const ITEM = shapeOf<object>({
+const ITEM = shapeOf({
   id: ID,
   name: '',
   size: { width: 0, height: 0 },
   tags: [''],
-  note: optional<number>(0),
+  note: optional(0),
 });
 const WHOLE = { id: 1, name: '', size: { width: 0, height: 0 }, tags: [] };
 
@@ -38,23 +38,23 @@ test('only the unusable records of a list are dropped, and each is told', () => 
   const noteDropped = vi.fn();
   const unusable = [null, { name: 'nameless' }, 7, { id: 'x' }];
   const kept = [WHOLE, ...unusable, { ...WHOLE, id: 2 }];
-  expect(makeWhole(shapeOf<object[]>([ITEM]), kept, noteDropped)).toEqual([WHOLE, { ...WHOLE, id: 2 }]);
+  expect(makeWhole(shapeOf([ITEM]), kept, noteDropped)).toEqual([WHOLE, { ...WHOLE, id: 2 }]);
   expect(noteDropped.mock.calls.flat()).toEqual(unusable);
   expect(makeWhole(ITEM, { name: 'alone' })).toBe(UNUSABLE);
 });
 
 test.each([
-  [{ list: [{ id: 1 }] }, shapeOf<object[]>([ITEM]), [WHOLE]],
-  ['[{"id":1}]', shapeOf<object[]>([ITEM]), [WHOLE]],
-  [{ id: 1 }, shapeOf<object[]>([ITEM]), [WHOLE]],
-  [[{ id: 1 }], shapeOf<object>({ list: [ITEM] }), { list: [WHOLE] }],
-  [null, shapeOf<object>({ list: [ITEM] }), { list: [] }],
+  [{ list: [{ id: 1 }] }, shapeOf([ITEM]), [WHOLE]],
+  ['[{"id":1}]', shapeOf([ITEM]), [WHOLE]],
+  [{ id: 1 }, shapeOf([ITEM]), [WHOLE]],
+  [[{ id: 1 }], shapeOf({ list: [ITEM] }), { list: [WHOLE] }],
+  [null, shapeOf({ list: [ITEM] }), { list: [] }],
 ])('%j is read as the list that it means', (sent, shape, list) => {
   expect(makeWhole(shape, sent)).toEqual(list);
 });
 
 test('a list in a part of a record replaces the old one, so its items are whole or as they came', () => {
-  const OWNER = shapeOf<object>({ name: '', items: [ITEM] });
+  const OWNER = shapeOf({ name: '', items: [ITEM] });
   const strange = { name: 'nameless' };
   expect(makeWhole(partOf(OWNER), { items: [{ id: '1' }, strange] })).toEqual({ items: [WHOLE, strange] });
 });
@@ -202,7 +202,7 @@ test('a report of changes gets no attribute added, and each one in it is whole',
   const sent = { id: '1', size: { width: '5' }, tags: null, other: 1 };
   expect(makeWhole(partOf(ITEM), sent)).toEqual({ id: 1, size: { width: 5, height: 0 }, tags: [], other: 1 });
   // The change of a layer that is moved to the left edge.
-  const layer = partOf(shapeOf<object>({ general: divisible<object>({ name: '' }), window: RECTANGLE }));
+  const layer = partOf(shapeOf({ general: divisible({ name: '' }), window: RECTANGLE }));
   const window = { y: 5, width: 640, height: 'tall' };
   expect(makeWhole(layer, { general: {}, window })).toEqual({ general: {}, window: { x: 0, ...window } });
 });

@@ -30,26 +30,61 @@ type Content =
  */
 type Repeats = Readonly<Record<string, readonly string[] | Readonly<Record<string, readonly string[]>>>>;
 
-/** Made by `shapeOf`. */
-export type Shape<Value = unknown> = Content & {
+interface Carrier<Value> {
   /** The value that takes the place of an absent one. */
   absent: unknown;
   /** Only carries the type. */
-  readonly value?: Value;
-};
+  readonly carries?: () => Value;
+}
+
+/** Made by `shapeOf`. */
+export type Shape<Value = unknown> = Content & Carrier<Value>;
+
+type Carried<Any extends Shape> = ReturnType<NonNullable<Any['carries']>>;
+
+/** The type of a record, read from its shape. The fields are copied, so that messages call the type by its own name. */
+export type Of<Any extends Shape> = { [Name in keyof Carried<Any>]: Carried<Any>[Name] };
+
+/** The type of a value that is whole by these defaults. */
+type ValueOf<Given> = [Given] extends [number | string | boolean]
+  ? Given
+  : [Given] extends [Carrier<infer Value>]
+    ? Value
+    : Given extends readonly [unknown, unknown, ...unknown[]]
+      ? { -readonly [Place in keyof Given]: ValueOf<Given[Place]> }
+      : Given extends readonly (infer Item)[]
+        ? ValueOf<Item>[]
+        : [MissingIn<Given>] extends [never]
+          ? { -readonly [Name in keyof Given]: ValueOf<Given[Name]> }
+          : Joined<
+              { -readonly [Name in keyof Given as Exclude<Name, MissingIn<Given>>]: ValueOf<Given[Name]> },
+              { -readonly [Name in keyof Given as Extract<Name, MissingIn<Given>>]?: ValueOf<Given[Name]> }
+            >;
+
+/** The fields that can be left out, because their value may be undefined. */
+type MissingIn<Given> = {
+  [Name in keyof Given]: [Given[Name]] extends [Carrier<infer Value>]
+    ? undefined extends Value
+      ? Name
+      : never
+    : never;
+}[keyof Given];
+
+/** Both records in one. Messages show its fields, where they would show `One & Other` in two parts. */
+type Joined<One, Other> = One & Other extends infer Both ? { [Name in keyof Both]: Both[Name] } : never;
+
+/**
+ * Makes a shape from the default values of a record, and `Of` gives its type. A list contains what one of its items looks
+ * like, and an enumeration is named at the number: `enable: 0 as OnOff`. Where a type is written out, because no shape
+ * says it simply, the shape names it: `const CELL: Shape<GridCell> = shapeOf({ row: 0 })`.
+ */
+export const shapeOf = <Given>(defaults: Given) => toShape(defaults) as Shape<ValueOf<Given>>;
 
 type OptionalField<Value> = {
   [Name in keyof Value]-?: object extends Pick<Value, Name> ? Name : never;
 }[keyof Value];
 
-type RecordDefaults<Value> = {
-  readonly [Name in Exclude<keyof Value, OptionalField<Value>>]: Defaults<Value[Name]>;
-} & { readonly [Name in OptionalField<Value>]?: Shape<Value[Name]> };
-
-/**
- * A record written with its default values. A list contains what one of its items looks like. A field that may be
- * absent can be left out, and then passes as it came.
- */
+/** The default values of a type that is written out. Replies name theirs, so that the table of requests can be read. */
 export type Defaults<Value> =
   | Shape<Value>
   | ([Value] extends [number]
@@ -58,17 +93,16 @@ export type Defaults<Value> =
         ? string
         : [Value] extends [boolean]
           ? boolean
-          : Value extends readonly [unknown, unknown, ...unknown[]]
-            ? { readonly [Place in keyof Value]: Defaults<Value[Place]> }
-            : Value extends readonly (infer Item)[]
-              ? readonly [Defaults<Item>]
-              : RecordDefaults<Value>);
-
-export const shapeOf = <Value>(defaults: Defaults<Value>) => toShape(defaults) as Shape<Value>;
+          : Value extends readonly (infer Item)[]
+            ? readonly [Defaults<Item>]
+            : { readonly [Name in Exclude<keyof Value, OptionalField<Value>>]: Defaults<Value[Name]> } & {
+                readonly [Name in OptionalField<Value>]?: Shape<Value[Name]>;
+              });
 
 const isShape = (value: unknown): value is Shape => isRecord(value) && 'kind' in value && 'absent' in value;
 
-function toShape(defaults: unknown): Shape {
+/** Makes a shape whose type the caller knows. */
+export function toShape(defaults: unknown): Shape {
   if (isShape(defaults)) return defaults;
   if (typeof defaults === 'number') return { kind: 'number', absent: defaults };
   if (typeof defaults === 'string') return { kind: 'text', absent: defaults };
@@ -88,16 +122,16 @@ const withDefault = (content: Content, empty: object): Shape => ({
 });
 
 /** A value whose absence means something. It stays absent, and is made whole where it is present. */
-export const optional = <Value>(defaults: Defaults<Value>) =>
-  ({ ...toShape(defaults), absent: undefined }) as Shape<Value | undefined>;
+export const optional = <Given>(defaults: Given) =>
+  ({ ...toShape(defaults), absent: undefined }) as Shape<ValueOf<Given> | undefined>;
 
 /** A record whose absence stands for other values than zeros. A number that is missing within it is still zero. */
-export const absentAs = <Value>(absent: Value, defaults: Defaults<Value>) =>
-  ({ ...toShape(defaults), absent: Object.freeze(absent) }) as Shape<Value>;
+export const absentAs = <Given>(absent: NoInfer<ValueOf<Given>>, defaults: Given) =>
+  ({ ...toShape(defaults), absent: Object.freeze(absent) }) as Shape<ValueOf<Given>>;
 
 /** An attribute that devices also report in parts, such as the name alone. What such a part leaves out stays. */
-export const divisible = <Value>(defaults: Defaults<Value>) =>
-  ({ ...toShape(defaults), isDivisible: true }) as Shape<Value>;
+export const divisible = <Given>(defaults: Given) =>
+  ({ ...toShape(defaults), isDivisible: true }) as Shape<ValueOf<Given>>;
 
 /** A record in which some fields repeat others. Some devices leave out the repetition, which does not make it zero. */
 export const repeating = <Value>(shape: Shape<Value>, repeats: Repeats) => ({ ...shape, repeats }) as Shape<Value>;
@@ -115,19 +149,22 @@ export const ID: Shape<number> = { kind: 'number', absent: UNUSABLE };
 export const KEY_TEXT: Shape<string> = { kind: 'text', absent: UNUSABLE };
 
 /** A value whose loss does harm, because an empty one in its place would pass for the truth. Null is no list here. */
-export const required = <Value>(defaults: Defaults<Value>): Shape<Value> => {
-  const shape = shapeOf<Value>(defaults);
+export const required = <Given>(defaults: Given): Shape<ValueOf<Given>> => {
+  const shape = shapeOf(defaults);
   return choiceOf(() => shape);
 };
 
 /** A value that passes as it came. */
 export const ANYTHING: Shape<never> = { kind: 'anything', absent: undefined };
 
+/** The same with its type. A field that may be absent is `anything<string | undefined>()`. */
+export const anything = <Value>(): Shape<Value> => ANYTHING;
+
 /**
  * A record that carries only the attributes that have changed. No attribute is added to it, but each one is made whole,
  * because a missing number in it is zero. So are the items of a list, which replaces the old one.
  */
-export const partOf = <Value>(defaults: Defaults<Value>): Shape<Partial<Value>> => ({
+export const partOf = <Given>(defaults: Given): Shape<Partial<ValueOf<Given>>> => ({
   kind: 'part',
   of: toShape(defaults),
   absent: UNUSABLE,
@@ -140,10 +177,10 @@ export const choiceOf = <Value>(choose: (value: unknown) => Shape<Value>): Shape
   absent: UNUSABLE,
 });
 
-export const oneOrManyOf = <Value>(defaults: Defaults<Value>): Shape<Value | Value[]> => {
+export const oneOrManyOf = <Given>(defaults: Given): Shape<ValueOf<Given> | ValueOf<Given>[]> => {
   const one = toShape(defaults);
   const many: Shape = { kind: 'list', item: one, absent: UNUSABLE };
-  return choiceOf((value) => (Array.isArray(value) ? many : one)) as Shape<Value | Value[]>;
+  return choiceOf((value) => (Array.isArray(value) ? many : one)) as Shape<ValueOf<Given> | ValueOf<Given>[]>;
 };
 
 type NoteDropped = (item: unknown) => void;

@@ -63,7 +63,7 @@ export const SCREEN_COMMAND_ENDPOINTS = {
   'GET vexhub/screen/tbar': ofServiceViaDevice({
     query: v.object({ screenGuids: guids }),
     reply: returns<{ list: TbarsOfDevice[] }>({
-      list: required<TbarsOfDevice[]>([{ sn: '', tBarInfos: [{ screenGuid: KEY_TEXT, percent: 0 }] }]),
+      list: required([{ sn: '', tBarInfos: [{ screenGuid: KEY_TEXT, percent: 0 }] }]),
     }),
   }),
   'PUT screen/global/swap': ofDevice({ body: v.object({ enable: onOff }), isInferred: true }),

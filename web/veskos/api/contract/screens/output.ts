@@ -39,9 +39,7 @@ export const SCREEN_OUTPUT_ENDPOINTS = {
   'PUT screen/thumb-timing': ofDevice({
     timeoutMs: 15_000,
     body: perScreen({ thumbTiming }),
-    reply: returns<{ failType: AssessFailType; interfaceId?: number }[]>([
-      { failType: 0, interfaceId: optional<number>(0) },
-    ]),
+    reply: returns<{ failType: AssessFailType; interfaceId?: number }[]>([{ failType: 0, interfaceId: optional(0) }]),
   }),
   'PUT screen/test-pattern': ofDevice({
     timeoutMs: 60_000,

@@ -10,7 +10,7 @@ import { LAYER_ATTRIBUTE_ENDPOINTS } from '../layers/attributes';
 import { perLayer, sourceReference } from '../layers/layerFields';
 import { LAYER_PLACEMENT_ENDPOINTS } from '../layers/placement';
 import { CARD_ENDPOINTS } from '../nodes/cards';
-import { choiceOf, ID, optional, shapeOf } from '../records/shape';
+import { choiceOf, ID, optional, type Shape, shapeOf } from '../records/shape';
 import { SCREEN_MOSAIC_ENDPOINTS } from '../screens/mosaic';
 import { thumbTiming } from '../screens/output';
 
@@ -31,8 +31,8 @@ export type Assessment = (LayerVerdict | VerdictGroup)[];
 type VerdictGroup = Pick<LayerVerdict, 'interfaces'> & { layerResourceItem: Pick<LayerVerdict, 'state'>[] };
 
 const LACKING = { interfaces: [{ interfaceId: ID }] } as const;
-const VERDICT = shapeOf<LayerVerdict>({ ...LACKING, layerId: optional<number>(0), state: 0 });
-const VERDICT_GROUP = shapeOf<VerdictGroup>({ ...LACKING, layerResourceItem: [{ state: 0 }] });
+const VERDICT: Shape<LayerVerdict> = shapeOf({ ...LACKING, layerId: optional(0), state: 0 });
+const VERDICT_GROUP: Shape<VerdictGroup> = shapeOf({ ...LACKING, layerResourceItem: [{ state: 0 }] });
 
 const reply = returns<Assessment>([
   choiceOf<LayerVerdict | VerdictGroup>((one) => (isRecord(one) && one.layerResourceItem ? VERDICT_GROUP : VERDICT)),
@@ -83,7 +83,7 @@ export const ASSESSMENT_ENDPOINTS = {
   /** This question may leave the lock out, unlike the change itself. */
   'PUT system/auxiliary/assess/layers-aspect-ratio': ofDevice({
     body: perLayer({ aspectRatio: v.enum(LayerAspectRatio), locked: v.optional(onOff) }),
-    reply: returns<Pick<LayerVerdict, 'layerId' | 'state'>[]>([{ layerId: optional<number>(0), state: 0 }]),
+    reply: returns<Pick<LayerVerdict, 'layerId' | 'state'>[]>([{ layerId: optional(0), state: 0 }]),
   }),
 
   'PUT system/auxiliary/assess/switch-capacity': ofDevice({ body: v.object({ capacity: id }) }),

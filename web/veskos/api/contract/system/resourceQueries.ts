@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { ResourceCategory } from '../../../foundation/enums/source';
 import { type EndpointTable, ofDevice, ofServiceViaDevice, returns } from '../endpoint';
 import { filledText, id, listOf } from '../fields';
-import { KEY_TEXT, shapeOf } from '../records/shape';
+import { KEY_TEXT, type Shape, shapeOf } from '../records/shape';
 
 export interface ResourceUse {
   type: ResourceCategory;
@@ -15,7 +15,7 @@ export interface ResourceUses {
   useList: ResourceUse[];
 }
 
-const USES = shapeOf<ResourceUses>({ useList: [{ type: 0, id: 0, name: '' }] });
+const USES: Shape<ResourceUses> = shapeOf({ useList: [{ type: 0, id: 0, name: '' }] });
 
 const resourceType = v.enum(ResourceCategory);
 const resoureId = v.union([id, v.pipe(v.string(), v.digits())]);
