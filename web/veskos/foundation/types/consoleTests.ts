@@ -1,3 +1,4 @@
+// The values that a hardware console reports while the factory tests it, by the number of the test.
 import type { CABLE, DRIVE, FAN, MVR_SOURCE } from '../../api/contract/records/consoleTestShapes';
 import type { Of } from '../../api/contract/records/shape';
 import type { MachineTestState } from '../enums/diagnostics';

@@ -1,4 +1,4 @@
-// This file starts a thread that draws one picture anew.
+// The thread in which `renderAside` has one picture drawn anew.
 import { type PictureCut, renderPicture } from './renderPicture';
 
 addEventListener('message', async ({ data: { file, cut } }: MessageEvent<{ file: Blob; cut: PictureCut }>) => {
