@@ -34,6 +34,7 @@ export interface EditorModel {
   selectedLayerData: readonly EditorLayer[];
   switchEffect: SwitchEffect;
   isTBarStart: boolean;
+  /** The screens that can show layers: a part of `allScreen` in the screen store, with the same records. */
   screenListModel: readonly ScreenRecord[];
   screenEditSelectEdit: SelectScreensModel;
   /** The guids of the screens on the canvas. */

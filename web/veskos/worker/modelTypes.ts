@@ -43,6 +43,7 @@ export interface WorkerEditorModel
     | ('screenEditSelectEdit' | 'viewScreenList' | 'isTBarStart' | 'curEditorAttr')
     | ('switchEffect' | 'enableSwap' | 'loadToState')
   > {
+  /** The screens of the page's layer editor, reduced to what keys need. */
   screenListModel: readonly DeskScreen[];
 }
 

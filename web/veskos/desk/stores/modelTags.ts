@@ -31,9 +31,13 @@ export const FIELD_OF_TAG: Readonly<Partial<Record<string, string>>> = {
 export const readModelByTag = (model: object): Partial<Record<ConsoleModelTag, unknown>> =>
   Object.fromEntries(Object.entries(FIELD_OF_TAG).map(([tag, field = '']) => [tag, Reflect.get(model, field)]));
 
-/** The lists of objects that both desk stores have. */
+/**
+ * The lists of objects that both desk stores have. Those of `useConsoleConfigStore` are copies with the keys of the chosen
+ * habit.
+ */
 export interface BusinessLists {
   deviceListModel: readonly BusinessItem[];
+  /** The screens that have keys. The list of this name in the layer editor has whole records. */
   screenListModel: readonly BusinessItem[];
   inputListModel: readonly BusinessItem[];
   presetListModel: readonly BusinessItem[];
