@@ -1,3 +1,4 @@
+import type { PLUGIN_DETAILS } from '../../api/contract/nodes/plugins';
 import type { FIRMWARE_PART, NODE_STATUS, POWER_SUPPLY, SELF_CHECK } from '../../api/contract/records/deviceShapes';
 import type { Of } from '../../api/contract/records/shape';
 import type {
@@ -7,7 +8,6 @@ import type {
   UPGRADE_ITEM,
 } from '../../api/contract/records/taskShapes';
 import type { AccountAccess } from '../enums/device';
-import type { PluginKind, PluginState } from '../enums/plugins';
 
 /** A device that gets an upgrade package. */
 export interface UpgradeTarget {
@@ -37,8 +37,4 @@ export type SelfCheckSection = SelfCheckInfo['parts'][number]['section'][number]
 export type SelfCheckInfo = Of<typeof SELF_CHECK>;
 export type PowerSupply = Of<typeof POWER_SUPPLY>;
 export type NodeStatus = Of<typeof NODE_STATUS>;
-
-export interface PluginDetails {
-  /** The plug-ins of the device. `rate` is the progress of an upgrade, in per cent. */
-  plugins: { type: PluginKind; status: PluginState; rate?: number }[];
-}
+export type PluginDetails = Of<typeof PLUGIN_DETAILS>;

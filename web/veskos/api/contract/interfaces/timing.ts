@@ -1,10 +1,11 @@
 import * as v from 'valibot';
+import type { TimingCheckState } from '../../../foundation/enums/timing';
 import type { HdrSettings } from '../../../foundation/types/signalColour';
 import type { BandwidthEstimate, Timing } from '../../../foundation/types/timing';
 import { type EndpointTable, ofDevice, ofServiceViaDevice, returns } from '../endpoint';
 import { id, integer, listOf, onOff, recordOf } from '../fields';
 import { TIMING } from '../records/commonShapes';
-import { ANYTHING, ID, KEY_TEXT, optional, required, type Shape, shapeOf } from '../records/shape';
+import { anything, ID, KEY_TEXT, type Of, optional, required, shapeOf } from '../records/shape';
 
 const amount = v.pipe(v.number(), v.minValue(0));
 const axis = v.object({ addTime: amount, frontPorch: amount, sync: amount, syncPolarity: id, totalTime: amount });
@@ -25,11 +26,20 @@ const checked = { interfaceId: id, colorSpace: v.optional(id), colorDepth: v.opt
 const timingCheck = { ...checked, tagName: id, timing };
 const thumbTimingCheck = { ...checked, tagName: v.string(), thumbTiming };
 
-/** No limit is 0, so what a device does not limit has none. */
-const ESTIMATE: Shape<BandwidthEstimate> = shapeOf({
-  ...{ interfaceId: ID, tagName: ANYTHING, state: 0 },
-  ...{ currentBandwidth: 0, maxBandwidth: Number.POSITIVE_INFINITY },
-  ...{ tagValueMin: 0, tagValueMax: Number.POSITIVE_INFINITY },
+/**
+ * The result of a timing check for one interface and one changed field. No limit is 0, so what a device does not limit has
+ * none.
+ */
+export const ESTIMATE = shapeOf({
+  interfaceId: ID,
+  tagName: anything<number | string>(),
+  state: 0 as TimingCheckState,
+  currentBandwidth: 0,
+  maxBandwidth: Number.POSITIVE_INFINITY,
+  /** The least allowed value of the changed field. */
+  tagValueMin: 0,
+  tagValueMax: Number.POSITIVE_INFINITY,
+  /** The allowed frame rates, in hertz times `scale`. */
   frame: { scale: 0, max: 0, value: [0] },
 });
 
@@ -50,15 +60,8 @@ const hdrValues = listOf({
   maxCll: v.optional(amount),
 });
 
-interface AllowedDepths {
+const DEPTHS = shapeOf({
   /** The same list under another name. Some devices use one name, and others the other. */
-  tagValueEnum?: number[];
-  tagValueEnums?: number[];
-  tagValueMin: number;
-  tagValueMax: number;
-}
-
-const DEPTHS: Shape<AllowedDepths> = shapeOf({
   tagValueEnum: optional([0]),
   tagValueEnums: optional([0]),
   tagValueMin: 0,
@@ -87,7 +90,7 @@ export const INTERFACE_TIMING_ENDPOINTS = {
   /** Asks which colour depths remain when this `TimingField` takes this value. */
   'POST interface/depth-rectify': ofDevice({
     body: listOf({ interfaceId: id, tagName: id, value: integer }),
-    reply: returns<AllowedDepths[]>([DEPTHS]),
+    reply: returns<Of<typeof DEPTHS>[]>([DEPTHS]),
   }),
   'POST interface/thumbtiming-2-timing': ofDevice({
     body: listOf({ interfaceId: id, thumbTiming }),

@@ -5,21 +5,18 @@ import type { LayerRecord } from '../../../foundation/types/layer';
 import { type EndpointTable, ofDevice, ofService, ofServiceViaDevice, returns } from '../endpoint';
 import { between, filledText, id, listOf, onOff, rectangle, rgb } from '../fields';
 import { LAYER } from '../records/layerShapes';
-import { KEY_TEXT, type Shape, shapeOf } from '../records/shape';
+import { KEY_TEXT, type Of, type Shape, shapeOf } from '../records/shape';
 import { perLayer, sourceReference } from './layerFields';
 
 export type CreatedLayer = LayerRecord & { components?: { componentId: number }[] };
 
-export interface LayersOfScreens {
-  list: { sn: string; layerDetailInfo: { list: LayerRecord[] } }[];
+const LAYERS_OF_SCREENS = shapeOf({
+  list: [{ sn: KEY_TEXT, layerDetailInfo: { list: [LAYER as Shape<LayerRecord>] } }],
   /** The number of the request, by which an answer is known that a newer one has overtaken. */
-  seq: number;
-}
-
-const LAYERS_OF_SCREENS: Shape<LayersOfScreens> = shapeOf({
-  list: [{ sn: KEY_TEXT, layerDetailInfo: { list: [LAYER] } }],
   seq: 0,
 });
+
+export type LayersOfScreens = Of<typeof LAYERS_OF_SCREENS>;
 
 const BOTH_FLIPS = 3;
 

@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { isRecord } from '../../../../common/isRecord';
-import { PluginKind, PluginPowerOption } from '../../../foundation/enums/plugins';
+import { PluginKind, PluginPowerOption, type PluginState } from '../../../foundation/enums/plugins';
 import type { PluginDetails } from '../../../foundation/types/deviceMaintenance';
 import { type EndpointTable, ofDevice, ofServiceViaDevice, returns } from '../endpoint';
 import { listOf } from '../fields';
@@ -19,8 +19,17 @@ type FailedDevice = string | { sn: string };
 const NAMED_DEVICE: Shape<{ sn: string }> = shapeOf({ sn: KEY_TEXT });
 const FAILED_DEVICE = choiceOf<FailedDevice>((entry) => (isRecord(entry) ? NAMED_DEVICE : KEY_TEXT));
 
-/** No state is 0, so a plug-in without one is not known. */
-const PLUGIN_DETAILS: Shape<PluginDetails> = shapeOf({ plugins: [{ type: ID, status: ID, rate: optional(0) }] });
+export const PLUGIN_DETAILS = shapeOf({
+  /** The plug-ins of the device. No state is 0, so one without a state is not known. */
+  plugins: [
+    {
+      type: ID as Shape<PluginKind>,
+      status: ID as Shape<PluginState>,
+      /** The progress of an upgrade, in per cent. */
+      rate: optional(0),
+    },
+  ],
+});
 
 export const PLUGIN_ENDPOINTS = {
   /** A device without such a plug-in refuses. */

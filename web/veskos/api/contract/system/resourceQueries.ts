@@ -2,20 +2,14 @@ import * as v from 'valibot';
 import { ResourceCategory } from '../../../foundation/enums/source';
 import { type EndpointTable, ofDevice, ofServiceViaDevice, returns } from '../endpoint';
 import { filledText, id, listOf } from '../fields';
-import { KEY_TEXT, type Shape, shapeOf } from '../records/shape';
+import { KEY_TEXT, type Of, shapeOf } from '../records/shape';
 
-export interface ResourceUse {
-  type: ResourceCategory;
-  id: number;
-  name: string;
-}
+const USE = shapeOf({ type: 0 as ResourceCategory, id: 0, name: '' });
+export type ResourceUse = Of<typeof USE>;
 
 /** What uses a resource or a name. An empty list means that the resource is unused or the name is free. */
-export interface ResourceUses {
-  useList: ResourceUse[];
-}
-
-const USES: Shape<ResourceUses> = shapeOf({ useList: [{ type: 0, id: 0, name: '' }] });
+const USES = shapeOf({ useList: [USE] });
+export type ResourceUses = Of<typeof USES>;
 
 const resourceType = v.enum(ResourceCategory);
 const resoureId = v.union([id, v.pipe(v.string(), v.digits())]);
