@@ -310,10 +310,7 @@ test('a preset whose device does not say of which kind it is can be overwritten'
   expect(findShare(A, Seeded.film)?.loadType).toBe(PresetLoadType.absolute);
 });
 
-test.each([
-  ['overwrite', A, MAIN],
-  ['get the number of', B, `${B}-2`],
-])('a new preset does not %s one whose report was lost', async (_, sn, guid) => {
+test('a new preset does not overwrite one whose report was lost', async () => {
   const { service } = await startLivePresets();
   const data = {
     serial: NEW,
@@ -321,9 +318,9 @@ test.each([
     loadType: 1,
     type: 1,
     sourceRegion: PVW,
-    screens: [{ guid, layers: [] }],
+    screens: [{ guid: MAIN, layers: [] }],
   };
-  const command = { name: CREATE, body: [{ sn, data }], query: new URLSearchParams(), headers: { source: 'other' } };
+  const command = { name: CREATE, body: [{ sn: A, data }], query: new URLSearchParams(), headers: { source: 'other' } };
   service.carryOut(command, () => true);
 
   await savePreset({ ...createPresetForm(undefined), screens: [LEFT_WING] }, {});
@@ -459,10 +456,15 @@ test.each([
   const save = (name: string) => savePreset({ ...createPresetForm(undefined), name, ...fields }, {});
   const first = savePreset({ ...createPresetForm(undefined), name: 'One' }, {});
   expect(await Promise.all([first, save('Two')])).toEqual([undefined, undefined]);
-  const listNew = (sn: string) =>
-    service.state.devices[sn]?.presetList.flatMap(({ serial, name }) => (serial < NEW ? [] : `${serial} ${name}`));
-  expect(listNew(A)).toEqual([`${NEW} One`, `${NEW + 1} Two`]);
-  expect(listNew(B)).toEqual([`${NEW} One`, ...('screens' in fields ? [] : [`${NEW + 1} Two`])]);
+  const listNew = (sn: string) => service.state.devices[sn]?.presetList.filter(({ serial }) => serial >= NEW) ?? [];
+  expect(listNew(A).map(({ serial }) => serial)).toEqual([NEW, NEW + 1]);
+  expect(
+    [A, B].map((sn) =>
+      listNew(sn)
+        .map(({ name }) => name)
+        .sort(),
+    ),
+  ).toEqual([['One', 'Two'], 'screens' in fields ? ['One'] : ['One', 'Two']]);
 });
 
 test('a preset that is pressed while it is saved over loads as it was saved', async () => {

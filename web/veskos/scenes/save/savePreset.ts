@@ -10,7 +10,7 @@ import {
   postVideoStationPositionSingleBinding,
 } from '../../api/endpoints/stationRequests';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
-import { deviceManager } from '../../device/core/DeviceManager';
+import { rereadSection } from '../../device/reread/rereadSection';
 import { BindingWay } from '../../foundation/enums/deskConfig';
 import { CommandCategory } from '../../foundation/enums/keyArea';
 import { DataChangeCommandTag } from '../../foundation/enums/messages';
@@ -20,7 +20,8 @@ import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { logger } from '../../foundation/logging/logger';
 import { formatMessage } from '../../foundation/messages/lookup';
-import { readDeviceSnapshot } from '../../foundation/stores/readDeviceSections';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceDataLoadList, readDeviceSnapshot } from '../../foundation/stores/readDeviceSections';
 import { readPressTime } from '../../foundation/utils/readInputTime';
 import { within } from '../../foundation/utils/within';
 import { LONGEST_WAIT_MS, layerEditsSettled } from '../../layers/actions/editsUnderWay';
@@ -72,8 +73,14 @@ export async function savePreset(form: PresetForm, target: SaveTarget): Promise<
   return saving;
 }
 
-/** For so long a device is read that has no part in the preset. */
+/** For so long a new preset waits for a device that has listed its presets before. */
 const LONGEST_READING_MS = 300;
+
+/** Reads which serials are taken on a device, since the report of one may have been lost. */
+const readSerials = (sn: string) =>
+  readDeviceDataLoadList(sn).includes(DeviceStoreKey.presetList)
+    ? within(LONGEST_READING_MS, rereadSection(sn, DeviceStoreKey.presetList, true))
+    : readPresetList(sn);
 
 async function saveInTurn(form: PresetForm, target: SaveTarget, turn: Turn): Promise<Failure | string | undefined> {
   const { switchEffect } = useEditorStore.getState();
@@ -85,15 +92,8 @@ async function saveInTurn(form: PresetForm, target: SaveTarget, turn: Turn): Pro
   const snList = devicesOf(findScreens(form.screens)).filter(canFollow);
   if (snList.length === 0) return formatMessage({ id: 'editor-please-select-the-screen-first' });
 
-  // A device overwrites without asking, so no serial may count as free because a report was lost. With one that only another
-  // device has, the two presets would be loaded as one, but that device holds nobody up.
-  const others = target.serial
-    ? []
-    : deviceManager.getDeviceSNList().filter((sn) => !snList.includes(sn) && canFollow(sn));
-  const readings = [
-    ...snList.map(readPresetList),
-    ...others.map((sn) => within(LONGEST_READING_MS, readPresetList(sn))),
-  ];
+  // A device overwrites without asking.
+  const readings = snList.map(target.serial ? readPresetList : readSerials);
   const edits = layerEditsSettled(snList, form.screens, LONGEST_WAIT_MS);
   const hasCome = await turn.comes(Promise.all([edits, isReplaced(), ...readings]));
   if (hasCome !== undefined && (await isReplaced())) return formatMessage({ id: 'preset-gone' });
