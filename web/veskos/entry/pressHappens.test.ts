@@ -11,6 +11,8 @@ import { OnOff } from '../foundation/enums/screen';
 import { sendLayerWindowChange } from '../layers/actions/layerWindows';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { loadPresetFromList } from '../scenes/load/loadPresetFromList';
+import { createPresetForm } from '../scenes/save/presetForm';
+import { savePreset } from '../scenes/save/savePreset';
 import { pressBlack } from '../scenes/switching/holdScreens';
 import { leftBehindAtom } from '../scenes/switching/leftBehind';
 import { moveTBar } from '../scenes/switching/moveTBar';
@@ -48,6 +50,16 @@ test.each<[string, () => unknown, RegionFlag?]>([
   // No timer has run by then.
   for (let count = 0; count < 100; count++) await Promise.resolve();
   expect(sent).toHaveLength(1);
+});
+
+test('SAVE of a new preset asks each of its devices once, and waits for no slow one', async () => {
+  const { service, onSend } = await start();
+  service.faults.add({ kind: 'delay', endpoint: 'GET preset', sn: B, delayMs: 3000 });
+  const sent: string[] = [];
+  onSend((name) => sent.push(name));
+  void savePreset({ ...createPresetForm(undefined), name: 'New' }, {});
+  await pass(310);
+  expect(sent.slice(0, 3)).toEqual(['GET preset', 'GET preset', 'POST vexhub/preset/create']);
 });
 
 test.each([0, 150, 350])(
@@ -159,4 +171,19 @@ test('a preset that loads for 2.5 s, then CUT pressed twice: the preset is on ai
   expect([sent, toasts]).toEqual([['POST vexhub/preset/apply', 'POST vexhub/screen/cut'], []]);
   expect(readLookOnAir(service).join()).toContain('Film');
   expect(readLookOnAir(service)).not.toEqual(OPENING);
+});
+
+test.each<[string, () => Promise<unknown>]>([
+  ['CUT', () => cutScreens()],
+  ['a preset', () => loadPresetFromList(Seeded.film)],
+  ['BLACK', () => pressBlack()],
+])('%s leaves as soon as another console has brought its T-bar back', async (_, press) => {
+  const { other, toasts } = await start();
+  const moveOther = (percent: number) => other('POST vexhub/screen/tbar', { body: [{ screenGuid: MAIN, percent }] });
+  moveOther(40);
+  await pass(2000);
+  expect(await runOut(press())).toBe(false);
+  toasts.length = 0;
+  moveOther(0);
+  expect([await runOut(press()), toasts]).toEqual([true, []]);
 });

@@ -9,8 +9,9 @@ import { findPreset } from '../list/presets';
 import { openNote } from '../switching/actionNotes';
 import { followOwn } from '../switching/followOwn';
 import { say } from '../switching/switchObstacles';
-import { canFollow } from '../switching/switchTargets';
+import { canFollow, devicesOf, findScreens } from '../switching/switchTargets';
 import { listTurns } from '../switching/Turn';
+import { askOthersTBar } from '../switching/tbarState';
 import { asItIs, describeAhead, type Explain, noteWait, tellObstacle } from '../switching/tellOperator';
 import { carryOutLoad } from './carryOutLoad';
 import { findLoadObstacle, findQueueObstacle, readLoadTarget, takesPlaceOf, toWanted } from './loadObstacles';
@@ -25,11 +26,12 @@ const LATE_TEXTS = {
 } as const;
 
 /**
- * Just after a project was opened, one of the devices may still have to tell its part of a preset. Gives nothing when none
- * has.
+ * Just after a project was opened, one of the devices of these screens may still have to tell its part of a preset. Gives
+ * nothing when none has.
  */
-function untilListed(): Promise<void> | undefined {
-  const areListed = () => listAwaitedDevices([DeviceStoreKey.presetList]).length === 0;
+function untilListed(guids: readonly string[]): Promise<void> | undefined {
+  const snList = devicesOf(findScreens(guids));
+  const areListed = () => !listAwaitedDevices([DeviceStoreKey.presetList]).some((sn) => snList.includes(sn));
   return areListed() ? undefined : untilShown(DeviceStoreKey.presetList, areListed);
 }
 
@@ -48,6 +50,8 @@ export async function loadPresetFromList(
   const region = readLoadTarget();
   const chosen = listShares(serial);
   const wanted = toWanted(serial, chosen, region);
+  const asked = askOthersTBar(findScreens(wanted.guids));
+  if (asked) await asked;
   if (tellObstacle(findLoadObstacle(chosen, region), explain)) return false;
 
   const [running, ...waiting] = listLoads();
@@ -77,7 +81,7 @@ export async function loadPresetFromList(
   void load.outcome.then(endWaiting);
   let isLoaded = false;
   try {
-    const listing = untilListed();
+    const listing = untilListed(wanted.guids);
     const work = listing ? Promise.all([listing, isReplaced()]) : isReplaced();
     const follows = followOwn(load, { isToAir: region === RegionFlag.PGM, work });
     const late = follows && (await follows);

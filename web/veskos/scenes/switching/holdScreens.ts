@@ -29,6 +29,7 @@ import { noteCover } from './covers';
 import { setOnScreens } from './setOnScreens';
 import { findHoldObstacle } from './switchObstacles';
 import { getHoldTargets, guidsOf } from './switchTargets';
+import { askOthersTBar } from './tbarState';
 import { reportAction, type SwitchingReport } from './tellOperator';
 
 /** Whether freeze can be released, which is possible at any time. */
@@ -81,6 +82,8 @@ export function setHold(
  * Freezes screens or releases them. True when the devices have done it; the operator has been told of anything else.
  */
 export async function applyScreenFreeze(freeze: OnOff, screens = getHoldTargets()): Promise<boolean> {
+  const asked = askOthersTBar(screens);
+  if (asked) await asked;
   const report = reportHold('freeze', freeze, screens);
   if (!(freeze === OnOff.off && mayUnfreeze(screens)) && report.isBarred(() => findHoldObstacle(screens))) return false;
   return setHold('freeze', freeze, screens, report, (named) =>
@@ -96,6 +99,8 @@ export const getFadeTimeMs = (screen: ScreenRecord): number =>
   Math.round(getFtbTimeRange(readDeviceXml(screen.sn), screen.type).defaultValue * 1000);
 
 export async function applyScreenFtb(enable: OnOff, screens = getHoldTargets()): Promise<boolean> {
+  const asked = askOthersTBar(screens);
+  if (asked) await asked;
   const [first] = screens;
   const report = reportHold('black', enable, screens);
   if (report.isBarred(() => findHoldObstacle(screens)) || !first) return false;

@@ -19,6 +19,7 @@ import { listSwitchRuns, type SwitchKind, SwitchRun } from './SwitchRun';
 import { findDeviceCulprit, findSwitchObstacle, say } from './switchObstacles';
 import { canFollow, devicesOf, findScreens, getSwitchTargets, guidsOf } from './switchTargets';
 import { buildSwapTakeLayers, buildTakeLayers, durationOf, timedFromNow, toRegionId } from './takePictures';
+import { askOthersTBar } from './tbarState';
 import { describeAhead, describeWait, reportAction } from './tellOperator';
 
 export interface Switch {
@@ -101,6 +102,8 @@ async function switchSelectedScreens(wanted: Switch, { switcherSn }: SwitchKey =
   // While a press waits, the same key again is the same press.
   const same = listSwitchRuns().find((run) => run.isWaiting && run.action === action && isEqual(run.guids, guids));
   if (same) return same.outcome;
+  const asked = askOthersTBar(screens);
+  if (asked) await asked;
   const report = reportAction(action, screens);
   if (report.isBarred(() => findSwitchObstacle(action, screens))) return false;
 

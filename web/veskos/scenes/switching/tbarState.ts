@@ -11,9 +11,11 @@ import { logger } from '../../foundation/logging/logger';
 import { watchFields } from '../../foundation/stores/storeFields';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { stopAll } from '../../foundation/utils/stopAll';
+import { within } from '../../foundation/utils/within';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { readChoice } from '../../screens/model/screenSelection';
 import { listSwitchRuns } from './SwitchRun';
+import { findTBarObstacle } from './switchObstacles';
 import { devicesOf, findScreens, getSelectedScreens, guidsOf, hasPreview } from './switchTargets';
 import { getTravel, getTravelInHand, redrawTravel, showTravel, TBAR_END } from './tbarTravel';
 import { tellDoubt } from './tellOperator';
@@ -68,6 +70,16 @@ export async function refreshScreenBlockList(guids: readonly string[] = []): Pro
   const isOwn = together === own && inHand?.isOwn;
   showTravel(percent ? { guids: moved, others, percent, sentPercent: percent, isWaiting: false, isOwn } : undefined);
 }
+
+/** The longest time for which a press waits to hear where another console has its T-bar. */
+const LONGEST_QUESTION_MS = 300;
+
+/**
+ * Asks the devices about another console's T-bar that bars a press for these screens, since no report tells that it is back.
+ * Gives nothing where none does.
+ */
+export const askOthersTBar = (screens: readonly ScreenRecord[]): Promise<unknown> | undefined =>
+  !getTravel()?.isOwn && findTBarObstacle(screens) ? within(LONGEST_QUESTION_MS, refreshScreenBlockList()) : undefined;
 
 async function fetchTbarState(screens: readonly ScreenRecord[]): Promise<TbarInfo[] | undefined> {
   const sn = screens[0]?.sn ?? '';

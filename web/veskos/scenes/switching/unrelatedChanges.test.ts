@@ -365,11 +365,25 @@ test.each<[string, () => unknown]>([
   expect([await runOut(undoLayerEdit()), findShown('Keynote').window.x, page.toasts]).toEqual([true, x, []]);
 });
 
-test('CUT stays behind a preset of which a device has yet to list its part, and airs it whole', async () => {
-  const listed = deviceManager.getDeviceStoreByKey(B, DeviceStoreKey.dataLoadList) ?? [];
+/** Leaves the page as it is before a device has listed its presets for the first time. */
+function forgetPresets(sn: string): void {
+  const listed = deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.dataLoadList) ?? [];
   const others = listed.filter((key) => key !== DeviceStoreKey.presetList);
-  deviceManager.updateDeviceStoreByKey(B, DeviceStoreKey.presetList, []);
-  deviceManager.updateDeviceStoreByKey(B, DeviceStoreKey.dataLoadList, others);
+  deviceManager.updateDeviceStoreByKey(sn, DeviceStoreKey.presetList, []);
+  deviceManager.updateDeviceStoreByKey(sn, DeviceStoreKey.dataLoadList, others);
+}
+
+test('a preset waits for no device that has none of its screens', async () => {
+  forgetPresets('SIM25116A');
+  const sent: string[] = [];
+  page.onSend((name) => name === 'POST vexhub/preset/apply' && sent.push(name));
+  void loadPresetFromList(Seeded.film);
+  await pass(10);
+  expect(sent).toHaveLength(1);
+});
+
+test('CUT stays behind a preset of which a device has yet to list its part, and airs it whole', async () => {
+  forgetPresets(B);
   const pressed = Promise.all([loadPresetFromList(Seeded.panelTalk), cutScreens()]);
   await pass(300);
   void deviceManager.reloadSections(B, [DeviceStoreKey.presetList]);
