@@ -363,7 +363,7 @@ test('captions that wait are not added to the look that another console has put 
   expect([await runOut(load), readAir(), page.toasts]).toEqual([
     false,
     PREPARED,
-    [expect.stringContaining('has just changed')],
+    [expect.stringContaining('another console has just switched')],
   ]);
 });
 
@@ -493,7 +493,7 @@ test.each<[string, () => unknown, number?]>([
   await passUntil('the page shows it', isShown);
   await pass(350);
   expect([await runOut(cutScreens()), readAir()]).toEqual([false, PREPARED]);
-  expect(page.toasts).toEqual([expect.stringContaining('PVW or PGM has just changed')]);
+  expect(page.toasts).toEqual([expect.stringContaining('another console has just switched')]);
   await pass(100);
   const quick = [cutScreens(), cutScreens()];
   expect([await runOut(Promise.all(quick)), readAir()]).toEqual([[true, true], PREPARED]);
@@ -993,7 +993,7 @@ test('the hand at this T-bar leaves the screen alone that another console has mi
   await pass(5000);
   expect(await cut).toBe(true);
   selectScreensForEdit([LEFT_WING]);
-  expect([await cutScreens(), moveTBar({ from: 40, to: 0 })]).toEqual([false, 'moved']);
+  expect([await runOut(cutScreens()), moveTBar({ from: 40, to: 0 })]).toEqual([false, 'moved']);
   await pass(5000);
   expect(readWing()).toBe(0);
 });

@@ -1,11 +1,13 @@
 import '../../../../tests/support/drawnInProcess';
-import { cleanup, render, screen } from '@testing-library/react';
+import { act, cleanup, render, screen } from '@testing-library/react';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { startLiveSwitching } from '../../../../tests/support/liveSwitching';
-import { MAIN } from '../../../../tests/support/showBench';
+import { B, MAIN } from '../../../../tests/support/showBench';
+import { RegionFlag } from '../../foundation/enums/deviceData';
 import { LocaleId } from '../../foundation/messages/localeId';
 import { PageLanguageProvider, showPageLanguage } from '../../foundation/ui/PageLanguage';
 import { useEditorStore } from '../../layers/layerEditorStore';
+import { leftBehindAtom } from '../../scenes/switching/leftBehind';
 import { selectScreensForEdit } from '../../screens/model/screenSelection';
 import { SwitchStatus } from './SwitchStatus';
 
@@ -33,4 +35,15 @@ test('every screen that BLACK would darken is named, also one without a preview'
   selectScreensForEdit([MAIN]);
   await screen.findByText('Main is being taken');
   expect(screen.getByText('Target: Main')).toBeDefined();
+});
+
+test('a device that has missed a switch is named in a few words, and its tip says more', async () => {
+  await startLiveSwitching();
+  await showPageLanguage(LocaleId.enUS);
+  onTestFinished(cleanup);
+  findObstacle.mockReturnValue(undefined);
+  render(<SwitchStatus />, { wrapper: PageLanguageProvider });
+  act(() => leftBehindAtom.set([{ guid: MAIN, sn: B, regions: [RegionFlag.PGM] }]));
+  const line = await screen.findByText('Stage right: reload PVW, PGM');
+  expect(line.parentElement?.title).toContain('Stage right shows another look than the rest');
 });

@@ -21,12 +21,15 @@ function describeTargets(formatMessage: FormatMessage): string {
   return formatMessage({ id }, { count: targets.length, names });
 }
 
-/** Names the devices of the targets that have missed a switch, and says how they come back. */
-function describeLeftBehind(formatMessage: FormatMessage): string | undefined {
+/** Names the devices of the targets that have missed a switch, and says how they come back. The tip has room for more. */
+function describeLeftBehind(
+  formatMessage: FormatMessage,
+  id: 'switching-left-behind' | 'switching-left-behind-tip',
+): string | undefined {
   const guids = guidsOf(getSwitchTargets());
   const left = leftBehindAtom.get().filter(({ guid }) => guids.includes(guid));
   const name = namesOf([...new Set(left.map(({ sn }) => sn))]);
-  return left.length > 0 ? formatMessage({ id: 'switching-left-behind' }, { name }) : undefined;
+  return left.length > 0 ? formatMessage({ id }, { name }) : undefined;
 }
 
 /** Names the screens that the keys act on. Beside them stands what a take waits for, or which device has missed one. */
@@ -35,9 +38,10 @@ export function SwitchStatus() {
   const obstacle = useSwitchingFact(() => (canOnlyHold() ? undefined : findSwitchObstacle('take')));
   const targets = useSwitchingFact(() => (getHoldTargets().length > 0 ? describeTargets(formatMessage) : undefined));
   useAtomValue(leftBehindAtom);
-  const trouble = obstacle ?? describeLeftBehind(formatMessage);
+  const trouble = obstacle ?? describeLeftBehind(formatMessage, 'switching-left-behind');
+  const tip = obstacle ?? describeLeftBehind(formatMessage, 'switching-left-behind-tip');
   return (
-    <p className="status" role="status" title={[targets, trouble].filter(Boolean).join('\n')}>
+    <p className="status" role="status" title={[targets, tip].filter(Boolean).join('\n')}>
       {targets && <strong className="ellipsis">{targets}</strong>}
       {trouble && <span className="obstacle ellipsis">{trouble}</span>}
     </p>
