@@ -22,7 +22,7 @@ import {
   repeatLayerChange,
   tellFailure,
 } from '../actions/editRequests';
-import { awaitAnswer, noteLayerGesture } from '../actions/editsUnderWay';
+import { awaitAnswer, LONGEST_WAIT_MS, noteLayerGesture } from '../actions/editsUnderWay';
 import { isInTheWay } from '../actions/isInTheWay';
 import { untilExchanged } from '../actions/layerExchange';
 import { findReferredLayer, nameLayer, refTo } from '../actions/layerRefs';
@@ -100,7 +100,10 @@ export function layerSetting<Field extends keyof LayerRecord>(
     findObstacle: (layer) =>
       findEditHold(layer.layerIdObj.screenGuid) ?? findRequestBar([layer], findBar) ?? findObstacle?.(layer),
     draw,
-    askReplaced: (layers) => untilExchanged(layers)?.then(() => true),
+    askReplaced(layers) {
+      const exchange = untilExchanged(layers)?.then(() => true);
+      return exchange && within(LONGEST_WAIT_MS, exchange).then(Boolean);
+    },
     askUnseen: (_sn, layers) => askDevices(layers, [DeviceStoreKey.layerList]),
     check: check && ((sn, edits) => check(sn, edits.map(toEntry))),
     async send(sn, edits, repetition) {
