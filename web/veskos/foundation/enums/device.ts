@@ -62,21 +62,14 @@ export const RENEWING_STATES: readonly DeviceBusinessState[] = [
   DeviceBusinessState.isCapacitySwitch,
 ];
 
-/** The states in which no data is loaded from a device. */
+/** The states in which no data is loaded from a device. One that is still loading can be read. */
 export const DEVICE_BLOCKING_STATES: readonly DeviceBusinessState[] = [
   DeviceBusinessState.invalidState,
-  DeviceBusinessState.underUpgrade,
-  DeviceBusinessState.inTheProjectFileApplication,
-  DeviceBusinessState.theDeviceModeIsSwitched,
-  DeviceBusinessState.theDeviceIsBeingRestoredToFactoryDefaults,
+  ...RENEWING_STATES.filter((state) => state !== DeviceBusinessState.loading),
   DeviceBusinessState.backupDataSyn,
-  DeviceBusinessState.deviceSelfChecking,
-  DeviceBusinessState.layerModeSwitch,
   DeviceBusinessState.isStandby,
   DeviceBusinessState.isDehumidification,
-  DeviceBusinessState.isApplyRestore,
   DeviceBusinessState.isCreateRestore,
-  DeviceBusinessState.isCapacitySwitch,
 ];
 
 /** The work that replaces all of a device's project. Afterwards an id may belong to something else. */

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { act, cleanup, fireEvent, render } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, renderHook } from '@testing-library/react';
 import { Profiler } from 'react';
 import { MemoryRouter, useLocation } from 'react-router';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
@@ -18,6 +18,7 @@ import type { DeviceRecord } from '../../../foundation/types/device';
 import { PageLanguageProvider, setPageLanguage } from '../../../foundation/ui/PageLanguage';
 import { DeviceListItem } from './DeviceListItem';
 import { listDeviceBadges } from './deviceBadges';
+import { useDeviceCommands } from './useDeviceCommands';
 
 afterEach(cleanup);
 
@@ -80,6 +81,16 @@ test('a device that writes its logs says how far it is, and leads to the page th
   expect(getByText('40 %')).toBeDefined();
   fireEvent.click(getByRole('button', { name: 'View Details' }));
   expect(getByText('/device-upgrade')).toBeDefined();
+});
+
+test.each([
+  [DeviceBusinessState.isTake, ''],
+  [DeviceBusinessState.isInTheCompressedLog, ''],
+  [DeviceBusinessState.underUpgrade, 'renameDevice'],
+])('a device in state %i has these commands barred: %s', (status, barred) => {
+  store('A', { status, subStatus: [] });
+  const { result } = renderHook(() => useDeviceCommands('A'));
+  expect(result.current.flatMap(({ key, obstacle }) => (obstacle ? key : [])).join()).toBe(barred);
 });
 
 test('a row is drawn again for what it shows of its own device, and for nothing else', () => {

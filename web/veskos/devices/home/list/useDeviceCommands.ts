@@ -2,6 +2,7 @@ import type { KitIconName } from '../../../../kit/controls/iconFont';
 import { tellRefusal } from '../../../api/changes/tellRefusal';
 import { virtualDevicesAtom } from '../../../device/project/virtualDeviceList';
 import { closeVirtualDevice, startingDevicesAtom, startVirtualDevice } from '../../../device/project/virtualDevices';
+import { useDeviceObstacle } from '../../../device/settings/useDeviceObstacle';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
@@ -27,7 +28,11 @@ export function useDeviceCommands(sn: string): DeviceCommand[] {
   const isVirtual = useAtomValue(virtualDevicesAtom).some((device) => device.sn === sn);
   const isStarting = useAtomValue(startingDevicesAtom).includes(sn);
   const noService = condition === 'unknown' ? 'frame-no-connection' : undefined;
-  const notReady = noService ?? (condition === 'online' ? undefined : 'device-home-not-ready');
+  const deviceObstacle = useDeviceObstacle(sn);
+  const cardObstacle = useDeviceObstacle(sn, 'upkeep');
+  // The parameters are saved screen by screen.
+  const hasScreens = useDeviceValue(sn, DeviceStoreKey.screenList, Boolean);
+  const saveObstacle = deviceObstacle ?? (hasScreens ? undefined : 'device-is-loading');
 
   const action = (key: string, icon: KitIconName, id: MessageId, run: () => void, obstacle?: MessageId) => ({
     key,
@@ -51,14 +56,16 @@ export function useDeviceCommands(sn: string): DeviceCommand[] {
       isOff
         ? action('start', 'icon-zhongtoukaishi', 'virtual-device-start', start, busy)
         : action('close', 'icon-tingzhi', 'virtual-device-close', close, busy),
-      command('changeVirtualCards', 'icon-genghuan', 'update-virtual-device-subcard', notReady),
+      command('changeVirtualCards', 'icon-genghuan', 'update-virtual-device-subcard', noService ?? cardObstacle),
       { ...command('deleteVirtualDevice', 'icon-shanchu', 'delete', busy), isDangerous: true },
     ];
   }
   return [
     ...(condition === 'needsLogin' ? [command('logIn', 'deviceList-login', 'device-engineering-login')] : []),
-    command('renameDevice', 'icon-bianji', 'rename', notReady),
-    ...(drivesCabinets ? [command('saveParameters', 'deviceList-save', 'device-saving-params', notReady)] : []),
+    command('renameDevice', 'icon-bianji', 'rename', noService ?? deviceObstacle),
+    ...(drivesCabinets
+      ? [command('saveParameters', 'deviceList-save', 'device-saving-params', noService ?? saveObstacle)]
+      : []),
     ...(isVirtual
       ? listVirtualCommands()
       : [{ ...command('removeDevice', 'icon-shanchu', 'engine-remove', noService), isDangerous: true }]),
