@@ -87,9 +87,10 @@ test.each([
   [DeviceBusinessState.isTake, ''],
   [DeviceBusinessState.isInTheCompressedLog, ''],
   [DeviceBusinessState.underUpgrade, 'renameDevice'],
-])('a device in state %i has these commands barred: %s', (status, barred) => {
+])('a device in state %i has these commands barred: %s', async (status, barred) => {
+  await setPageLanguage(LocaleId.enUS);
   store('A', { status, subStatus: [] });
-  const { result } = renderHook(() => useDeviceCommands('A'));
+  const { result } = renderHook(() => useDeviceCommands('A'), { wrapper: PageLanguageProvider });
   expect(result.current.flatMap(({ key, obstacle }) => (obstacle ? key : [])).join()).toBe(barred);
 });
 
