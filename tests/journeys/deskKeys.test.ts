@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { connectDesk } from '../support/connectDesk';
 import { startHosted } from '../support/hostedConsole';
+import { operate } from '../support/operator';
 import { A, B, MAIN } from '../support/showBench';
 
 async function openWithDesk() {
@@ -76,4 +77,32 @@ test('freeze goes on and off again while the page stands still', async () => {
     await driver.send('Runtime.terminateExecution');
     await stall;
   }
+});
+
+test('a key that would delete all presets asks beside the switching keys, which go on working', async () => {
+  const { page, desk, service } = await openWithDesk();
+  const { click, goTo, enter } = operate(page);
+  const readPresets = () => service.state.devices[A]?.presetList.length;
+  const before = readPresets();
+  const ask = async () => {
+    desk.hold('functions', 'DEL');
+    desk.press('presets', 'Opening');
+    return page.waitForSelector('.delete-question');
+  };
+  const readTop = (selector: string) => page.$eval(selector, (element) => element.getBoundingClientRect().top);
+  await enter(A);
+  await goTo('/editor');
+  const cutTop = await readTop('[data-key=cut]');
+  await ask();
+  expect(await readTop('[data-key=cut]')).toBe(cutTop);
+  await click('[data-key=freeze]');
+  await expect.poll(() => service.state.devices[A]?.screenList[0]?.freeze).toBe(1);
+  await click('.delete-question button::-p-text(Cancel)');
+  await page.waitForSelector('.delete-question', { hidden: true });
+  expect(readPresets()).toBe(before);
+
+  await goTo('/screen');
+  await ask();
+  await click('.delete-question button::-p-text(Delete)');
+  await expect.poll(readPresets).toBe(0);
 });
