@@ -27,7 +27,8 @@ test('a name of three lines stands whole above the light of its key', () => {
   const button = { ...(MINI_FN_AREA.children[0] as KeyButton), text: 'Slides and speaker' };
   const readSize = (state: KeyLight) => {
     const { container } = render(<DeskKey button={{ ...button, state }} />, { wrapper: PageLanguageProvider });
-    return Number(container.querySelector('button')?.style.fontSize.match(/[\d.]+(?=\))/)?.[0]);
+    const size = container.querySelector('button')?.style.getPropertyValue('--letters');
+    return Number(size?.match(/[\d.]+(?=\))/)?.[0]);
   };
   expect(3 * 1.2 * readSize(KeyLight.programme)).toBeLessThanOrEqual(36);
   expect(readSize(KeyLight.dark)).toBeGreaterThan(11);
