@@ -8,6 +8,7 @@ import { type AggregatedPreset, listPresetScreenGuids } from '../../device/prese
 import { isDeviceAcceptedForLoading } from '../../device/project/projectMembers';
 import { describeDeviceObstacle, tellLeftOut, watchDevices } from '../../device/settings/deviceRules';
 import { normalizeName } from '../../device/texts/names';
+import { colon } from '../../foundation/messages/colon';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { canFollow, devicesOf, findScreens } from '../switching/switchTargets';
@@ -46,7 +47,7 @@ async function untilSaved(presets: readonly AggregatedPreset[]): Promise<Aggrega
 function findChangeObstacle({ sceneInfoList }: AggregatedPreset): string | undefined {
   const awaited = listAwaitedDevices([Key.presetList]);
   const unlisted = devicesOf(findScreens(listPresetScreenGuids(sceneInfoList))).filter((sn) => awaited.includes(sn));
-  if (unlisted.length > 0) return `${namesOf(unlisted)}: ${formatMessage({ id: 'preset-list-unknown' })}`;
+  if (unlisted.length > 0) return `${namesOf(unlisted)}${colon()}${formatMessage({ id: 'preset-list-unknown' })}`;
   return describeDeviceObstacle('switch', ...sceneInfoList.map(({ sn }) => sn).filter(isDeviceAcceptedForLoading));
 }
 
