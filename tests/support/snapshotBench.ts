@@ -111,9 +111,7 @@ export function startManager(getState: () => ServiceState, baseURL = '') {
     }),
     panelAllLayers: readLayers(),
     projectSnList: getDevices().map(({ baseInfo }) => baseInfo.sn),
-    swapEnable: 1,
     saveEnable: 0,
-    swicthEffect: { type: 1, time: 500 },
   });
 
   /** Sends the page's list of screens with another name for one of them. */

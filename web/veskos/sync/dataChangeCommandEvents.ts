@@ -46,11 +46,8 @@ const PAGE_COMMANDS: { [Tag in PageCommandTag]: PageHandler<DataChangePayloads[T
   [Page.deletedPresetsTag]: presets.deletePresets,
 
   [Page.funcListTag]: functions.setFuncList,
-  [Page.swapTag]: functions.swapTag,
-  [Page.loadToPgmTag]: functions.loadToPgmTag,
   [Page.saveTag]: functions.saveTag,
   [Page.lockPanelTag]: functions.lockPanelTag,
-  [Page.effectDataTag]: functions.effectDataTag,
 
   [Page.setMiniBindingConfigMap]: ({ orlanminiHandler }, payload) => orlanminiHandler.setMiniBindingConfigMap(payload),
   [Page.setMiniBindingPosition](manager, payload) {

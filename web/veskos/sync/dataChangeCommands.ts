@@ -10,7 +10,6 @@ import type {
 } from '../foundation/types/businessSnapshot';
 import type { KeyPositionBinding } from '../foundation/types/deskConfig';
 import type { DeviceKey } from '../foundation/types/deviceKey';
-import type { SwitchEffect } from '../foundation/types/preset';
 import type { ActiveHabitConfig, MiniBindingConfig } from '../worker/modelTypes';
 import type { DeviceStatus } from '../worker/protocol';
 import type { LayerPlace } from './keyBindings/layerOriginId';
@@ -41,10 +40,7 @@ export interface InitialData {
   projectSnList: readonly string[];
   orderData?: ScreenOrder;
   sceneListSort?: readonly number[];
-  swapEnable: OnOff;
   saveEnable: OnOff;
-  loadToPgm?: OnOff;
-  swicthEffect: SwitchEffect;
 }
 
 export interface PanelDeviceChange {
@@ -128,11 +124,8 @@ export interface DataChangePayloads {
   [Tag.deletedPresetsTag]: readonly number[];
 
   [Tag.funcListTag]: readonly PanelFuncRecord[];
-  [Tag.swapTag]: { enable: OnOff } & MiniEcho;
-  [Tag.loadToPgmTag]: { enable: OnOff } & MiniEcho;
   [Tag.saveTag]: { enable: OnOff };
   [Tag.lockPanelTag]: { enable: OnOff };
-  [Tag.effectDataTag]: SwitchEffect;
 
   [Tag.setMiniBindingConfigMap]: Readonly<Record<string, MiniBindingConfig>>;
   [Tag.setMiniBindingPosition]: MiniPositions;

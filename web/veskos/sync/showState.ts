@@ -1,8 +1,6 @@
 import type { ActiveRegion } from '../foundation/enums/businessSnapshot';
 import { OnOff } from '../foundation/enums/screen';
 import type { PanelFuncRecord, PanelInputRecord, PanelLayerRecord } from '../foundation/types/businessSnapshot';
-import type { SwitchEffect } from '../foundation/types/preset';
-import { DEFAULT_SWITCH_EFFECT } from '../worker/businessModel';
 import type { TemporaryBinding } from './keyBindings/temporaryBindings';
 import type { ScreenFacts } from './payload/managedScreens';
 import type { PresetShare } from './payload/presetRecords';
@@ -54,10 +52,7 @@ interface ProjectState {
 
 export interface ShowState extends ProjectState {
   funcList: readonly PanelFuncRecord[];
-  swapEnable: OnOff;
   saveEnable: OnOff;
-  loadToPgm: OnOff;
-  swicthEffect: SwitchEffect;
   isSelected13Select8MvrInterface: boolean;
 }
 
@@ -82,9 +77,6 @@ export const createProjectState = (): ProjectState => ({
 export const createShowState = (): ShowState => ({
   ...createProjectState(),
   funcList: [],
-  swapEnable: OnOff.off,
   saveEnable: OnOff.off,
-  loadToPgm: OnOff.off,
-  swicthEffect: DEFAULT_SWITCH_EFFECT,
   isSelected13Select8MvrInterface: false,
 });

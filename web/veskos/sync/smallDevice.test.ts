@@ -126,7 +126,7 @@ test('its own habit says on which key a screen lies, and a splicer always loads 
 });
 
 test('a slow one gets one request at a time, and then the newest state', async () => {
-  const { tell, settle, webFetch, rename } = await startSmall();
+  const { manager, model, settle, webFetch, rename } = await startSmall();
   let answers: ((reply: unknown) => void)[] = [];
   const fetch = vi
     .mocked(webFetch.send)
@@ -149,7 +149,8 @@ test('a slow one gets one request at a time, and then the newest state', async (
 
   // A key of its own does not mean that it has heard of what another console has changed.
   rename(MAIN, 'Renamed elsewhere');
-  tell(Tag.swapTag, { enable: 0, shownBy: pressSmall() });
+  model.settingsAhead.propose({ enableSwap: 0 });
+  manager.startDataChange(pressSmall());
   await settle();
   expect(listNames().at(-1)).toBe('Renamed elsewhere');
 });

@@ -10,7 +10,7 @@ import type { MiniBindingConfig, WorkerDevice } from '../worker/modelTypes';
 import type { DataChangeManager } from './DataChangeManager';
 import type { MiniPositions } from './dataChangeCommands';
 import { buildMiniPayload, type MiniPayload } from './payload/miniPayload';
-import { buildSnapshot, listScreenUids } from './sending/buildSnapshot';
+import { buildSnapshot, listScreenUids, readSwitchSettings } from './sending/buildSnapshot';
 import { StateRequests } from './sending/StateRequests';
 
 /**
@@ -140,14 +140,15 @@ export class MiniDeviceHandler {
     const canSave = model.getMiniFeatureData(device.sn)?.SaveSceneSync?.Support === OnOff.on;
     // A splicer has only its programme to load to.
     const isSplicer = model.getDeviceInfo(switcherSn)?.mode?.workMode === DeviceWorkMode.splicer;
+    const { swapEnable, loadToPgm } = readSwitchSettings(this.manager);
     return buildMiniPayload(screens, {
       layers: state.layers.get(switcherSn) ?? [],
       switcherSn,
       projectId,
       keyPositions: this.miniActivePositionList[device.sn]?.activeHabitConfig.keyPositions ?? [],
       screenUids: listScreenUids(this.manager),
-      swapEnable: state.swapEnable,
-      loadToPgm: isSplicer ? OnOff.on : state.loadToPgm,
+      swapEnable,
+      loadToPgm: isSplicer ? OnOff.on : loadToPgm,
       saveEnable: canSave ? state.saveEnable : undefined,
     });
   }

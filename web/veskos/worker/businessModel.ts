@@ -1,4 +1,5 @@
 import { createStore } from 'zustand/vanilla';
+import { isEqual } from '../../common/isEqual';
 import { listUnfinishedReleases } from '../device/screenRules/commonState';
 import type { HoldChange } from '../device/screenRules/othersHolds';
 import { DeviceXmlConsumeReader } from '../device/utils/xml/readers';
@@ -13,6 +14,7 @@ import { LayerSourceTabLabel } from '../foundation/enums/source';
 import type { DeviceRequestHeaders } from '../foundation/instances/currentDevice';
 import type { PanelDeviceRecord } from '../foundation/types/businessSnapshot';
 import type { SwitchEffect } from '../foundation/types/preset';
+import { toOnOff } from '../foundation/utils/toOnOff';
 import type { DataChangeManager } from '../sync/DataChangeManager';
 import type { ShownState } from '../sync/sending/StateRequests';
 import { BlockStates } from './BlockStates';
@@ -286,7 +288,18 @@ export class BizDataModel {
 
   setEditorModel(fields: Partial<WorkerEditorModel>): void {
     this.editorModel.setState(fields);
+    if (fields.loadToState) {
+      const loadToPgm = { enable: toOnOff(fields.loadToState === RegionFlag.PGM) };
+      this.appLogger('info', `编辑区-，加载至PGM：${JSON.stringify(loadToPgm)}`);
+    }
     this.dataChangeMgt?.startDataChange();
+  }
+
+  /** Notes that the page has applied the setting of one key, or has not. The keys show what is so then. */
+  takeSettingAnswer(): void {
+    const shown = this.getSwitchSettings();
+    this.settingsAhead.takeAnswer();
+    if (!isEqual(shown, this.getSwitchSettings())) this.dataChangeMgt?.startDataChange();
   }
 
   setScreenModel(fields: Partial<WorkerScreenModel>): void {

@@ -36,7 +36,7 @@ export function receiveMessages(worker: ConsoleWorker) {
       case WorkerMessageType.PANEL_COMMAND_MSG:
         return worker.handlePanelCommand(message.payload);
       case WorkerMessageType.SETTING_APPLIED:
-        return worker.bizDataModel.settingsAhead.takeAnswer();
+        return worker.bizDataModel.takeSettingAnswer();
       case WorkerMessageType.SCREEN_CHOSEN:
         return worker.bizDataModel.screenKeys.takeAnswer(message.overtakenAtMs);
       case WorkerMessageType.ScreenClicked:

@@ -5,7 +5,6 @@ import { listAwaitedDevices } from '../../device/core/awaitedDevices';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { pictureImportsAtom } from '../../device/pictures/pictureAddress';
 import { deviceReportBus } from '../../device/reports/reportBus';
-import { RegionFlag } from '../../foundation/enums/deviceData';
 import { DataChangeCommandTag as Tag } from '../../foundation/enums/messages';
 import { ScreenType } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
@@ -111,33 +110,25 @@ function readPanel(loading: { isLoading: boolean; loadingSnList: readonly string
     device: { selectDevice },
     sources: { signalType, sourceList },
     hasMultiviewerConnector: hasMultiviewerConnector(selectDevice?.sn),
-    swapEnable: editor.enableSwap,
-    loadToPgm: toOnOff(editor.loadToState === RegionFlag.PGM),
-    swicthEffect: editor.switchEffect,
   };
 }
 
 function sendChanges(bridge: ConsoleWorkerBridge, panel: Panel, changed: ReadonlySet<keyof Panel>): void {
   const { show, multiviewers, activation, panelAllLayers, layersNumber, device, sources } = panel;
-  const { swapEnable, loadToPgm, swicthEffect } = panel;
   // The list of layers is sent as a whole when it is empty, because an activation cannot say that there are no layers
   // any more.
   const isWhole = changed.has('show') || (changed.has('panelAllLayers') && panelAllLayers.length === 0);
 
   if (isWhole) {
-    const settings = { swapEnable, loadToPgm, swicthEffect, saveEnable: toOnOff(isSavingPreset()) };
+    const saveEnable = toOnOff(isSavingPreset());
     const { activatedScreen } = activation;
     if (activatedScreen) logger.info(`[initDataChange 激活屏幕信息] ${JSON.stringify(activatedScreen)}`);
     const allScreenList = [...show.allScreenList, ...multiviewers];
     bridge.sendDataChangeCommand(Tag.initDataChangeTag, {
-      ...{ ...show, ...settings, allScreenList, panelAllLayers, layersNumber },
+      ...{ ...show, saveEnable, allScreenList, panelAllLayers, layersNumber },
     });
-  } else {
-    if (changed.has('multiviewers'))
-      bridge.sendDataChangeCommand(Tag.mvrModeChangeTag, { allScreenList: multiviewers });
-    if (changed.has('swapEnable')) bridge.sendDataChangeCommand(Tag.swapTag, { enable: swapEnable });
-    if (changed.has('loadToPgm')) bridge.sendDataChangeCommand(Tag.loadToPgmTag, { enable: loadToPgm });
-    if (changed.has('swicthEffect')) bridge.sendDataChangeCommand(Tag.effectDataTag, swicthEffect);
+  } else if (changed.has('multiviewers')) {
+    bridge.sendDataChangeCommand(Tag.mvrModeChangeTag, { allScreenList: multiviewers });
   }
   if (isWhole || changed.has('hasMultiviewerConnector')) {
     const choice = { isSelected13Select8MvrInterface: panel.hasMultiviewerConnector };

@@ -1,5 +1,4 @@
 import { isOutsideShow } from '../../foundation/config/routes';
-import { OnOff } from '../../foundation/enums/screen';
 import type { DataChangeManager } from '../DataChangeManager';
 import type { InitialData } from '../dataChangeCommands';
 import { getOriginScreenUid } from '../keyBindings/layerOriginId';
@@ -20,10 +19,7 @@ export function initDataChange(manager: DataChangeManager, data: InitialData): v
   // The page sends the presets by themselves. They may have come before the project's devices.
   state.presets = groupByDevice(model.getPreset(), data.projectSnList);
   if (data.sceneListSort) state.sceneListSort = data.sceneListSort;
-  state.swapEnable = data.swapEnable;
   state.saveEnable = data.saveEnable;
-  state.loadToPgm = data.loadToPgm ?? OnOff.off;
-  state.swicthEffect = data.swicthEffect;
   state.layersNumber = data.layersNumber ?? state.layersNumber;
   if (data.panelAllLayers) replaceLayers(manager, data.panelAllLayers);
   manager.startDataChange();

@@ -25,7 +25,7 @@ test('the first snapshot has the screens without the multiviewer, and says what 
   });
   expect(desk.additionInfos.map(({ infoSign, content }) => `${infoSign} ${content}`)).toEqual([
     `1 ${PROJECT}`,
-    '2 {"direction":0,"effectSelect":0,"switchEffect":{"type":1,"time":500},"swapEnable":1}',
+    '2 {"direction":0,"effectSelect":0,"switchEffect":{"time":500,"type":1},"swapEnable":1}',
     '3 {"loadToPgm":0}',
     '4 3',
     '5 127.0.0.11',

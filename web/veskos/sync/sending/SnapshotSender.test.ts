@@ -3,6 +3,7 @@ import type { Fault } from '../../../../simulator/faults';
 import { claimRun, simulate } from '../../../../tests/support/isolatedRun';
 import { A, MAIN } from '../../../../tests/support/showBench';
 import { FUNC_KEYS, PUT_SNAPSHOT, startManager, startSnapshotBench } from '../../../../tests/support/snapshotBench';
+import { RegionFlag } from '../../foundation/enums/deviceData';
 import { DataChangeCommandTag as Tag } from '../../foundation/enums/messages';
 import { DeviceReportTag as Report } from '../../foundation/enums/reportTags';
 import type { DataChangePayload } from '../../foundation/types/businessSnapshot';
@@ -43,17 +44,24 @@ test.each<[string, number, (bench: Bench) => unknown]>([
 });
 
 test("the page's settings reach the keys and the take effect", async () => {
-  const { tell, settle } = await startLit();
-  tell(Tag.swapTag, { enable: 0 });
+  const { model, tell, settle } = await startLit();
   tell(Tag.lockPanelTag, { enable: 1 });
-  tell(Tag.loadToPgmTag, { enable: 1 });
-  tell(Tag.effectDataTag, { type: 0, time: 1200 });
+  model.setEditorModel({ enableSwap: 0, loadToState: RegionFlag.PGM, switchEffect: { type: 0, time: 1200 } });
   const { funcs, additionInfos } = await settle();
   expect(funcs.map(({ state }) => state)).toEqual([0, 0, 0, 1]);
   expect([1, 2].map((at) => additionInfos[at]?.content)).toEqual([
     expect.stringContaining('{"type":0,"time":1200},"swapEnable":0'),
     '{"loadToPgm":1}',
   ]);
+});
+
+test('a setting that a key has asked for is shown at once, and what is so when the page has not applied it', async () => {
+  const { model, manager, settle } = await startLit();
+  model.settingsAhead.propose({ enableSwap: 0 });
+  manager.startDataChange();
+  expect((await settle()).funcs[2]?.state).toBe(0);
+  model.takeSettingAnswer();
+  expect((await settle()).funcs[2]?.state).toBe(1);
 });
 
 test('a settings page darkens the desk at once, lets only the function keys through, and gives all back', async () => {
@@ -80,7 +88,7 @@ test('while the page loads, the desk keeps its lights, but not those of another 
   tell(Tag.clearPanelBusinessTag, undefined);
   tell(Tag.initDataChangeTag, half);
   expect(await settle()).toMatchObject({ puts: 1, presets: [] });
-  tell(Tag.initDataChangeTag, { ...half, swapEnable: 0 });
+  model.setEditorModel({ enableSwap: 0 });
   expect(await settle()).toMatchObject({ puts: 0 });
   model.setPreset(readPresets());
   tell(Tag.initDataChangeTag, readShow());
@@ -117,7 +125,7 @@ test('nothing of a closed project comes back, and the lock of the desk outlasts 
   tell(Tag.createdScreenTag, { screen, sn: A, isOnKey: true });
   expect(await settle()).toMatchObject({ ...EMPTY_BUSINESS_SNAPSHOT, puts: 1 });
 
-  tell(Tag.swapTag, { enable: 0 });
+  tell(Tag.saveTag, { enable: 0 });
   const { presets, funcs, additionInfos } = await settle();
   expect([presets, funcs.at(-1)?.state, additionInfos]).toEqual([[], 1, [{ infoSign: 4, content: '3' }]]);
 });

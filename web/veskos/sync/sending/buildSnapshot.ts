@@ -1,6 +1,7 @@
 import { readScreenSortWay } from '../../device/capabilities/screenFeatures';
 import { ActiveRegion } from '../../foundation/enums/businessSnapshot';
 import { DeviceWorkMode } from '../../foundation/enums/device';
+import { RegionFlag } from '../../foundation/enums/deviceData';
 import { ScreenSortWay } from '../../foundation/enums/screen';
 import { LayerSourceTabLabel } from '../../foundation/enums/source';
 import type { DataChangePayload } from '../../foundation/types/businessSnapshot';
@@ -19,7 +20,8 @@ import { sortPanelScreens } from '../payload/sortPanelScreens';
 export function buildSnapshot(manager: DataChangeManager): DataChangePayload {
   const { state, model, projectId } = manager;
   if (state.isCleared) return EMPTY_BUSINESS_SNAPSHOT;
-  const { swapEnable, saveEnable, loadToPgm } = state;
+  const { saveEnable } = state;
+  const { switchEffect, swapEnable, loadToPgm } = readSwitchSettings(manager);
   const isProjectOpen = model.getEngineCommonData() !== undefined;
   const workMode = getViewDevice(model.getEditorModel())?.workMode;
   const allScreens = listScreens(manager, workMode);
@@ -27,7 +29,7 @@ export function buildSnapshot(manager: DataChangeManager): DataChangePayload {
   // A super screen has no layers of its own, and no source can be put on it.
   const active = screens.find(({ activeRegion, isSuperScreen }) => activeRegion && !isSuperScreen);
   const presets = [...state.presets].map(([sn, data]) => ({ sn, data }));
-  const takeCutEffect = getTakeCutEffect(state.swicthEffect, swapEnable);
+  const takeCutEffect = getTakeCutEffect(switchEffect, swapEnable);
 
   return {
     ...EMPTY_BUSINESS_SNAPSHOT,
@@ -48,6 +50,12 @@ export function buildSnapshot(manager: DataChangeManager): DataChangePayload {
       device: model.getCurrentPanelDevice(),
     }),
   };
+}
+
+/** Gives the settings of the next take or load, with what keys have asked of the page. */
+export function readSwitchSettings({ model }: DataChangeManager) {
+  const { switchEffect, enableSwap: swapEnable, loadToState } = model.getSwitchSettings();
+  return { switchEffect, swapEnable, loadToPgm: toOnOff(loadToState === RegionFlag.PGM) };
 }
 
 /**

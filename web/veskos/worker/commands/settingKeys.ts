@@ -2,7 +2,6 @@
 import { AdditionInfoSign } from '../../foundation/enums/businessSnapshot';
 import { DeviceWorkMode } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
-import { DataChangeCommandTag } from '../../foundation/enums/messages';
 import { OnOff } from '../../foundation/enums/screen';
 import type { SwitchSettings } from '../modelTypes';
 import type { DeviceStatus, KeyCommand, SettingChange } from '../protocol';
@@ -31,8 +30,7 @@ export const swap: FuncKey = (tools, key, deviceStatus) => {
   if (!isMini && !hasViewAndSelection(editor)) return tools.refuse(key, SELECT_FIRST);
   const told = isMini ? readToldSwitch(tools, key, TOLD_SWAP) : undefined;
   const enable = told ?? (tools.model.getSwitchSettings().enableSwap ? OnOff.off : OnOff.on);
-  if (isMini) tellDesks(tools, DataChangeCommandTag.swapTag, enable, deviceStatus);
-  propose(tools, { enableSwap: enable }, { ...key, options: { enable } });
+  propose(tools, { enableSwap: enable }, { ...key, options: { enable } }, deviceStatus);
 };
 
 export const loadToPgm: FuncKey = (tools, key, deviceStatus) => {
@@ -47,9 +45,8 @@ export const loadToPgm: FuncKey = (tools, key, deviceStatus) => {
   if (isSplicer) return model.getDataChangeMgt()?.orlanminiHandler.tellAgain(deviceStatus?.miniSn);
   const told = switcher && readToldSwitch(tools, key, TOLD_LOAD_TARGET);
   const enable = told ?? (model.getSwitchSettings().loadToState === RegionFlag.PGM ? OnOff.off : OnOff.on);
-  if (switcher) tellDesks(tools, DataChangeCommandTag.loadToPgmTag, enable, deviceStatus);
   const options = { enable, ...(switcher && { isBySmallConsole: true }) };
-  propose(tools, { loadToState: toLoadTarget(enable) }, { ...key, options });
+  propose(tools, { loadToState: toLoadTarget(enable) }, { ...key, options }, deviceStatus);
 };
 
 function layerEffectTimeChange(tools: FuncKeyTools, key: KeyCommand, stepMs: number) {
@@ -62,19 +59,16 @@ function layerEffectTimeChange(tools: FuncKeyTools, key: KeyCommand, stepMs: num
   propose(tools, { switchEffect }, { ...key, options: switchEffect });
 }
 
-function propose(tools: FuncKeyTools, settings: Partial<SwitchSettings>, extra: SettingChange<object>): void {
-  tools.model.settingsAhead.propose(settings);
-  tools.postResult(extra.command, { extra });
-}
-
-/** Sends the new setting to the desks. A small console that made the change shows it already, and gets no news. */
-function tellDesks(
-  { model }: FuncKeyTools,
-  command: DataChangeCommandTag.swapTag | DataChangeCommandTag.loadToPgmTag,
-  enable: OnOff,
-  shownBy: DeviceStatus | undefined,
+/** Has the page apply new settings. All desks show them at once, and a small console with that key does already. */
+function propose(
+  { model, postResult }: FuncKeyTools,
+  settings: Partial<SwitchSettings>,
+  extra: SettingChange<object>,
+  shownBy?: DeviceStatus,
 ): void {
-  model.getDataChangeMgt()?.commandDispatcher({ command, payload: { enable, shownBy } });
+  model.settingsAhead.propose(settings);
+  model.getDataChangeMgt()?.startDataChange(shownBy);
+  postResult(extra.command, { extra });
 }
 
 const getSwitcherOfMini = (key: KeyCommand, status: DeviceStatus | undefined) =>
