@@ -49,7 +49,6 @@ const PAGE_COMMANDS: { [Tag in PageCommandTag]: PageHandler<DataChangePayloads[T
   [Page.saveTag]: functions.saveTag,
   [Page.lockPanelTag]: functions.lockPanelTag,
 
-  [Page.setMiniBindingConfigMap]: ({ orlanminiHandler }, payload) => orlanminiHandler.setMiniBindingConfigMap(payload),
   [Page.setMiniBindingPosition](manager, payload) {
     manager.orlanminiHandler.setMiniActivePositionList(payload);
     project.rePutDataChangeTag(manager);

@@ -10,7 +10,7 @@ import type {
 } from '../foundation/types/businessSnapshot';
 import type { KeyPositionBinding } from '../foundation/types/deskConfig';
 import type { DeviceKey } from '../foundation/types/deviceKey';
-import type { ActiveHabitConfig, MiniBindingConfig } from '../worker/modelTypes';
+import type { ActiveHabitConfig } from '../worker/modelTypes';
 import type { DeviceStatus } from '../worker/protocol';
 import type { LayerPlace } from './keyBindings/layerOriginId';
 import type { NewLayer } from './keyBindings/newLayerKeys';
@@ -127,7 +127,6 @@ export interface DataChangePayloads {
   [Tag.saveTag]: { enable: OnOff };
   [Tag.lockPanelTag]: { enable: OnOff };
 
-  [Tag.setMiniBindingConfigMap]: Readonly<Record<string, MiniBindingConfig>>;
   [Tag.setMiniBindingPosition]: MiniPositions;
 }
 

@@ -16,14 +16,14 @@ const pressSmall = () => ({ isOrlanMini: true, miniSn: MINI, keyAtMs: performanc
 /** The small console works the first switcher. No screen is active, and no other desk is there. */
 async function startSmall(feature: MiniFeature = { SaveSceneSync: { Support: 1 } }) {
   const bench = startSnapshotBench();
-  const { model, tell, activate, send, device } = bench;
+  const { model, activate, send, device } = bench;
   send('POST video-station/client-binding', { sn: MINI, body: { sn: MINI, uuid: 'here' } });
   model.setIsVirtualConsoleReady(false);
   model.setOrlanminiDeviceList([device(MINI).baseInfo]);
   model.setMiniFeatureXmlMap({ [MINI]: feature });
   activate(undefined);
   const bind = (deviceSn = A, bindingStatus = true) =>
-    tell(Tag.setMiniBindingConfigMap, {
+    model.setMiniBindingConfigMap({
       [MINI]: { switcherBinding: { deviceSn }, pcBinding: { uuid: 'here', bindingStatus } },
     });
   bind();

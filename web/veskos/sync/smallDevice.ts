@@ -40,7 +40,6 @@ interface Told {
  * layers, numbered by requests of its own. What it shows already it is not told again.
  */
 export class MiniDeviceHandler {
-  private miniBindingConfigMap: ReadonlyMap<string, MiniBindingConfig> = new Map();
   private miniActivePositionList: MiniPositions = {};
   /** What each one was told, by serial number. */
   private readonly told = new Map<string, Told>();
@@ -48,14 +47,13 @@ export class MiniDeviceHandler {
   constructor(private readonly manager: DataChangeManager) {}
 
   /**
-   * Takes the bindings of the small consoles. A console with another partner begins anew, because it may show what
+   * Follows a change of the small consoles' bindings. A console with another partner begins anew, because it may show what
    * somebody else has told it.
    */
-  setMiniBindingConfigMap(bindings: Readonly<Record<string, MiniBindingConfig>> = {}): void {
-    const before = this.miniBindingConfigMap;
-    this.miniBindingConfigMap = new Map(Object.entries(bindings));
+  followBindings(before: ReadonlyMap<string, MiniBindingConfig>): void {
+    const bindings = this.manager.model.getMiniBindingConfigMap();
     for (const [sn, told] of this.told) {
-      const [old, now] = [before.get(sn), this.miniBindingConfigMap.get(sn)];
+      const [old, now] = [before.get(sn), bindings.get(sn)];
       const hasMoved = old && old.switcherBinding?.deviceSn !== now?.switcherBinding?.deviceSn;
       if (!now?.pcBinding?.bindingStatus || (old && !old.pcBinding?.bindingStatus) || hasMoved) {
         Object.assign(told, { shown: undefined, seq: -1 });
@@ -86,7 +84,7 @@ export class MiniDeviceHandler {
   /** Tells each small console the newest state, unless it shows that already. */
   dispatchOrlanMiniDataChange(): void {
     let snapshot: DataChangePayload | undefined;
-    for (const sn of this.miniBindingConfigMap.keys()) {
+    for (const sn of this.manager.model.getMiniBindingConfigMap().keys()) {
       const bound = this.findBound(sn);
       if (bound && bound.device.online !== DeviceOnlineState.offline) {
         snapshot ??= buildSnapshot(this.manager);
@@ -128,7 +126,7 @@ export class MiniDeviceHandler {
 
   private findBound(sn: string): BoundConsole | undefined {
     const { model, state } = this.manager;
-    const { switcherBinding, pcBinding } = this.miniBindingConfigMap.get(sn) ?? {};
+    const { switcherBinding, pcBinding } = model.getMiniBindingConfigMap().get(sn) ?? {};
     const switcherSn = switcherBinding?.deviceSn;
     if (!switcherSn || !pcBinding?.bindingStatus || !state.projectSnList.includes(switcherSn)) return undefined;
     const device = model.getOrlanminiDeviceList().find((one) => one.sn === sn);

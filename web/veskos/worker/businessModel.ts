@@ -236,7 +236,9 @@ export class BizDataModel {
   }
 
   setMiniBindingConfigMap(bindings: BizData[BizDataTag.miniBindingConfigMapTag] | undefined): void {
+    const before = this.miniBindingConfigMap;
     this.miniBindingConfigMap = new Map(bindings instanceof Map ? bindings : Object.entries(bindings ?? {}));
+    this.dataChangeMgt?.orlanminiHandler.followBindings(before);
   }
 
   setRuntime(runtime = ''): void {

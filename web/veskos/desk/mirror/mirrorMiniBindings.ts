@@ -1,5 +1,5 @@
 import { OrlanMiniControlModel } from '../../api/stores/miniControlStore';
-import { BizDataTag, DataChangeCommandTag } from '../../foundation/enums/messages';
+import { BizDataTag } from '../../foundation/enums/messages';
 import { watchFields } from '../../foundation/stores/storeFields';
 import type { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
 
@@ -8,11 +8,8 @@ import type { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
  * snapshots go.
  */
 export function forwardMiniBindingConfigMap(bridge: ConsoleWorkerBridge): () => void {
-  function send(): void {
-    const { miniBindingConfigMap } = OrlanMiniControlModel.getState();
-    bridge.sendBizData(BizDataTag.miniBindingConfigMapTag, miniBindingConfigMap);
-    bridge.sendDataChangeCommand(DataChangeCommandTag.setMiniBindingConfigMap, miniBindingConfigMap);
-  }
+  const send = () =>
+    bridge.sendBizData(BizDataTag.miniBindingConfigMapTag, OrlanMiniControlModel.getState().miniBindingConfigMap);
   send();
   return watchFields(OrlanMiniControlModel, ['miniBindingConfigMap'], send);
 }
