@@ -19,6 +19,7 @@ import { toManagedScreen } from '../../web/veskos/sync/payload/managedScreens';
 import { DATA_CHANGE_INTERVAL_MS } from '../../web/veskos/sync/sending/SnapshotSender';
 import { BizDataModel } from '../../web/veskos/worker/businessModel';
 import { WebWorkerFetch } from '../../web/veskos/worker/httpClient';
+import type { WorkerPreset } from '../../web/veskos/worker/modelTypes';
 import { type FromCommandWorker, WorkerMessageType } from '../../web/veskos/worker/protocol';
 import { applyScreenReport, SCREEN_REPORT_TAGS } from '../../web/veskos/worker/screenReports';
 import { startModel } from './modelBench';
@@ -97,10 +98,15 @@ export function startManager(getState: () => ServiceState, baseURL = '') {
   const listLayers = (panelAllLayers: ReturnType<typeof readLayers>) =>
     tell(Tag.activeScreenTag, { ...activation, panelAllLayers });
 
-  const readPresets = () =>
-    getDevices().flatMap(({ baseInfo: { sn }, presetList }) =>
-      presetList.map((preset) => ({ ...preset, sceneInfoList: [{ ...preset, sn, screens: [] }] })),
+  function readPresets(): WorkerPreset[] {
+    const shares = getDevices().flatMap(({ baseInfo: { sn }, presetList }) =>
+      presetList.map((preset) => ({ ...preset, sn, screens: [] })),
     );
+    const firsts = shares.filter(({ serial }, at) => shares.findIndex((one) => one.serial === serial) === at);
+    return firsts.map(({ serial, guid, name }) => {
+      return { serial, guid, name, sceneInfoList: shares.filter((share) => share.serial === serial) };
+    });
+  }
 
   const readShow = (): DataChangePayloads[Tag.initDataChangeTag] => ({
     allScreenList: listNormalScreens(getState(), PROJECT).flatMap(({ deviceList }) => {

@@ -4,7 +4,6 @@ import { CommandBase } from '../worker/commandBase';
 import type { WebWorkerFetch } from '../worker/httpClient';
 import type { DataChangeCommand, DeviceStatus } from '../worker/protocol';
 import { bindCommandEvents } from './dataChangeCommandEvents';
-import { type ListedPreset, syncPresetsFromSceneList } from './handlers/presets';
 import { clearPanelBusinessData } from './handlers/project';
 import { BindingRequests } from './keyBindings/BindingRequests';
 import { type BoundObject, emptyBizBind } from './keyBindings/clearBindings';
@@ -46,10 +45,6 @@ export class DataChangeManager extends CommandBase<DataChangeCommand> {
 
   clearPanelBusinessData(): void {
     clearPanelBusinessData(this);
-  }
-
-  syncPresetsFromSceneList(presets: readonly ListedPreset[]): void {
-    syncPresetsFromSceneList(this, presets);
   }
 
   getEmptyScreenUid(): string | undefined {

@@ -3,7 +3,6 @@ import { OnOff } from '../foundation/enums/screen';
 import type { PanelFuncRecord, PanelInputRecord, PanelLayerRecord } from '../foundation/types/businessSnapshot';
 import type { TemporaryBinding } from './keyBindings/temporaryBindings';
 import type { ScreenFacts } from './payload/managedScreens';
-import type { PresetShare } from './payload/presetRecords';
 import type { ScreenOrder } from './payload/sortPanelScreens';
 
 /**
@@ -35,8 +34,6 @@ interface ProjectState {
   /** The sources of the tab that the keys show. The tab of the screens is not kept here. */
   inputs: readonly PanelInputRecord[];
 
-  /** The presets of each device, by serial number. */
-  presets: Map<string, readonly PresetShare[]>;
   /** The serials of the presets in the operator's order. Without any, there is no such order. */
   sceneListSort: readonly number[];
 
@@ -67,7 +64,6 @@ export const createProjectState = (): ProjectState => ({
   layersNumber: 0,
   awaitedLayers: [],
   inputs: [],
-  presets: new Map(),
   sceneListSort: [],
   temporaryBindingData: [],
   isCleared: true,

@@ -285,7 +285,7 @@ export class BizDataModel {
 
   setPreset(list: readonly WorkerPreset[] | undefined): void {
     this.presetList = list ?? [];
-    this.dataChangeMgt?.syncPresetsFromSceneList(this.presetList);
+    this.dataChangeMgt?.startDataChange();
   }
 
   setEditorModel(fields: Partial<WorkerEditorModel>): void {

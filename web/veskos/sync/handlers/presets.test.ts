@@ -23,12 +23,18 @@ function tellEncore({ model, readPresets }: Bench, deletedSerial?: number): void
   model.setPreset([...others, { ...ENCORE, sceneInfoList: [{ ...ENCORE, sn: A, screens: [] }] }] as typeof others);
 }
 
-test('a preset is lit where all its devices show it, and has the name of the first', async () => {
+test('a preset is lit where all its devices show it', async () => {
   const bench = startSnapshotBench();
-  const onA = { currentRegion: RegionUsage.pgm, name: 'Debate' };
+  const onA = { currentRegion: RegionUsage.pgm };
   const changes = ({ sn, serial }: { sn: string; serial: number }) => (serial === 3 && sn === A ? onA : {});
   tellPresets(bench, changes);
-  expect((await bench.settle()).presets[2]).toEqual({ id: 3, name: 'Debate', index: [3], load: 0, originId: PROJECT });
+  expect((await bench.settle()).presets[2]).toEqual({
+    id: 3,
+    name: 'Panel talk',
+    index: [3],
+    load: 0,
+    originId: PROJECT,
+  });
   tellPresets(bench, (share) =>
     share.serial === 3 && share.sn === B ? { currentRegion: RegionUsage.both } : changes(share),
   );

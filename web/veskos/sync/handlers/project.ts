@@ -6,18 +6,15 @@ import { dropTemporaryLayerBindings } from '../keyBindings/temporaryBindings';
 import { resetFuncKeys } from '../payload/funcKeyStates';
 import { createProjectState } from '../showState';
 import { replaceLayers } from './layers';
-import { groupByDevice } from './presets';
 
 export function initDataChange(manager: DataChangeManager, data: InitialData): void {
-  const { state, model } = manager;
+  const { state } = manager;
   state.isCleared = false;
   state.isLoading = data.isLoading ?? false;
   state.projectSnList = data.projectSnList;
   state.loadingSnList = data.loadingSnList ?? [];
   state.screens = new Map(data.allScreenList.map((screen) => [screen.uid, screen]));
   state.orderData = data.orderData;
-  // The page sends the presets by themselves. They may have come before the project's devices.
-  state.presets = groupByDevice(model.getPreset(), data.projectSnList);
   if (data.sceneListSort) state.sceneListSort = data.sceneListSort;
   state.saveEnable = data.saveEnable;
   state.layersNumber = data.layersNumber ?? state.layersNumber;

@@ -138,12 +138,11 @@ test.each([
   [pgm, undefined, pgm],
   [undefined, undefined, none],
 ])('a preset in regions %s and %s of two devices is loaded in %s', (first, second, load) => {
-  const devices = [first, second].map((currentRegion, at) => ({
-    sn: `D${at}`,
-    data: [{ guid: `g${at}`, serial: 4, name: `name ${at}`, currentRegion }],
+  const sceneInfoList = [first, second].map((currentRegion, at) => ({
+    ...{ sn: `D${at}`, guid: `g${at}`, serial: 4, name: `name ${at}`, currentRegion, screens: [] },
   }));
-  expect(toPanelPresetRecords(devices, [], 'P')).toEqual([
-    { id: 4, name: 'name 0', index: [], load, deviceSn: ['D0', 'D1'], originId: 'P' },
+  expect(toPanelPresetRecords([{ guid: 'g0', serial: 4, name: 'Four', sceneInfoList }], [], 'P')).toEqual([
+    { id: 4, name: 'Four', index: [], load, deviceSn: ['D0', 'D1'], originId: 'P' },
   ]);
 });
 
@@ -151,8 +150,8 @@ test.each([
   { order: [], expected: [7, 2, 5, 1] },
   { order: [5, 2], expected: [5, 2, 1, 7] },
 ])('presets in the order $order', ({ order, expected }) => {
-  const data = [7, 2, 5, 1].map((serial) => ({ guid: '', serial, name: '' }));
-  expect(toPanelPresetRecords([{ sn: 'A', data }], order, 'P').map(({ id }) => id)).toEqual(expected);
+  const presets = [7, 2, 5, 1].map((serial) => ({ guid: '', serial, name: '', sceneInfoList: [] }));
+  expect(toPanelPresetRecords(presets, order, 'P').map(({ id }) => id)).toEqual(expected);
 });
 
 test.each<[ScreenSortWay, Partial<ScreenOrder> | undefined, string]>([

@@ -10,7 +10,7 @@ import type { DataChangeManager } from '../DataChangeManager';
 import { assignKeys } from '../keyBindings/assignKeys';
 import { EMPTY_BUSINESS_SNAPSHOT } from '../payload/emptySnapshot';
 import { markBackgroundPicture, sortPanelLayers } from '../payload/layerRecords';
-import { buildSnapshot } from './buildSnapshot';
+import { buildSnapshot, listPresets } from './buildSnapshot';
 import { StateRequests } from './StateRequests';
 
 export const DATA_CHANGE_INTERVAL_MS = 300;
@@ -120,8 +120,9 @@ export class SnapshotSender {
   /** Gives what the keys of the newest snapshot mean, which can change while they look the same. */
   private readMeaning() {
     const { model, state } = this.manager;
-    const { layersNumber, presets, screens } = state;
-    const listed = { presets: [...presets.values()].flat(), screens: [...screens.keys()] };
+    const { layersNumber, screens } = state;
+    const presets = listPresets(this.manager).flatMap(({ sceneInfoList }) => sceneInfoList);
+    const listed = { presets, screens: [...screens.keys()] };
     return { layersNumber, ...model.getOthersTimes(), ...listed };
   }
 

@@ -1,6 +1,6 @@
 import { isEqual } from '../../../common/isEqual';
 import { Retry } from '../../device/core/Retry';
-import type { PresetShare } from '../payload/presetRecords';
+import type { WorkerPresetShare } from '../../worker/modelTypes';
 
 /** For so long a newer state waits for the answer to an older one. The lights of a running show cannot wait longer. */
 export const ANSWER_PATIENCE_MS = 2000;
@@ -29,7 +29,7 @@ export interface ShownState {
    * What each device holds of the presets on its keys. The service names a pressed one by its serial, which another preset
    * may have got since.
    */
-  presets: readonly PresetShare[];
+  presets: readonly WorkerPresetShare[];
   /** The guids of its screens. */
   screens: readonly string[];
 }

@@ -28,7 +28,6 @@ export function buildSnapshot(manager: DataChangeManager): DataChangePayload {
   const screens = allScreens.filter(isPanelScreen);
   // A super screen has no layers of its own, and no source can be put on it.
   const active = screens.find(({ activeRegion, isSuperScreen }) => activeRegion && !isSuperScreen);
-  const presets = [...state.presets].map(([sn, data]) => ({ sn, data }));
   const takeCutEffect = getTakeCutEffect(switchEffect, swapEnable);
 
   return {
@@ -36,7 +35,7 @@ export function buildSnapshot(manager: DataChangeManager): DataChangePayload {
     screens: screens.map((screen) => toPanelScreenRecord(screen, projectId)),
     layers: active ? [...state.layers.values()].flat() : [],
     inputs: active ? listSources(manager, active, allScreens) : [],
-    presets: toPanelPresetRecords(presets, state.sceneListSort, projectId),
+    presets: toPanelPresetRecords(listPresets(manager), state.sceneListSort, projectId),
     funcs: computeFuncKeyStates(state.funcList, {
       screens: isProjectOpen ? screens : [],
       swapEnable,
@@ -51,6 +50,10 @@ export function buildSnapshot(manager: DataChangeManager): DataChangePayload {
     }),
   };
 }
+
+/** Lists the presets on the keys. There are none before the page has given the project's show. */
+export const listPresets = ({ state, model }: DataChangeManager) =>
+  state.projectSnList.length > 0 ? model.getPreset() : [];
 
 /** Gives the settings of the next take or load, with what keys have asked of the page. */
 export function readSwitchSettings({ model }: DataChangeManager) {
