@@ -9,7 +9,7 @@ import { RegionFlag } from '../../web/veskos/foundation/enums/deviceData';
 import { InterfaceCategory } from '../../web/veskos/foundation/enums/interface';
 import { DataChangeCommandTag as Tag } from '../../web/veskos/foundation/enums/messages';
 import type { DeviceReportTag } from '../../web/veskos/foundation/enums/reportTags';
-import type { DataChangePayload } from '../../web/veskos/foundation/types/businessSnapshot';
+import type { DataChangePayload, PanelLayerRecord } from '../../web/veskos/foundation/types/businessSnapshot';
 import type { KeyPositionBinding } from '../../web/veskos/foundation/types/deskConfig';
 import { DataChangeManager } from '../../web/veskos/sync/DataChangeManager';
 import type { DataChangePayloads, PageCommandTag } from '../../web/veskos/sync/dataChangeCommands';
@@ -79,24 +79,21 @@ export function startManager(getState: () => ServiceState, baseURL = '') {
     });
   }
 
-  let activation: DataChangePayloads[Tag.activeScreenTag] = {};
   function activate(guid: string | undefined, sceneType = RegionFlag.PVW, sn = A): void {
     const device = getState().devices[sn];
     if (!device) throw new Error(`There is no device ${sn}.`);
     const inputs = device.interfaceList.filter(
       ({ auxiliaryInfo }) => auxiliaryInfo.connectorInfo.interfaceType === InterfaceCategory.Input,
     );
-    activation = {
+    model.setPanelModel({
       activatedScreen: guid === undefined ? undefined : { guid, sceneType },
       selectDevice: { sn, name: device.baseInfo.deviceName, ip: device.baseInfo.ip, selected: 0, index: [] },
       sourceList: toPanelInputRecords(sn, inputs),
-    };
-    tell(Tag.activeScreenTag, activation);
+    });
   }
 
-  /** Sends the page's list of all layers, which comes with the region that is active. */
-  const listLayers = (panelAllLayers: ReturnType<typeof readLayers>) =>
-    tell(Tag.activeScreenTag, { ...activation, panelAllLayers });
+  /** Sends the page's list of all layers. */
+  const listLayers = (panelAllLayers: readonly PanelLayerRecord[]) => model.setPanelModel({ panelAllLayers });
 
   function readPresets(): WorkerPreset[] {
     const shares = getDevices().flatMap(({ baseInfo: { sn }, presetList }) =>
@@ -108,7 +105,7 @@ export function startManager(getState: () => ServiceState, baseURL = '') {
     });
   }
 
-  const readShow = (): DataChangePayloads[Tag.initDataChangeTag] => ({
+  const readShow = () => ({
     allScreenList: listNormalScreens(getState(), PROJECT).flatMap(({ deviceList }) => {
       const outputs = deviceList.flatMap(({ sn, screenInfo }) => screenInfo.mosaic.outputs.map(() => ({ sn })));
       return deviceList
@@ -117,15 +114,14 @@ export function startManager(getState: () => ServiceState, baseURL = '') {
     }),
     panelAllLayers: readLayers(),
     projectSnList: getDevices().map(({ baseInfo }) => baseInfo.sn),
-    saveEnable: 0,
   });
 
   /** Sends the page's list of screens with another name for one of them. */
   function rename(guid: string, name: string): void {
-    const show = readShow();
-    const allScreenList = show.allScreenList.map((screen) => (screen.uid === guid ? { ...screen, name } : screen));
-    tell(Tag.initDataChangeTag, { ...show, allScreenList });
-    tell(Tag.activeScreenTag, activation);
+    const screens = readShow().allScreenList;
+    model.setPanelModel({
+      allScreenList: screens.map((screen) => (screen.uid === guid ? { ...screen, name } : screen)),
+    });
   }
 
   webFetch.init({ baseURL, sourceId: 'this console' });
@@ -142,7 +138,7 @@ export function startManager(getState: () => ServiceState, baseURL = '') {
   model.setIsVirtualConsoleReady(true);
   tell(Tag.funcListTag, FUNC_KEYS);
   model.setPreset(readPresets());
-  tell(Tag.initDataChangeTag, readShow());
+  model.setPanelModel(readShow());
   activate(MAIN);
   chooseHabit('default');
   return {

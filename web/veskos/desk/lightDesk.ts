@@ -36,9 +36,9 @@ import {
 } from './configuration/activeHabit';
 import { getDeskAddressee } from './configuration/deskAddressee';
 import { followDeskConfig } from './configuration/followDeskConfig';
-import { feedPanel } from './feeders/feedPanel';
 import { isOrlanMiniBoundToProjectSwitcher } from './hardware/isOrlanMiniBoundToProjectSwitcher';
 import { dropDesk, isDeskKnown, noteDesk } from './knownDesk';
+import { mirrorPanel } from './mirror/mirrorPanel';
 import { getConsoleType } from './resolveConsoleType';
 import { useBizModelStore } from './stores/bizModelStore';
 import { useConsoleConfigStore } from './stores/consoleConfigStore';
@@ -97,7 +97,7 @@ export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
     bridge.sendDataChangeCommand(DataChangeCommandTag.funcListTag, listFuncKeys(config));
     storeLoadedHabit(habit);
     endFeeding();
-    stopFeeding = feedPanel(bridge);
+    stopFeeding = mirrorPanel(bridge);
     bridge.sendDataChangeCommand(DataChangeCommandTag.rePutDataChangeTag, undefined);
   }
 
@@ -146,7 +146,7 @@ export function lightDesk(bridge: ConsoleWorkerBridge): () => void {
       isOrlanMiniBoundToProjectSwitcher,
     );
     if (!isNeeded) endFeeding();
-    else stopFeeding ??= feedPanel(bridge);
+    else stopFeeding ??= mirrorPanel(bridge);
   }
   feedSmallConsoles();
 

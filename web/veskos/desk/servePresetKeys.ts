@@ -73,10 +73,13 @@ export function servePresetKeys(bridge: ConsoleWorkerBridge): () => void {
     } else void loadPresetFromList(serial, explain, guids);
   }
 
+  const tellSaving = () =>
+    bridge.sendDataChangeCommand(DataChangeCommandTag.saveTag, { enable: toOnOff(isSavingPreset()) });
+  if (isSavingPreset()) tellSaving();
+
   return stopAll(
     presetDialogAtom.subscribe((_, before) => {
-      if (isSavingPreset() === (before?.kind === 'save')) return;
-      bridge.sendDataChangeCommand(DataChangeCommandTag.saveTag, { enable: toOnOff(isSavingPreset()) });
+      if (isSavingPreset() !== (before?.kind === 'save')) tellSaving();
     }),
     bridge.listen((message) => {
       if (message.type !== PageMessageKind.func && message.type !== PageMessageKind.preset) return;

@@ -5,7 +5,6 @@ import type { DataChangeManager } from './DataChangeManager';
 import type { DataChangePayloads, PageCommandTag } from './dataChangeCommands';
 import { takeCreatedScreen } from './handlers/createdScreens';
 import * as functions from './handlers/functions';
-import * as inputs from './handlers/inputs';
 import * as layers from './handlers/layers';
 import * as presets from './handlers/presets';
 import * as project from './handlers/project';
@@ -16,19 +15,16 @@ import { awaitLayerTag, layerMadeTag } from './keyBindings/newLayerKeys';
 type PageHandler<Payload> = (manager: DataChangeManager, payload: Payload) => void;
 
 const PAGE_COMMANDS: { [Tag in PageCommandTag]: PageHandler<DataChangePayloads[Tag]> } = {
-  [Page.initDataChangeTag]: project.initDataChange,
   [Page.clearPanelBusinessTag]: project.clearPanelBusinessData,
   [Page.rePutDataChangeTag]: project.rePutDataChangeTag,
   [Page.miniConsoleReady]: project.rePutDataChangeTag,
   [Page.clearDataChangeBodyDataTag]: project.clearDataChangeBodyData,
   [Page.setIsClearConsoleData]: project.setIsClearConsoleData,
 
-  [Page.activeScreenTag]: screens.updateActivedScreen,
   [Page.selectScreenTag]: screens.selectScreen,
   [Page.deleteScreenTag]: screens.deleteScreen,
   [Page.createEmptyScreenTag]: screens.createEmptyScreenTag,
   [Page.createdScreenTag]: takeCreatedScreen,
-  [Page.mvrModeChangeTag]: screens.mvrModeChangeTag,
 
   [Page.selectLayerTag]: layers.selectLayerTag,
 
@@ -36,10 +32,6 @@ const PAGE_COMMANDS: { [Tag in PageCommandTag]: PageHandler<DataChangePayloads[T
   [Page.layersCutTag]: dropKeysOfCut,
   [Page.awaitLayerTag]: awaitLayerTag,
   [Page.layerMadeTag]: layerMadeTag,
-
-  [Page.changeDeviceTag]: inputs.changeDeviceTag,
-  [Page.changeSignalTypeTag]: inputs.changeSignalTypeTag,
-  [Page.isSelected13Select8MvrInterfaceTag]: inputs.isSelected13Select8MvrInterfaceTag,
 
   [Page.sceneSortTag]: presets.sceneSortTag,
   [Page.appendSceneBindDataTag]: presets.appendSceneBindDataTag,

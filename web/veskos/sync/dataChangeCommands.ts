@@ -1,21 +1,13 @@
-import type { RegionFlag } from '../foundation/enums/deviceData';
 import type { DataChangeCommandTag as Tag } from '../foundation/enums/messages';
 import type { OnOff } from '../foundation/enums/screen';
-import type { LayerSourceTabLabel } from '../foundation/enums/source';
-import type {
-  PanelDeviceRecord,
-  PanelFuncRecord,
-  PanelInputRecord,
-  PanelLayerRecord,
-} from '../foundation/types/businessSnapshot';
+import type { PanelFuncRecord } from '../foundation/types/businessSnapshot';
 import type { KeyPositionBinding } from '../foundation/types/deskConfig';
 import type { DeviceKey } from '../foundation/types/deviceKey';
 import type { ActiveHabitConfig } from '../worker/modelTypes';
 import type { DeviceStatus } from '../worker/protocol';
 import type { LayerPlace } from './keyBindings/layerOriginId';
 import type { NewLayer } from './keyBindings/newLayerKeys';
-import type { ReportedScreen, ReportedSuperScreen, ScreenFacts } from './payload/managedScreens';
-import type { ScreenOrder } from './payload/sortPanelScreens';
+import type { ReportedScreen, ReportedSuperScreen } from './payload/managedScreens';
 
 /** Names the desk whose key has made a change. A small console shows that already; all other desks are told. */
 export interface MiniEcho {
@@ -26,33 +18,6 @@ export interface MiniEcho {
 export type MiniPositions = Readonly<
   Record<string, { activeHabitConfig: Pick<ActiveHabitConfig, 'keyPositions'> } | undefined>
 >;
-
-export interface InitialData {
-  /** The page is still reading what the keys show. */
-  isLoading?: boolean;
-  allScreenList: readonly ScreenFacts[];
-  /** Absent while the layers are not loaded. */
-  panelAllLayers?: readonly PanelLayerRecord[];
-  /** Names the list of layers. The keys tell the page with it which list the desk showed. */
-  layersNumber?: number;
-  /** The devices that have not given their layers or presets yet. */
-  loadingSnList?: readonly string[];
-  projectSnList: readonly string[];
-  orderData?: ScreenOrder;
-  sceneListSort?: readonly number[];
-  saveEnable: OnOff;
-}
-
-export interface PanelDeviceChange {
-  selectDevice?: PanelDeviceRecord;
-  sourceList?: readonly PanelInputRecord[];
-}
-
-export interface ScreenActivation extends PanelDeviceChange {
-  activatedScreen?: { guid: string; sceneType: RegionFlag };
-  panelAllLayers?: readonly PanelLayerRecord[];
-  layersNumber?: number;
-}
 
 /** A screen that this console has created, as the device tells it. */
 export interface CreatedScreen {
@@ -90,7 +55,6 @@ export interface AwaitedLayer {
 
 /** The commands of the page, and what each one carries. */
 export interface DataChangePayloads {
-  [Tag.initDataChangeTag]: InitialData;
   [Tag.clearPanelBusinessTag]: undefined;
   [Tag.rePutDataChangeTag]: undefined;
   [Tag.miniConsoleReady]: undefined;
@@ -98,7 +62,6 @@ export interface DataChangePayloads {
   /** The route of the page. */
   [Tag.setIsClearConsoleData]: string | undefined;
 
-  [Tag.activeScreenTag]: ScreenActivation;
   [Tag.selectScreenTag]: { guidList?: readonly string[] } & MiniEcho;
   /** The guids of the screens. */
   [Tag.deleteScreenTag]: readonly string[];
@@ -112,11 +75,6 @@ export interface DataChangePayloads {
   [Tag.awaitLayerTag]: AwaitedLayer;
   /** Without a layer it could not be made. */
   [Tag.layerMadeTag]: { number: number; layer: NewLayer | undefined };
-
-  [Tag.changeDeviceTag]: PanelDeviceChange;
-  [Tag.changeSignalTypeTag]: { signalType: LayerSourceTabLabel; sourceList?: readonly PanelInputRecord[] };
-  [Tag.mvrModeChangeTag]: { allScreenList: readonly ScreenFacts[] };
-  [Tag.isSelected13Select8MvrInterfaceTag]: { isSelected13Select8MvrInterface: boolean };
 
   [Tag.sceneSortTag]: { storList?: readonly number[] };
   [Tag.appendSceneBindDataTag]: KeyPositionBinding;

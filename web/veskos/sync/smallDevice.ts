@@ -125,10 +125,11 @@ export class MiniDeviceHandler {
   }
 
   private findBound(sn: string): BoundConsole | undefined {
-    const { model, state } = this.manager;
+    const { model } = this.manager;
     const { switcherBinding, pcBinding } = model.getMiniBindingConfigMap().get(sn) ?? {};
     const switcherSn = switcherBinding?.deviceSn;
-    if (!switcherSn || !pcBinding?.bindingStatus || !state.projectSnList.includes(switcherSn)) return undefined;
+    if (!switcherSn || !pcBinding?.bindingStatus || !model.getPanelModel().projectSnList.includes(switcherSn))
+      return undefined;
     const device = model.getOrlanminiDeviceList().find((one) => one.sn === sn);
     return device && { device: { ...device, sn }, uuid: pcBinding.uuid ?? '', switcherSn };
   }
@@ -140,7 +141,7 @@ export class MiniDeviceHandler {
     const isSplicer = model.getDeviceInfo(switcherSn)?.mode?.workMode === DeviceWorkMode.splicer;
     const { swapEnable, loadToPgm } = readSwitchSettings(this.manager);
     return buildMiniPayload(screens, {
-      layers: state.layers.get(switcherSn) ?? [],
+      layers: model.getPanelModel().panelAllLayers.filter(({ deviceSn }) => deviceSn === switcherSn),
       switcherSn,
       projectId,
       keyPositions: this.miniActivePositionList[device.sn]?.activeHabitConfig.keyPositions ?? [],
@@ -152,8 +153,8 @@ export class MiniDeviceHandler {
   }
 
   private sendOrlanMiniDataChange(bound: BoundConsole, payload: MiniPayload): void {
-    const { appLogger, state, webFetch, model } = this.manager;
-    const meaning = { layersNumber: state.layersNumber, ...model.getOthersTimes() };
+    const { appLogger, webFetch, model } = this.manager;
+    const meaning = { layersNumber: model.getPanelModel().layersNumber, ...model.getOthersTimes() };
     const { sn, ip, port, protocol } = bound.device;
     const told = this.getTold(sn);
     const key = toKey(bound, payload);

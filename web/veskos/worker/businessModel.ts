@@ -12,7 +12,6 @@ import { SwitchEffectType } from '../foundation/enums/presets';
 import { OnOff } from '../foundation/enums/screen';
 import { LayerSourceTabLabel } from '../foundation/enums/source';
 import type { DeviceRequestHeaders } from '../foundation/instances/currentDevice';
-import type { PanelDeviceRecord } from '../foundation/types/businessSnapshot';
 import type { SwitchEffect } from '../foundation/types/preset';
 import { toOnOff } from '../foundation/utils/toOnOff';
 import type { DataChangeManager } from '../sync/DataChangeManager';
@@ -28,6 +27,7 @@ import type {
   LayerUseData,
   MiniBindingConfig,
   MiniFeature,
+  PanelModel,
   WorkerDevice,
   WorkerEditorModel,
   WorkerPreset,
@@ -49,6 +49,21 @@ const EMPTY_EDITOR_MODEL: WorkerEditorModel = {
   enableSwap: OnOff.on,
   curEditorAttr: EditorAttrKind.LayerAttr,
   loadToState: RegionFlag.PVW,
+};
+
+const EMPTY_PANEL_MODEL: PanelModel = {
+  isLoading: false,
+  loadingSnList: [],
+  allScreenList: [],
+  projectSnList: [],
+  orderData: undefined,
+  activatedScreen: undefined,
+  panelAllLayers: [],
+  layersNumber: 0,
+  selectDevice: undefined,
+  signalType: LayerSourceTabLabel.InputSource,
+  sourceList: [],
+  isSelected13Select8MvrInterface: false,
 };
 
 /** The part of the knob module that the model uses. */
@@ -97,8 +112,8 @@ export class BizDataModel {
   activeConfigMidiInfo: ActiveConfigMidiInfo | undefined;
   activeHabitConfig: ActiveHabitConfig | undefined;
 
-  currentPanelDevice: PanelDeviceRecord | undefined;
-  signalType = LayerSourceTabLabel.InputSource;
+  /** Nothing before the page has given the keys what they show of the open project. */
+  panelModel: PanelModel | undefined;
 
   private readonly blockStates = new BlockStates();
   private readonly appLogger: AppLogger;
@@ -113,6 +128,7 @@ export class BizDataModel {
     [BizDataTag.deviceDescriptions]: (data) => this.setDescriptions(data),
     [BizDataTag.editorModel]: (data) => this.setEditorModel(data),
     [BizDataTag.screenModel]: (data) => this.setScreenModel(data),
+    [BizDataTag.panelModel]: (data) => this.setPanelModel(data),
     [BizDataTag.layerTag]: (data) => this.setLayerData(data),
     [BizDataTag.orlanminiDeviceListTag]: (data) => this.setOrlanminiDeviceList(data),
     [BizDataTag.miniBindingConfigMapTag]: (data) => this.setMiniBindingConfigMap(data),
@@ -158,8 +174,9 @@ export class BizDataModel {
   getPreIsVirtualConsoleReady = () => this.preIsVirtualConsoleReady;
   getActiveConfigMidiInfo = () => this.activeConfigMidiInfo;
   getActiveHabitConfig = () => this.activeHabitConfig;
-  getCurrentPanelDevice = () => this.currentPanelDevice;
-  getSignalType = () => this.signalType;
+  getPanelModel = () => this.panelModel ?? EMPTY_PANEL_MODEL;
+  getCurrentPanelDevice = () => this.getPanelModel().selectDevice;
+  getSignalType = () => this.getPanelModel().signalType;
   getEditorModel = () => this.editorModel.getState();
   getScreenChoice(): ScreenChoice {
     const { screenEditSelectEdit, viewScreenList } = this.getEditorModel();
@@ -186,8 +203,6 @@ export class BizDataModel {
 
   setDevice = this.setter('deviceInfo');
   setLayerData = this.setter('layerUseData');
-  seCurrentPanelDevice = this.setter('currentPanelDevice');
-  setSignalType = this.setter('signalType');
 
   setOrlanminiDeviceList(list: readonly WorkerDevice[] | undefined): void {
     this.orlanminiDeviceList = list ?? [];
@@ -277,10 +292,7 @@ export class BizDataModel {
 
   setEngineCommonData(project: EngineCommonData | undefined): void {
     this.engineCommonData = project;
-    if (project) return;
-    this.signalType = LayerSourceTabLabel.InputSource;
-    this.currentPanelDevice = undefined;
-    this.dataChangeMgt?.clearPanelBusinessData();
+    if (!project) this.dataChangeMgt?.clearPanelBusinessData();
   }
 
   setPreset(list: readonly WorkerPreset[] | undefined): void {
@@ -302,6 +314,11 @@ export class BizDataModel {
     const shown = this.getSwitchSettings();
     this.settingsAhead.takeAnswer();
     if (!isEqual(shown, this.getSwitchSettings())) this.dataChangeMgt?.startDataChange();
+  }
+
+  setPanelModel(fields: Partial<PanelModel>): void {
+    this.panelModel = { ...this.getPanelModel(), ...fields };
+    this.dataChangeMgt?.startDataChange();
   }
 
   setScreenModel(fields: Partial<WorkerScreenModel>): void {

@@ -3,12 +3,16 @@ import type { ConfigMap } from '../device/utils/xml/readers';
 import type { DeviceBusinessState, DeviceOnlineState } from '../foundation/enums/device';
 import type { RegionUsage } from '../foundation/enums/keyArea';
 import type { BizDataTag, ConsoleStatusTag } from '../foundation/enums/messages';
+import type { LayerSourceTabLabel } from '../foundation/enums/source';
+import type { PanelDeviceRecord, PanelInputRecord, PanelLayerRecord } from '../foundation/types/businessSnapshot';
 import type { CustomConfig, Habit, KeyPositionBinding } from '../foundation/types/deskConfig';
 import type { DeviceRecord } from '../foundation/types/device';
 import type { PresetRecord, PresetScreen } from '../foundation/types/preset';
 import type { DeviceScreenInfo } from '../foundation/types/screen';
-import type { ScreenDevice, ScreenRecord } from '../foundation/types/screenRecord';
+import type { ActivatedScreen, ScreenDevice, ScreenRecord } from '../foundation/types/screenRecord';
 import type { EditorModel } from '../layers/layerEditorStore';
+import type { ScreenFacts } from '../sync/payload/managedScreens';
+import type { ScreenOrder } from '../sync/payload/sortPanelScreens';
 import type { DeletableScreen } from './commands/screenDelete';
 
 export interface WorkerDevice
@@ -51,6 +55,32 @@ export type SwitchSettings = Pick<EditorModel, 'switchEffect' | 'enableSwap' | '
 
 export interface WorkerScreenModel {
   screenList: readonly DeletableScreen[];
+}
+
+/** What only the keys show, and no command asks for. The page sends it while there is a desk. */
+export interface PanelModel {
+  /** The page is still reading what the keys show. Meanwhile the desk keeps its lights, and shows no half of the show. */
+  isLoading: boolean;
+  /**
+   * The devices whose layers and presets are on their way. What lies beside them gets no free key before, or the first
+   * device to answer would win.
+   */
+  loadingSnList: readonly string[];
+  /** All screens, with the multiviewers and the disabled ones. */
+  allScreenList: readonly ScreenFacts[];
+  projectSnList: readonly string[];
+  orderData: ScreenOrder | undefined;
+  activatedScreen: ActivatedScreen | undefined;
+  panelAllLayers: readonly PanelLayerRecord[];
+  /** Names the list of layers. The keys tell the page with it which list the desk showed. */
+  layersNumber: number;
+  /** The device whose sources the keys show. */
+  selectDevice: PanelDeviceRecord | undefined;
+  signalType: LayerSourceTabLabel;
+  /** The sources of the tab. It is empty for the tab of the screens, whose programmes the worker lists itself. */
+  sourceList: readonly PanelInputRecord[];
+  /** Whether the device has the connector without which two models offer no multiviewers as sources. */
+  isSelected13Select8MvrInterface: boolean;
 }
 
 /** The open project. */
@@ -104,6 +134,8 @@ export interface BizData {
   [BizDataTag.deviceDescriptions]: DeviceDescriptions;
   [BizDataTag.editorModel]: Partial<WorkerEditorModel>;
   [BizDataTag.screenModel]: Partial<WorkerScreenModel>;
+  /** What has changed of the panel. The first time in a project, that is all of it. */
+  [BizDataTag.panelModel]: Partial<PanelModel>;
   [BizDataTag.layerTag]: LayerUseData;
   [BizDataTag.orlanminiDeviceListTag]: readonly WorkerDevice[] | undefined;
   [BizDataTag.miniBindingConfigMapTag]: Record<string, MiniBindingConfig> | ReadonlyMap<string, MiniBindingConfig>;

@@ -1,4 +1,4 @@
-/** The commands for the data-change manager. Those about the names and the making of objects have no handler there. */
+/** The commands for the data-change manager. Those whose facts come with the page's business data have no handler there. */
 export enum DataChangeCommandTag {
   initDataChangeTag = 'initDataChangeTag',
   clearPanelBusinessTag = 'clearPanelBusinessTag',
@@ -58,6 +58,7 @@ export enum BizDataTag {
   screenModel = 'biz-screen-model-tag',
   sourcesModel = 'biz-sources-model-tag',
   deviceManager = 'biz-device-manager-tag',
+  panelModel = 'biz-panel-model-tag',
   deviceDescriptions = 'biz-device-descriptions-tag',
   orlanminiDeviceListTag = 'biz-orlanmini-device-list-tag',
   miniBindingConfigMapTag = 'biz-mini-binding-config-map-tag',

@@ -6,11 +6,11 @@ import type { CreatedScreen } from '../dataChangeCommands';
 import { replaceHabitBindings } from '../keyBindings/changeHabit';
 import { readKeyLayout } from '../keyBindings/KeyLayout';
 import type { ReportedScreen } from '../payload/managedScreens';
-import type { ShowState } from '../showState';
+import { changeScreens } from './screens';
 
 /** Takes a new screen. It is not shown before its key is known, or it would flash up on the first free one. */
 export function takeCreatedScreen(manager: DataChangeManager, { screen, sn, isOnKey }: CreatedScreen): void {
-  const isAdopted = 'general' in screen && adoptPlaceholder(manager.state, screen, sn);
+  const isAdopted = 'general' in screen && adoptPlaceholder(manager, screen, sn);
   if (isOnKey) noteCreationKey(manager, screen);
   else if (isAdopted) keepAdoptedKey(manager, screen.guid);
   if (isAdopted) manager.startDataChange();
@@ -50,20 +50,22 @@ function noteScreenKey(manager: DataChangeManager, guid: string, positions: numb
  * Puts a new screen in the place and on the key of its placeholder, the empty screen that was shown while a key created
  * it. It must have the placeholder's name. True when it has.
  */
-function adoptPlaceholder(state: ShowState, record: ReportedScreen, sn: string): boolean {
+function adoptPlaceholder(manager: DataChangeManager, record: ReportedScreen, sn: string): boolean {
+  const { state, model } = manager;
+  const { allScreenList, activatedScreen } = model.getPanelModel();
   const { guid: uid, screenId, snList: listed, screenIdObj } = record;
   const { emptyScreenInfo } = state;
   if (!emptyScreenInfo || emptyScreenInfo.snList.length > 0) return false;
   const oldUid = emptyScreenInfo.uid;
   // The page may have sent a new list of screens meanwhile, which does not hold the placeholder.
-  const placeholder = state.screens.get(oldUid) ?? emptyScreenInfo;
+  const placeholder = allScreenList.find((screen) => screen.uid === oldUid) ?? emptyScreenInfo;
   const isNamesake = record.general.name === placeholder.name;
-  if (!isNamesake || screenIdObj?.type === ScreenType.MVR || state.screens.has(uid)) return false;
+  if (!isNamesake || screenIdObj?.type === ScreenType.MVR || allScreenList.some((one) => one.uid === uid)) return false;
 
   const snList = listed?.length ? [...listed] : [sn];
-  state.screens.delete(oldUid);
-  state.screens.set(uid, { ...placeholder, uid, screenId, snList });
-  if (state.activeScreen?.uid === oldUid) state.activeScreen = { ...state.activeScreen, uid };
+  const adopted = { ...placeholder, uid, screenId, snList };
+  changeScreens(manager, (screens) => [...screens.filter((screen) => screen !== placeholder), adopted]);
+  if (activatedScreen?.guid === oldUid) model.setPanelModel({ activatedScreen: { ...activatedScreen, guid: uid } });
   state.emptyScreenInfo = { ...emptyScreenInfo, uid, snList };
   state.temporaryBindingData = state.temporaryBindingData.map((binding) =>
     binding.businessId === oldUid ? { ...binding, businessId: uid } : binding,

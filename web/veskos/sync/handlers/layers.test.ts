@@ -39,8 +39,10 @@ async function startShow() {
   function put(layers: readonly object[], sn = A): void {
     const records = toPanelLayerRecords(sn, layers as LayerRecord[]);
     const ids = (layers as LayerRecord[]).map(({ layerId }) => layerId);
-    const all = [...bench.manager.state.layers.values()].flat();
-    bench.listLayers([...all.filter(({ id, deviceSn }) => deviceSn !== sn || !ids.includes(id)), ...records]);
+    const all = bench.model.getPanelModel().panelAllLayers;
+    const others = all.filter(({ id, deviceSn }) => deviceSn !== sn || !ids.includes(id));
+    // The page lists one device after the other.
+    bench.listLayers([...others, ...records].toSorted((a, b) => a.deviceSn.localeCompare(b.deviceSn)));
   }
   /** Lists the keys on which the service holds a layer of "Main" on A. */
   const readKeysAtService = (id: number) =>

@@ -7,18 +7,15 @@ import type { DeletedLayers, MiniEcho } from '../dataChangeCommands';
 import { type BoundObject, deletePresetBindData } from '../keyBindings/clearBindings';
 import { getLayerOriginId, isOriginOnDevice } from '../keyBindings/layerOriginId';
 import { dropTemporaryBindings } from '../keyBindings/temporaryBindings';
-import { getLayerKey, isLayerKept } from '../payload/layerRecords';
+import { getLayerKey } from '../payload/layerRecords';
 
-/** Takes the page's list of all layers. */
-export function replaceLayers({ state }: DataChangeManager, records: readonly PanelLayerRecord[]): void {
-  const layers = new Map<string, PanelLayerRecord[]>();
-  for (const record of records) {
-    if (!isLayerKept(record.type, record.enable)) continue;
-    const ofDevice = layers.get(record.deviceSn);
-    if (ofDevice) ofDevice.push(record);
-    else layers.set(record.deviceSn, [record]);
-  }
-  state.layers = layers;
+/** Changes the worker's copy of the layers, which knows some things sooner than the page tells them. */
+function changeLayers(
+  { model }: DataChangeManager,
+  change: (layers: readonly PanelLayerRecord[]) => readonly PanelLayerRecord[],
+): void {
+  const { panelModel } = model;
+  if (panelModel) model.panelModel = { ...panelModel, panelAllLayers: change(panelModel.panelAllLayers) };
 }
 
 /** Takes the choice of a key at once. The page's list of layers says the same a little later. */
@@ -27,14 +24,8 @@ export function selectLayerTag(
   { selectedLayerIds = [], shownBy }: { selectedLayerIds?: readonly DeviceKey[] } & MiniEcho,
 ): void {
   const selected = new Set(selectedLayerIds.map(getLayerKey));
-  const { layers } = manager.state;
-  for (const [sn, ofDevice] of layers) {
-    const mark = ({ id }: PanelLayerRecord) => toOnOff(selected.has(getLayerKey({ sn, id })));
-    layers.set(
-      sn,
-      ofDevice.map((layer) => ({ ...layer, selected: mark(layer) })),
-    );
-  }
+  const mark = ({ deviceSn: sn, id }: PanelLayerRecord) => toOnOff(selected.has(getLayerKey({ sn, id })));
+  changeLayers(manager, (layers) => layers.map((layer) => ({ ...layer, selected: mark(layer) })));
   manager.startDataChange(shownBy);
 }
 
@@ -51,16 +42,14 @@ export function takeOffKeys(manager: DataChangeManager, { sn, ids, isReplaced }:
 
 /** Removes layers, and gives the names under which they were bound to keys. */
 function removeLayers(manager: DataChangeManager, sn: string, ids: readonly number[]): BoundObject[] {
-  const { state } = manager;
-  const byId = new Map(state.layers.get(sn)?.map((layer) => [layer.id, layer]));
+  const { panelAllLayers } = manager.model.getPanelModel();
   const objects = ids.flatMap((id) => {
-    const layer = byId.get(id);
-    byId.delete(id);
+    const layer = panelAllLayers.find((one) => one.deviceSn === sn && one.id === id);
     const originIds = layer ? [getLayerOriginId(layer)] : listBoundOrigins(manager, { sn, id });
     return originIds.map((originId) => ({ id: String(id), originId }));
   });
-  state.layers.set(sn, [...byId.values()]);
-  dropTemporaryBindings(state, CommandCategory.layer, objects);
+  changeLayers(manager, (layers) => layers.filter(({ deviceSn, id }) => deviceSn !== sn || !ids.includes(id)));
+  dropTemporaryBindings(manager.state, CommandCategory.layer, objects);
   return objects;
 }
 

@@ -1,31 +1,15 @@
 import { isOutsideShow } from '../../foundation/config/routes';
 import type { DataChangeManager } from '../DataChangeManager';
-import type { InitialData } from '../dataChangeCommands';
 import { getOriginScreenUid } from '../keyBindings/layerOriginId';
 import { dropTemporaryLayerBindings } from '../keyBindings/temporaryBindings';
 import { resetFuncKeys } from '../payload/funcKeyStates';
 import { createProjectState } from '../showState';
-import { replaceLayers } from './layers';
-
-export function initDataChange(manager: DataChangeManager, data: InitialData): void {
-  const { state } = manager;
-  state.isCleared = false;
-  state.isLoading = data.isLoading ?? false;
-  state.projectSnList = data.projectSnList;
-  state.loadingSnList = data.loadingSnList ?? [];
-  state.screens = new Map(data.allScreenList.map((screen) => [screen.uid, screen]));
-  state.orderData = data.orderData;
-  if (data.sceneListSort) state.sceneListSort = data.sceneListSort;
-  state.saveEnable = data.saveEnable;
-  state.layersNumber = data.layersNumber ?? state.layersNumber;
-  if (data.panelAllLayers) replaceLayers(manager, data.panelAllLayers);
-  manager.startDataChange();
-}
 
 export function clearPanelBusinessData(manager: DataChangeManager): void {
-  const wasLit = !manager.state.isCleared;
-  Object.assign(manager.state, createProjectState());
-  manager.state.funcList = resetFuncKeys(manager.state.funcList);
+  const { model, state } = manager;
+  const wasLit = model.panelModel !== undefined || !state.isCleared;
+  model.panelModel = undefined;
+  Object.assign(state, createProjectState(), { funcList: resetFuncKeys(state.funcList) });
   if (wasLit) manager.sender.replaceClosedProject();
   else manager.startDataChange();
 }

@@ -83,21 +83,21 @@ test('in a splicer the screens on view count as selected', async () => {
 });
 
 test('a screen that the page takes out loses its key, and a group has the first free one', async () => {
-  const { tell, readShow, settle } = startSnapshotBench();
+  const { model, tell, readShow, settle } = startSnapshotBench();
   await settle();
   tell(Tag.deleteScreenTag, [MAIN]);
   const others = readShow().allScreenList.filter(({ uid }) => uid !== MAIN);
-  tell(Tag.initDataChangeTag, { ...readShow(), allScreenList: [...others, toManagedSuperScreen(SUPER)] });
+  model.setPanelModel({ allScreenList: [...others, toManagedSuperScreen(SUPER)] });
   const desk = await settle();
   expect(keysOf(desk.screens)).toEqual(['Side LED 2', 'Left wing 3', 'Right wing 4', 'Confidence 5', 'All 1']);
   expect(desk.cleared).toMatchObject([{ areaType: 1, businessObjects: [{ id: MAIN, originId: PROJECT }] }]);
 });
 
 test.each([undefined, 'super'])('with %s as the active screen there are no layers and no sources', async (guid) => {
-  const { tell, readShow, activate, chooseHabit, settle } = startSnapshotBench();
+  const { model, readShow, activate, chooseHabit, settle } = startSnapshotBench();
   chooseHabit('custom');
   const allScreenList = [...readShow().allScreenList, toManagedSuperScreen(SUPER)];
-  tell(Tag.initDataChangeTag, { ...readShow(), allScreenList });
+  model.setPanelModel({ allScreenList });
   activate(guid);
   expect(await settle()).toMatchObject({ layers: [], inputs: [] });
 });
@@ -118,11 +118,11 @@ test('a screen that is created on a key stays there, once, when its guid becomes
 });
 
 test("the screens' tab offers the programmes of the device, as long as they have outputs somewhere", async () => {
-  const { tell, readShow, settle } = startSnapshotBench();
+  const { model, readShow, settle } = startSnapshotBench();
   const names = async () => (await settle()).inputs.map(({ id, name }) => `${id} ${name}`);
-  tell(Tag.changeSignalTypeTag, { signalType: LayerSourceTabLabel.Screen });
+  model.setPanelModel({ signalType: LayerSourceTabLabel.Screen });
   expect(await names()).toEqual(['1 Main-PGM', '2 Left wing-PGM']);
   const allScreenList = readShow().allScreenList.map((screen) => ({ ...screen, isEmpty: screen.uid === MAIN }));
-  tell(Tag.initDataChangeTag, { ...readShow(), allScreenList });
+  model.setPanelModel({ allScreenList });
   expect(await names()).toEqual(['2 Left wing-PGM']);
 });

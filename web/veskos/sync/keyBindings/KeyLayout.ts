@@ -117,5 +117,5 @@ export const readKeyLayout = ({ model, state, projectId }: DataChangeManager) =>
     state.temporaryBindingData,
     projectId,
     state.awaitedLayers,
-    state.loadingSnList,
+    model.getPanelModel().loadingSnList,
   );

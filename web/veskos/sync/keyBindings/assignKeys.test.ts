@@ -104,10 +104,10 @@ test.each([
   ['inputs', input],
   ['backgrounds', CommandCategory.bkg],
 ])('a background picture lies on its key when the habit files it under %s', async (_, area) => {
-  const { chooseHabit, tell, settle } = startSnapshotBench();
+  const { chooseHabit, model, settle } = startSnapshotBench();
   const signalType = LayerSourceTabLabel.Bkg;
   const picture = { pictureId: 7, pictureObj: { type: PictureType.BKG }, general: { name: 'Stage' } };
-  tell(Tag.changeSignalTypeTag, { signalType, sourceList: toPanelPictureRecords(A, [picture], signalType) });
+  model.setPanelModel({ signalType, sourceList: toPanelPictureRecords(A, [picture], signalType) });
   chooseHabit('custom', [
     bind(area, 7, [2], { originId: A, businessDetailType: LayerSourceType.Logo }),
     bind(area, 7, [4], { originId: A, businessDetailType: LayerSourceType.bkgPicture }),
@@ -152,14 +152,14 @@ test.each([
   ['of the active screen', B, false],
   ['of another screen', 'SIM25116A', true],
 ])('while a device %s is loaded, new presets wait for their keys', async (_, loadingSn, hasLayerKeys) => {
-  const { tell, readShow, activate, settle } = startSnapshotBench();
-  tell(Tag.initDataChangeTag, { ...readShow(), loadingSnList: [loadingSn] });
+  const { model, readShow, activate, settle } = startSnapshotBench();
+  model.setPanelModel({ ...readShow(), loadingSnList: [loadingSn] });
   activate(MAIN);
   const { layers, presets } = await settle();
   expect(presets.flatMap(({ index }) => index)).toEqual([]);
   expect(layers.some(({ index }) => index.length > 0)).toBe(hasLayerKeys);
 
-  tell(Tag.initDataChangeTag, readShow());
+  model.setPanelModel({ ...readShow(), loadingSnList: [] });
   activate(MAIN);
   const loaded = await settle();
   expect([...loaded.layers, ...loaded.presets].every(({ index }) => index.length > 0)).toBe(true);

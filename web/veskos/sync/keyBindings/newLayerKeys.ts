@@ -15,7 +15,8 @@ export type NewLayer = Pick<LayerRecord, 'layerId'> & { general: { name: string 
 
 /** The keys on which a layer lies now. */
 function getLayerKeys(manager: DataChangeManager, { sn, id }: DeviceKey): number[] {
-  const record = manager.state.layers.get(sn)?.find((layer) => layer.id === id);
+  const { panelAllLayers } = manager.model.getPanelModel();
+  const record = panelAllLayers.find((layer) => layer.deviceSn === sn && layer.id === id);
   return (record && readKeyLayout(manager).getLayerKeys(record)) ?? [];
 }
 

@@ -82,16 +82,16 @@ test('while the page loads, the desk keeps its lights, but not those of another 
   const { first, model, tell, readPresets, readShow, settle } = await startLit();
   const half = { ...readShow(), isLoading: true };
   model.setPreset([]);
-  tell(Tag.initDataChangeTag, half);
+  model.setPanelModel(half);
   expect(await settle()).toMatchObject({ puts: 0, presets: first.presets });
 
   tell(Tag.clearPanelBusinessTag, undefined);
-  tell(Tag.initDataChangeTag, half);
+  model.setPanelModel(half);
   expect(await settle()).toMatchObject({ puts: 1, presets: [] });
   model.setEditorModel({ enableSwap: 0 });
   expect(await settle()).toMatchObject({ puts: 0 });
   model.setPreset(readPresets());
-  tell(Tag.initDataChangeTag, readShow());
+  model.setPanelModel({ ...readShow(), isLoading: false });
   expect(await settle()).toMatchObject({ puts: 1, presets: { length: 6 } });
 });
 

@@ -72,9 +72,9 @@ export class SnapshotSender {
   }
 
   private async sendWhatIsDue(): Promise<void> {
-    const { model, state, orlanminiHandler } = this.manager;
+    const { model, orlanminiHandler } = this.manager;
     const isBlocked = isOutsideShow(model.currentRoute);
-    if (state.isLoading && !isBlocked && !this.showsClosedProject) return;
+    if (model.getPanelModel().isLoading && !isBlocked && !this.showsClosedProject) return;
     this.isDue = false;
     if (!isBlocked) orlanminiHandler.dispatchOrlanMiniDataChange();
 
@@ -104,7 +104,7 @@ export class SnapshotSender {
     const snapshot = buildSnapshot(this.manager);
     const ingredients = () => [
       ...[snapshot, isBlocked, model.getActiveHabitConfig()],
-      ...[state.temporaryBindingData, state.awaitedLayers, state.loadingSnList],
+      ...[state.temporaryBindingData, state.awaitedLayers, model.getPanelModel().loadingSnList],
     ];
     if (isEqual(ingredients(), this.madeOf)) return undefined;
 
@@ -119,10 +119,10 @@ export class SnapshotSender {
 
   /** Gives what the keys of the newest snapshot mean, which can change while they look the same. */
   private readMeaning() {
-    const { model, state } = this.manager;
-    const { layersNumber, screens } = state;
+    const { model } = this.manager;
+    const { layersNumber, allScreenList } = model.getPanelModel();
     const presets = listPresets(this.manager).flatMap(({ sceneInfoList }) => sceneInfoList);
-    const listed = { presets, screens: [...screens.keys()] };
+    const listed = { presets, screens: allScreenList.map(({ uid }) => uid) };
     return { layersNumber, ...model.getOthersTimes(), ...listed };
   }
 

@@ -5,6 +5,7 @@ import { RegionFlag } from '../../foundation/enums/deviceData';
 import { ScreenSortWay } from '../../foundation/enums/screen';
 import { LayerSourceTabLabel } from '../../foundation/enums/source';
 import type { DataChangePayload } from '../../foundation/types/businessSnapshot';
+import type { ActivatedScreen } from '../../foundation/types/screenRecord';
 import { toOnOff } from '../../foundation/utils/toOnOff';
 import { getViewDevice } from '../../worker/commands/keyTargets';
 import type { DataChangeManager } from '../DataChangeManager';
@@ -19,7 +20,7 @@ import { sortPanelScreens } from '../payload/sortPanelScreens';
 /** Gives all that the keys show at this moment, without the positions of the keys. It changes nothing. */
 export function buildSnapshot(manager: DataChangeManager): DataChangePayload {
   const { state, model, projectId } = manager;
-  if (state.isCleared) return EMPTY_BUSINESS_SNAPSHOT;
+  if (state.isCleared && !model.panelModel) return EMPTY_BUSINESS_SNAPSHOT;
   const { saveEnable } = state;
   const { switchEffect, swapEnable, loadToPgm } = readSwitchSettings(manager);
   const isProjectOpen = model.getEngineCommonData() !== undefined;
@@ -33,7 +34,7 @@ export function buildSnapshot(manager: DataChangeManager): DataChangePayload {
   return {
     ...EMPTY_BUSINESS_SNAPSHOT,
     screens: screens.map((screen) => toPanelScreenRecord(screen, projectId)),
-    layers: active ? [...state.layers.values()].flat() : [],
+    layers: active ? [...model.getPanelModel().panelAllLayers] : [],
     inputs: active ? listSources(manager, active, allScreens) : [],
     presets: toPanelPresetRecords(listPresets(manager), state.sceneListSort, projectId),
     funcs: computeFuncKeyStates(state.funcList, {
@@ -52,8 +53,7 @@ export function buildSnapshot(manager: DataChangeManager): DataChangePayload {
 }
 
 /** Lists the presets on the keys. There are none before the page has given the project's show. */
-export const listPresets = ({ state, model }: DataChangeManager) =>
-  state.projectSnList.length > 0 ? model.getPreset() : [];
+export const listPresets = ({ model }: DataChangeManager) => (model.panelModel ? model.getPreset() : []);
 
 /** Gives the settings of the next take or load, with what keys have asked of the page. */
 export function readSwitchSettings({ model }: DataChangeManager) {
@@ -67,8 +67,8 @@ export function readSwitchSettings({ model }: DataChangeManager) {
  * selected when all its members are.
  */
 function listScreens(manager: DataChangeManager, workMode: DeviceWorkMode | undefined): ManagedScreen[] {
-  const { state, model } = manager;
-  const { activeScreen } = state;
+  const { model } = manager;
+  const { allScreenList, activatedScreen, orderData } = model.getPanelModel();
   const { viewScreenList, screenEditSelectEdit, screenListModel } = model.getEditorModel();
   const selected = new Set(
     workMode === DeviceWorkMode.splicer ? viewScreenList : screenEditSelectEdit.selectScreenslist,
@@ -76,16 +76,19 @@ function listScreens(manager: DataChangeManager, workMode: DeviceWorkMode | unde
   const shares = new Map(screenListModel.map(({ guid, deviceList }) => [guid, deviceList]));
   const isSelected = ({ uid, memberUids }: ScreenFacts) =>
     memberUids.length > 0 ? memberUids.every((member) => selected.has(member)) : selected.has(uid);
-  return sortPanelScreens([...state.screens.values()], getScreenSortWay(manager), state.orderData).map((screen) => ({
+  return sortPanelScreens(allScreenList, getScreenSortWay(manager), orderData).map((screen) => ({
     ...screen,
     deviceList: shares.get(screen.uid) ?? screen.deviceList,
     selected: toOnOff(isSelected(screen)),
-    activeRegion: screen.uid === activeScreen?.uid ? activeScreen.region : ActiveRegion.INACTIVATED,
+    activeRegion: screen.uid === activatedScreen?.guid ? toActiveRegion(activatedScreen) : ActiveRegion.INACTIVATED,
   }));
 }
 
-function getScreenSortWay({ state, model }: DataChangeManager): ScreenSortWay {
-  const [sn = ''] = state.projectSnList;
+const toActiveRegion = ({ sceneType }: ActivatedScreen) =>
+  sceneType === RegionFlag.PVW ? ActiveRegion.PVW : ActiveRegion.PGM;
+
+function getScreenSortWay({ model }: DataChangeManager): ScreenSortWay {
+  const [sn = ''] = model.getPanelModel().projectSnList;
   return readScreenSortWay(model.getDescription(sn), model.getDeviceInfo(sn)?.modelId) ?? ScreenSortWay.default;
 }
 
@@ -93,17 +96,18 @@ function getScreenSortWay({ state, model }: DataChangeManager): ScreenSortWay {
  * The guids of all screens in the order of their devices. The operator's own order is for the page and its own desk.
  */
 export const listScreenUids = (manager: DataChangeManager): string[] =>
-  sortPanelScreens([...manager.state.screens.values()], getScreenSortWay(manager)).map(({ uid }) => uid);
+  sortPanelScreens(manager.model.getPanelModel().allScreenList, getScreenSortWay(manager)).map(({ uid }) => uid);
 
-function listSources({ state, model }: DataChangeManager, active: ManagedScreen, screens: readonly ManagedScreen[]) {
+function listSources({ model }: DataChangeManager, active: ManagedScreen, screens: readonly ManagedScreen[]) {
+  const { isSelected13Select8MvrInterface, sourceList } = model.getPanelModel();
   const sn = model.getCurrentPanelDevice()?.sn;
   if (sn && model.getSignalType() === LayerSourceTabLabel.Screen) {
     return toProgrammeSources(screens, active.type, {
       sn,
       modelId: model.getDeviceInfo(sn)?.modelId,
       description: model.getDescription(sn),
-      isMvrInterfaceChosen: state.isSelected13Select8MvrInterface,
+      isMvrInterfaceChosen: isSelected13Select8MvrInterface,
     });
   }
-  return [...state.inputs];
+  return [...sourceList];
 }

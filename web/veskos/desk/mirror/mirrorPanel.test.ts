@@ -20,9 +20,9 @@ import { deleteLayers } from '../../layers/actions/deleteLayers';
 import { undoLayerEdit } from '../../layers/history/layerHistory';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { DATA_CHANGE_INTERVAL_MS } from '../../sync/sending/SnapshotSender';
+import { findPanelSources } from '../feeders/readPanel';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
-import { LOADING_PATIENCE_MS } from './feedPanel';
-import { findPanelSources } from './readPanel';
+import { LOADING_PATIENCE_MS } from './mirrorPanel';
 
 const startFed = async () => {
   const live = await startLiveDesk();
