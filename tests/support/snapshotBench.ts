@@ -15,13 +15,13 @@ import { DataChangeManager } from '../../web/veskos/sync/DataChangeManager';
 import type { DataChangePayloads, PageCommandTag } from '../../web/veskos/sync/dataChangeCommands';
 import { toPanelInputRecords } from '../../web/veskos/sync/payload/inputRecords';
 import { toPanelLayerRecords } from '../../web/veskos/sync/payload/layerRecords';
-import { toManagedScreen } from '../../web/veskos/sync/payload/managedScreens';
 import { DATA_CHANGE_INTERVAL_MS } from '../../web/veskos/sync/sending/SnapshotSender';
 import { BizDataModel } from '../../web/veskos/worker/businessModel';
 import { WebWorkerFetch } from '../../web/veskos/worker/httpClient';
-import type { WorkerPreset } from '../../web/veskos/worker/modelTypes';
+import type { DeskScreen, WorkerPreset } from '../../web/veskos/worker/modelTypes';
 import { type FromCommandWorker, WorkerMessageType } from '../../web/veskos/worker/protocol';
-import { applyScreenReport, SCREEN_REPORT_TAGS } from '../../web/veskos/worker/screenReports';
+import { applyScreenReport, SCREEN_REPORT_TAGS, toDeskShare } from '../../web/veskos/worker/screenReports';
+import { deskScreen } from './commandWorker';
 import { startModel } from './modelBench';
 import { A, MAIN } from './showBench';
 
@@ -105,23 +105,22 @@ export function startManager(getState: () => ServiceState, baseURL = '') {
     });
   }
 
-  const readShow = () => ({
-    allScreenList: listNormalScreens(getState(), PROJECT).flatMap(({ deviceList }) => {
-      const outputs = deviceList.flatMap(({ sn, screenInfo }) => screenInfo.mosaic.outputs.map(() => ({ sn })));
-      return deviceList
-        .slice(0, 1)
-        .map(({ screenInfo }) => toManagedScreen({ ...screenInfo, deviceList, mosaic: { outputs } }));
-    }),
-    panelAllLayers: readLayers(),
-    projectSnList: getDevices().map(({ baseInfo }) => baseInfo.sn),
-  });
+  const readScreens = (): DeskScreen[] =>
+    listNormalScreens(getState(), PROJECT).flatMap(({ deviceList }) =>
+      deviceList.slice(0, 1).map(({ screenInfo }) => ({
+        ...deskScreen(screenInfo.guid, deviceList.map(toDeskShare), screenInfo.screenIdObj.type),
+        ...{ name: screenInfo.general.name, screenId: screenInfo.screenId, createTime: screenInfo.createTime },
+        hasOutputs: deviceList.some((share) => share.screenInfo.mosaic.outputs.length > 0),
+      })),
+    );
+
+  /** Gives what the page tells of the panel once it has read everything. */
+  const readPanel = () => ({ panelAllLayers: readLayers(), isLoading: false, loadingSnList: [] });
 
   /** Sends the page's list of screens with another name for one of them. */
   function rename(guid: string, name: string): void {
-    const screens = readShow().allScreenList;
-    model.setPanelModel({
-      allScreenList: screens.map((screen) => (screen.uid === guid ? { ...screen, name } : screen)),
-    });
+    const screenListModel = readScreens().map((screen) => (screen.guid === guid ? { ...screen, name } : screen));
+    model.setEditorModel({ screenListModel });
   }
 
   webFetch.init({ baseURL, sourceId: 'this console' });
@@ -130,15 +129,13 @@ export function startManager(getState: () => ServiceState, baseURL = '') {
   model.setDeviceList(getDevices().map(({ baseInfo }) => baseInfo));
   model.setDescriptions({ [A]: DESCRIPTION ?? undefined });
   model.setEditorModel({
-    screenListModel: readShow().allScreenList.map(({ uid: guid, name, type, isSuperScreen, deviceList }) => ({
-      ...{ guid, name, type, isSuperScreen, deviceList, fadeTimeMs: 0 },
-    })),
+    screenListModel: readScreens(),
     screenEditSelectEdit: { selectScreenslist: [MAIN] },
   });
   model.setIsVirtualConsoleReady(true);
   tell(Tag.funcListTag, FUNC_KEYS);
   model.setPreset(readPresets());
-  model.setPanelModel(readShow());
+  model.setPanelModel(readPanel());
   activate(MAIN);
   chooseHabit('default');
   return {
@@ -153,7 +150,8 @@ export function startManager(getState: () => ServiceState, baseURL = '') {
     readLayers,
     listLayers,
     readPresets,
-    readShow,
+    readPanel,
+    readScreens,
     rename,
   };
 }

@@ -1,13 +1,13 @@
 import type { DataChangeCommandTag as Tag } from '../foundation/enums/messages';
-import type { OnOff } from '../foundation/enums/screen';
+import type { OnOff, ScreenType } from '../foundation/enums/screen';
 import type { PanelFuncRecord } from '../foundation/types/businessSnapshot';
 import type { KeyPositionBinding } from '../foundation/types/deskConfig';
 import type { DeviceKey } from '../foundation/types/deviceKey';
+import type { DeviceScreenInfo } from '../foundation/types/screen';
 import type { ActiveHabitConfig } from '../worker/modelTypes';
 import type { DeviceStatus } from '../worker/protocol';
 import type { LayerPlace } from './keyBindings/layerOriginId';
 import type { NewLayer } from './keyBindings/newLayerKeys';
-import type { ReportedScreen, ReportedSuperScreen } from './payload/managedScreens';
 
 /** Names the desk whose key has made a change. A small console shows that already; all other desks are told. */
 export interface MiniEcho {
@@ -18,6 +18,15 @@ export interface MiniEcho {
 export type MiniPositions = Readonly<
   Record<string, { activeHabitConfig: Pick<ActiveHabitConfig, 'keyPositions'> } | undefined>
 >;
+
+/** A screen as its device tells it. An empty one is told by the page. */
+export type ReportedScreen = Pick<DeviceScreenInfo, 'guid' | 'screenId' | 'general'> & {
+  screenIdObj: { type: ScreenType };
+  snList?: readonly string[];
+  keyPosition?: number | readonly number[] | null;
+};
+
+export type ReportedSuperScreen = Pick<ReportedScreen, 'guid' | 'keyPosition'> & { name: string };
 
 /** A screen that this console has created, as the device tells it. */
 export interface CreatedScreen {

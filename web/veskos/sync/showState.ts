@@ -1,12 +1,11 @@
 import { OnOff } from '../foundation/enums/screen';
 import type { PanelFuncRecord } from '../foundation/types/businessSnapshot';
 import type { TemporaryBinding } from './keyBindings/temporaryBindings';
-import type { ScreenFacts } from './payload/managedScreens';
 
 /** What the worker has noted of the open project beside the page's data, and ends with it. */
 interface ProjectState {
-  /** The last screen that was created from a key, as it was before a device reported it. */
-  emptyScreenInfo: ScreenFacts | undefined;
+  /** The newest empty screen, until its key is known to the habit. It has devices once it has become a true one. */
+  emptyScreenInfo: { uid: string; name: string; snList: readonly string[] } | undefined;
   /** One entry for each layer that the page makes for keys, with the origin that its bindings will have. */
   awaitedLayers: readonly { number: number; originId: string; positions: readonly number[] }[];
   /** The serials of the presets in the operator's order. Without any, there is no such order. */

@@ -58,8 +58,8 @@ test('a small console gets the screens and layers of its switcher, whatever is a
 });
 
 test('it hears nothing twice, and begins anew with another switcher', async () => {
-  const { tell, bind, settle, readShow, model, device } = await startSmall();
-  model.setPanelModel(readShow());
+  const { tell, bind, settle, readPanel, model, device } = await startSmall();
+  model.setPanelModel(readPanel());
   expect((await settle()).seqs).toEqual([]);
   tell(Tag.rePutDataChangeTag, undefined);
   expect((await settle()).seqs).toEqual(['1']);

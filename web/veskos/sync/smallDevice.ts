@@ -128,7 +128,7 @@ export class MiniDeviceHandler {
     const { model } = this.manager;
     const { switcherBinding, pcBinding } = model.getMiniBindingConfigMap().get(sn) ?? {};
     const switcherSn = switcherBinding?.deviceSn;
-    if (!switcherSn || !pcBinding?.bindingStatus || !model.getPanelModel().projectSnList.includes(switcherSn))
+    if (!switcherSn || !pcBinding?.bindingStatus || !model.panelModel || !model.getDeviceInfo(switcherSn))
       return undefined;
     const device = model.getOrlanminiDeviceList().find((one) => one.sn === sn);
     return device && { device: { ...device, sn }, uuid: pcBinding.uuid ?? '', switcherSn };

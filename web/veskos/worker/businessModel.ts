@@ -54,8 +54,6 @@ const EMPTY_EDITOR_MODEL: WorkerEditorModel = {
 const EMPTY_PANEL_MODEL: PanelModel = {
   isLoading: false,
   loadingSnList: [],
-  allScreenList: [],
-  projectSnList: [],
   orderData: undefined,
   activatedScreen: undefined,
   panelAllLayers: [],

@@ -11,7 +11,6 @@ import type { PresetRecord, PresetScreen } from '../foundation/types/preset';
 import type { DeviceScreenInfo } from '../foundation/types/screen';
 import type { ActivatedScreen, ScreenDevice, ScreenRecord } from '../foundation/types/screenRecord';
 import type { EditorModel } from '../layers/layerEditorStore';
-import type { ScreenFacts } from '../sync/payload/managedScreens';
 import type { ScreenOrder } from '../sync/payload/sortPanelScreens';
 import type { DeletableScreen } from './commands/screenDelete';
 
@@ -33,11 +32,19 @@ export interface DeskShare extends Pick<ScreenDevice, 'sn' | 'workMode' | 'isOff
   screenInfo: Pick<DeviceScreenInfo, 'guid' | 'screenId' | 'freeze' | 'ftb' | 'pgmEdit'>;
 }
 
-/** The data of a screen that keys need. */
-export interface DeskScreen extends Pick<ScreenRecord, 'guid' | 'name' | 'type' | 'isSuperScreen'> {
+/** The data of a screen that keys need. A group has the type of groups, and no id or devices of its own. */
+export interface DeskScreen
+  extends Pick<ScreenRecord, 'guid' | 'name' | 'type' | 'isSuperScreen' | 'enable' | 'createTime'> {
+  /** The id of the screen where a device has none of its own for it. A group has -1. */
+  screenId: number;
+  snList: readonly string[];
   /** How long the screen fades to black. */
   fadeTimeMs: number;
+  /** What each device has of the screen. A group has the parts of its members. */
   deviceList: readonly DeskShare[];
+  /** The guids of the screens in a group. The list is empty for any other screen. */
+  memberGuids: readonly string[];
+  hasOutputs: boolean;
 }
 
 /** The page's data that decides about the keys which the worker carries out. */
@@ -47,7 +54,7 @@ export interface WorkerEditorModel
     | ('screenEditSelectEdit' | 'viewScreenList' | 'isTBarStart' | 'curEditorAttr')
     | ('switchEffect' | 'enableSwap' | 'loadToState')
   > {
-  /** The screens of the page's layer editor, reduced to what keys need. */
+  /** All screens of the project, with the groups, the multiviewers and the disabled ones. */
   screenListModel: readonly DeskScreen[];
 }
 
@@ -66,9 +73,6 @@ export interface PanelModel {
    * device to answer would win.
    */
   loadingSnList: readonly string[];
-  /** All screens, with the multiviewers and the disabled ones. */
-  allScreenList: readonly ScreenFacts[];
-  projectSnList: readonly string[];
   orderData: ScreenOrder | undefined;
   activatedScreen: ActivatedScreen | undefined;
   panelAllLayers: readonly PanelLayerRecord[];

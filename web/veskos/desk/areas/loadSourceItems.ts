@@ -42,7 +42,7 @@ function listSources(sn: string, kind: Tab): PanelInputRecord[] {
   if (kind !== Tab.Screen) return listTabSources(device, kind);
   const screens = readPanelScreens();
   const { activatedScreen } = useEditorStore.getState();
-  const active = screens.find(({ uid }) => uid === activatedScreen?.guid);
+  const active = screens.find(({ guid }) => guid === activatedScreen?.guid);
   return toProgrammeSources(screens, active?.type ?? ScreenType.normal, {
     sn,
     modelId: device.modelId,

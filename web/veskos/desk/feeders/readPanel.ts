@@ -2,20 +2,23 @@
 
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { listSourceTabs } from '../../device/sources/sourceTabs';
-import { OnOff } from '../../foundation/enums/screen';
+import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import {
   readDeviceBaseInfo,
   readDeviceInterfaceList,
   readDeviceLayerList,
+  readDeviceXml,
 } from '../../foundation/stores/readDeviceSections';
 import type { PanelLayerRecord } from '../../foundation/types/businessSnapshot';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useEditorStore } from '../../layers/layerEditorStore';
+import { getFadeTimeMs } from '../../scenes/switching/holdScreens';
 import { isPlaceholderScreen } from '../../screens/lifecycle/isPlaceholderScreen';
 import { useScreenStore } from '../../screens/stores/screenStore';
 import { getLayerKey, toPanelLayerRecords } from '../../sync/payload/layerRecords';
-import { type ScreenFacts, toManagedScreen, toManagedSuperScreen } from '../../sync/payload/managedScreens';
+import type { DeskScreen } from '../../worker/modelTypes';
+import { toDeskShare } from '../../worker/screenReports';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { listKeySources } from './panelSources';
 
@@ -32,15 +35,32 @@ export function listPanelScreens(): ScreenRecord[] {
   return allScreen.filter((screen) => screen !== empty || !isReplaced);
 }
 
-export const readPanelScreens = (): ScreenFacts[] =>
-  listPanelScreens().map((screen) =>
-    screen.isSuperScreen
-      ? toManagedSuperScreen(screen)
-      : toManagedScreen({
-          ...{ ...screen, general: { name: screen.name }, screenIdObj: { type: screen.type } },
-          snList: screen.deviceList.map(({ sn }) => sn).sort(),
-        }),
-  );
+/**
+ * The reduced screens, each with the description of its device that counted for it. Records keep their identity until
+ * they change, so most are neither reduced nor compared again.
+ */
+const deskScreens = new WeakMap<ScreenRecord, { description: unknown; reduced: DeskScreen }>();
+
+export const readPanelScreens = (): DeskScreen[] => listPanelScreens().map(toDeskScreen);
+
+function toDeskScreen(screen: ScreenRecord): DeskScreen {
+  const { guid, name, type, isSuperScreen, enable, createTime, screenId, deviceList } = screen;
+  const description = readDeviceXml(screen.sn);
+  const known = deskScreens.get(screen);
+  if (known && known.description === description) return known.reduced;
+  const reduced = {
+    ...{ guid, name, isSuperScreen, enable },
+    ...(isSuperScreen
+      ? { type: ScreenType.superScreen, screenId: -1, snList: [], createTime: 0 }
+      : { type, screenId, snList: deviceList.map(({ sn }) => sn).sort(), createTime }),
+    fadeTimeMs: getFadeTimeMs(screen),
+    deviceList: deviceList.map(toDeskShare),
+    memberGuids: (screen.normalScreenList ?? []).map((member) => member.guid),
+    hasOutputs: screen.mosaic.outputs.length > 0,
+  };
+  deskScreens.set(screen, { description, reduced });
+  return reduced;
+}
 
 export function readPanelLayers(): PanelLayerRecord[] {
   const selected = new Set(useEditorStore.getState().selectedLayerIdData.map(getLayerKey));

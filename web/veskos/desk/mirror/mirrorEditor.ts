@@ -1,21 +1,15 @@
 import { listenToReports } from '../../device/reports/reportBus';
 import { BizDataTag } from '../../foundation/enums/messages';
-import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
-import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { watchFields } from '../../foundation/stores/storeFields';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { type EditorModel, useEditorStore } from '../../layers/layerEditorStore';
-import { getFadeTimeMs } from '../../scenes/switching/holdScreens';
 import { releasesAtom } from '../../screens/model/releases';
+import { useScreenStore } from '../../screens/stores/screenStore';
 import type { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
-import type { DeskScreen, LayerUseData, WorkerEditorModel } from '../../worker/modelTypes';
-import { SCREEN_REPORT_TAGS, toDeskShare } from '../../worker/screenReports';
+import type { LayerUseData, WorkerEditorModel } from '../../worker/modelTypes';
+import { SCREEN_REPORT_TAGS } from '../../worker/screenReports';
+import { readPanelScreens } from '../feeders/readPanel';
 import { beforeNextPaint, onlyChanges, takeChangedFields } from './sendChanges';
-
-/**
- * The reduced screens, each with the description of its device that counted for it. Records keep their identity until
- * they change, so most are neither reduced nor compared again.
- */
-const deskScreens = new WeakMap<ScreenRecord, { description: unknown; reduced: DeskScreen }>();
 
 /** Sends what decides about a key: the screens, their selection and the toolbar's settings. */
 export function mirrorEditor(bridge: ConsoleWorkerBridge) {
@@ -36,6 +30,7 @@ export function mirrorEditor(bridge: ConsoleWorkerBridge) {
   const stop = stopAll(
     cancel,
     useEditorStore.subscribe(request),
+    watchFields(useScreenStore, ['allScreen'], request),
     releasesAtom.subscribe(request),
     // The worker has taken these reports at their word. The page knows which of them are late, and tells what is so.
     listenToReports(Object.fromEntries(SCREEN_REPORT_TAGS.map((tag) => [tag, sendScreensAgain]))),
@@ -44,7 +39,7 @@ export function mirrorEditor(bridge: ConsoleWorkerBridge) {
 }
 
 const buildEditorModelSnapshot = (editor: EditorModel): WorkerEditorModel => ({
-  screenListModel: editor.screenListModel.map(toDeskScreen),
+  screenListModel: readPanelScreens(),
   screenEditSelectEdit: editor.screenEditSelectEdit,
   viewScreenList: editor.viewScreenList,
   isTBarStart: editor.isTBarStart,
@@ -53,17 +48,3 @@ const buildEditorModelSnapshot = (editor: EditorModel): WorkerEditorModel => ({
   loadToState: editor.loadToState,
   curEditorAttr: editor.curEditorAttr,
 });
-
-function toDeskScreen(screen: ScreenRecord): DeskScreen {
-  const { guid, name, type, isSuperScreen, deviceList } = screen;
-  const description = readDeviceXml(screen.sn);
-  const known = deskScreens.get(screen);
-  if (known && known.description === description) return known.reduced;
-  const reduced = {
-    ...{ guid, name, type, isSuperScreen },
-    fadeTimeMs: getFadeTimeMs(screen),
-    deviceList: deviceList.map(toDeskShare),
-  };
-  deskScreens.set(screen, { description, reduced });
-  return reduced;
-}

@@ -17,7 +17,7 @@ import type { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
 import type { PanelModel } from '../../worker/modelTypes';
 import { WorkerMessageType } from '../../worker/protocol';
 import { hasMultiviewerConnector } from '../feeders/panelSources';
-import { LISTS_ON_KEYS, readPanelLayers, readPanelScreens, readPanelSources } from '../feeders/readPanel';
+import { LISTS_ON_KEYS, readPanelLayers, readPanelSources } from '../feeders/readPanel';
 import { numberLayers } from '../layerKeys/layersOnDesk';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { takeChangedFields } from './sendChanges';
@@ -98,8 +98,6 @@ function readPanel(): Omit<PanelModel, 'isLoading' | 'loadingSnList'> {
   const { signalType, sourceList, selectDevice } = readPanelSources();
   const panelAllLayers = readPanelLayers();
   return {
-    allScreenList: readPanelScreens(),
-    projectSnList: useDeviceListStore.getState().deviceList.map(({ sn }) => sn),
     orderData: useScreenStore.getState().screenOrderData,
     activatedScreen: useEditorStore.getState().activatedScreen,
     panelAllLayers,

@@ -1,12 +1,11 @@
 // What the worker has to know of new screens at once: the keys on which they were created.
+import { changeEach } from '../../device/reports/listChanges';
 import { CommandCategory } from '../../foundation/enums/keyArea';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import type { DataChangeManager } from '../DataChangeManager';
-import type { CreatedScreen } from '../dataChangeCommands';
+import type { CreatedScreen, ReportedScreen } from '../dataChangeCommands';
 import { replaceHabitBindings } from '../keyBindings/changeHabit';
 import { readKeyLayout } from '../keyBindings/KeyLayout';
-import type { ReportedScreen } from '../payload/managedScreens';
-import { changeScreens } from './screens';
 
 /** Takes a new screen. It is not shown before its key is known, or it would flash up on the first free one. */
 export function takeCreatedScreen(manager: DataChangeManager, { screen, sn, isOnKey }: CreatedScreen): void {
@@ -50,25 +49,28 @@ function noteScreenKey(manager: DataChangeManager, guid: string, positions: numb
  * Puts a new screen in the place and on the key of its placeholder, the empty screen that was shown while a key created
  * it. It must have the placeholder's name. True when it has.
  */
-function adoptPlaceholder(manager: DataChangeManager, record: ReportedScreen, sn: string): boolean {
-  const { state, model } = manager;
-  const { allScreenList, activatedScreen } = model.getPanelModel();
-  const { guid: uid, screenId, snList: listed, screenIdObj } = record;
+function adoptPlaceholder({ state, model }: DataChangeManager, record: ReportedScreen, sn: string): boolean {
+  const { guid, screenId, snList: listed, screenIdObj, general } = record;
   const { emptyScreenInfo } = state;
   if (!emptyScreenInfo || emptyScreenInfo.snList.length > 0) return false;
-  const oldUid = emptyScreenInfo.uid;
+  const oldGuid = emptyScreenInfo.uid;
+  const { screenListModel } = model.getEditorModel();
   // The page may have sent a new list of screens meanwhile, which does not hold the placeholder.
-  const placeholder = allScreenList.find((screen) => screen.uid === oldUid) ?? emptyScreenInfo;
-  const isNamesake = record.general.name === placeholder.name;
-  if (!isNamesake || screenIdObj?.type === ScreenType.MVR || allScreenList.some((one) => one.uid === uid)) return false;
+  const { name } = screenListModel.find((screen) => screen.guid === oldGuid) ?? emptyScreenInfo;
+  const isKnown = screenListModel.some((screen) => screen.guid === guid);
+  if (general.name !== name || screenIdObj?.type === ScreenType.MVR || isKnown) return false;
 
   const snList = listed?.length ? [...listed] : [sn];
-  const adopted = { ...placeholder, uid, screenId, snList };
-  changeScreens(manager, (screens) => [...screens.filter((screen) => screen !== placeholder), adopted]);
-  if (activatedScreen?.guid === oldUid) model.setPanelModel({ activatedScreen: { ...activatedScreen, guid: uid } });
-  state.emptyScreenInfo = { ...emptyScreenInfo, uid, snList };
+  model.editorModel.setState({
+    screenListModel: changeEach(screenListModel, (screen) =>
+      screen.guid === oldGuid ? { ...screen, guid, screenId, snList } : screen,
+    ),
+  });
+  const { activatedScreen } = model.getPanelModel();
+  if (activatedScreen?.guid === oldGuid) model.setPanelModel({ activatedScreen: { ...activatedScreen, guid } });
+  state.emptyScreenInfo = { ...emptyScreenInfo, uid: guid, snList };
   state.temporaryBindingData = state.temporaryBindingData.map((binding) =>
-    binding.businessId === oldUid ? { ...binding, businessId: uid } : binding,
+    binding.businessId === oldGuid ? { ...binding, businessId: guid } : binding,
   );
   return true;
 }

@@ -64,10 +64,10 @@ test('a deleted preset leaves its key, and the next new one gets that key', asyn
 
 test('a preset that is saved onto a key lies there, in the order of the operator, also after a new load', async () => {
   const bench = startSnapshotBench();
-  const { model, tell, readShow, settle } = bench;
+  const { model, tell, readPanel, settle } = bench;
   await settle();
   tell(Tag.sceneSortTag, { storList: [20, 2] });
-  model.setPanelModel(readShow());
+  model.setPanelModel(readPanel());
   tellEncore(bench);
   tell(Tag.appendSceneBindDataTag, {
     ...{ businessId: '20', businessType: CommandCategory.preset, businessDetailType: 1, positions: [12] },

@@ -8,10 +8,10 @@ import { DataChangeCommandTag as Tag } from '../../foundation/enums/messages';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { ScreenType } from '../../foundation/enums/screen';
 import { LayerSourceTabLabel } from '../../foundation/enums/source';
-import { PLACEHOLDER_SCREEN_UID, toManagedSuperScreen } from '../payload/managedScreens';
+import { PLACEHOLDER_SCREEN_UID } from '../payload/managedScreens';
 
 const RIGHT_WING = 'SIM30006B-2';
-const SUPER = { guid: 'super', name: 'All', screenInfo: { enable: 1 } };
+const GROUP = { ...deskScreen('super', [], ScreenType.superScreen), name: 'All', isSuperScreen: true, screenId: -1 };
 
 const selectedOf = ({ screens }: { screens: { uid: string; selected: number }[] }) =>
   screens.filter(({ selected }) => selected).map(({ uid }) => uid);
@@ -83,30 +83,31 @@ test('in a splicer the screens on view count as selected', async () => {
 });
 
 test('a screen that the page takes out loses its key, and a group has the first free one', async () => {
-  const { model, tell, readShow, settle } = startSnapshotBench();
+  const { model, tell, readScreens, settle } = startSnapshotBench();
   await settle();
   tell(Tag.deleteScreenTag, [MAIN]);
-  const others = readShow().allScreenList.filter(({ uid }) => uid !== MAIN);
-  model.setPanelModel({ allScreenList: [...others, toManagedSuperScreen(SUPER)] });
+  const others = readScreens().filter(({ guid }) => guid !== MAIN);
+  model.setEditorModel({ screenListModel: [...others, GROUP] });
   const desk = await settle();
   expect(keysOf(desk.screens)).toEqual(['Side LED 2', 'Left wing 3', 'Right wing 4', 'Confidence 5', 'All 1']);
   expect(desk.cleared).toMatchObject([{ areaType: 1, businessObjects: [{ id: MAIN, originId: PROJECT }] }]);
 });
 
 test.each([undefined, 'super'])('with %s as the active screen there are no layers and no sources', async (guid) => {
-  const { model, readShow, activate, chooseHabit, settle } = startSnapshotBench();
+  const { model, readScreens, activate, chooseHabit, settle } = startSnapshotBench();
   chooseHabit('custom');
-  const allScreenList = [...readShow().allScreenList, toManagedSuperScreen(SUPER)];
-  model.setPanelModel({ allScreenList });
+  model.setEditorModel({ screenListModel: [...readScreens(), GROUP] });
   activate(guid);
   expect(await settle()).toMatchObject({ layers: [], inputs: [] });
 });
 
 test('a screen that is created on a key stays there, once, when its guid becomes known', async () => {
-  const { send, device, tell, settle } = startSnapshotBench();
+  const { model, send, device, tell, readScreens, settle } = startSnapshotBench();
   await settle();
   const made = { guid: PLACEHOLDER_SCREEN_UID, screenId: 0, general: { name: 'New' }, keyPosition: 9, enable: 1 };
   tell(Tag.createEmptyScreenTag, { ...made, screenIdObj: { type: ScreenType.null } });
+  const empty = { ...deskScreen(made.guid, [], ScreenType.null), name: 'New' };
+  model.setEditorModel({ screenListModel: [...readScreens(), empty] });
   expect(keysOf((await settle()).screens)).toContain('New 9');
 
   send('POST vexhub/screen/normal-create', { body: { name: 'New', snList: [A] } as never });
@@ -118,11 +119,11 @@ test('a screen that is created on a key stays there, once, when its guid becomes
 });
 
 test("the screens' tab offers the programmes of the device, as long as they have outputs somewhere", async () => {
-  const { model, readShow, settle } = startSnapshotBench();
+  const { model, readScreens, settle } = startSnapshotBench();
   const names = async () => (await settle()).inputs.map(({ id, name }) => `${id} ${name}`);
   model.setPanelModel({ signalType: LayerSourceTabLabel.Screen });
   expect(await names()).toEqual(['1 Main-PGM', '2 Left wing-PGM']);
-  const allScreenList = readShow().allScreenList.map((screen) => ({ ...screen, isEmpty: screen.uid === MAIN }));
-  model.setPanelModel({ allScreenList });
+  const screenListModel = readScreens().map((screen) => ({ ...screen, hasOutputs: screen.guid !== MAIN }));
+  model.setEditorModel({ screenListModel });
   expect(await names()).toEqual(['2 Left wing-PGM']);
 });

@@ -152,14 +152,14 @@ test.each([
   ['of the active screen', B, false],
   ['of another screen', 'SIM25116A', true],
 ])('while a device %s is loaded, new presets wait for their keys', async (_, loadingSn, hasLayerKeys) => {
-  const { model, readShow, activate, settle } = startSnapshotBench();
-  model.setPanelModel({ ...readShow(), loadingSnList: [loadingSn] });
+  const { model, readPanel, activate, settle } = startSnapshotBench();
+  model.setPanelModel({ ...readPanel(), loadingSnList: [loadingSn] });
   activate(MAIN);
   const { layers, presets } = await settle();
   expect(presets.flatMap(({ index }) => index)).toEqual([]);
   expect(layers.some(({ index }) => index.length > 0)).toBe(hasLayerKeys);
 
-  model.setPanelModel({ ...readShow(), loadingSnList: [] });
+  model.setPanelModel(readPanel());
   activate(MAIN);
   const loaded = await settle();
   expect([...loaded.layers, ...loaded.presets].every(({ index }) => index.length > 0)).toBe(true);

@@ -3,7 +3,6 @@ import { sortLayersByType } from '../../device/layerRules/sortLayersByType';
 import { ActiveRegion } from '../../foundation/enums/businessSnapshot';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { CommandCategory } from '../../foundation/enums/keyArea';
-import { ScreenType } from '../../foundation/enums/screen';
 import type {
   DataChangePayload,
   PanelLayerRecord,
@@ -26,11 +25,10 @@ const onKeys = <Item>(record: Item, keys: readonly number[] = []) => ({ ...recor
 /** Places the objects by a custom habit: each lies where the operator has put it, or on no key. */
 export function placeByCustomHabit(snapshot: DataChangePayload, layout: KeyLayout): Placement {
   const { screens, layers, inputs, presets } = snapshot;
-  const ownKeys = ({ type, index }: PanelScreenRecord) => (type === ScreenType.null ? index : []);
   return {
     snapshot: {
       ...snapshot,
-      screens: screens.map((screen) => onKeys(screen, layout.getScreenKeys(screen.uid) ?? ownKeys(screen))),
+      screens: screens.map((screen) => onKeys(screen, layout.getScreenKeys(screen.uid))),
       layers: layers.map((layer) => onKeys(layer, layout.getLayerKeys(layer) ?? layout.getDeviceLayerKeys(layer))),
       inputs: inputs.map((input) => onKeys(input, layout.getInputKeys(input))),
       presets: presets.map((preset) => onKeys(preset, layout.getPresetKeys(preset.id))),

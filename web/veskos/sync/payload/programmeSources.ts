@@ -4,8 +4,9 @@ import { ModelId } from '../../foundation/enums/device';
 import { ScreenType } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
 import type { PanelInputRecord } from '../../foundation/types/businessSnapshot';
+import type { DeskScreen } from '../../worker/modelTypes';
 import { toProgrammeSourceRecord } from './inputRecords';
-import { getScreenIdOn, type ScreenFacts } from './managedScreens';
+import { getScreenIdOn } from './managedScreens';
 
 interface SourceDevice {
   sn: string;
@@ -16,16 +17,18 @@ interface SourceDevice {
 
 /** The screens whose programme a layer of the active screen can show on this device, the multiviewers last. */
 export function toProgrammeSources(
-  screens: readonly ScreenFacts[],
+  screens: readonly DeskScreen[],
   activeType: ScreenType,
   device: SourceDevice,
 ): PanelInputRecord[] {
   const { sn, description } = device;
   const offeredCodes = readScreenSourceTypes(description, activeType);
   const offered = screens
-    .filter(({ enable, isEmpty, isSuperScreen, snList }) => enable && !isEmpty && !isSuperScreen && snList.includes(sn))
+    .filter(
+      ({ enable, hasOutputs, isSuperScreen, snList }) => enable && hasOutputs && !isSuperScreen && snList.includes(sn),
+    )
     .filter(({ type }) => offeredCodes.includes(screenPgmSourceCode(LayerSourceType.PGM, type)));
-  const toSource = (screen: ScreenFacts, name: string) => toProgrammeSourceRecord(sn, getScreenIdOn(screen, sn), name);
+  const toSource = (screen: DeskScreen, name: string) => toProgrammeSourceRecord(sn, getScreenIdOn(screen, sn), name);
   const multiviewers = offersMultiviewers(device) ? offered.filter(({ type }) => type === ScreenType.MVR) : [];
   return [
     ...offered.filter(({ type }) => type !== ScreenType.MVR).map((screen) => toSource(screen, `${screen.name}-PGM`)),

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { deskShare } from '../../../../tests/support/commandWorker';
+import { deskScreen, deskShare } from '../../../../tests/support/commandWorker';
 import { ActiveRegion } from '../../foundation/enums/businessSnapshot';
 import { ConsoleKeyCode } from '../../foundation/enums/desk';
 import { DeviceWorkMode } from '../../foundation/enums/device';
@@ -15,7 +15,7 @@ import { withBackupFlags } from './backupFlags';
 import { computeFuncKeyStates } from './funcKeyStates';
 import { type PanelPicture, toPanelInputRecords, toPanelPictureRecords } from './inputRecords';
 import { markBackgroundPicture, sortPanelLayers, toPanelLayerRecords } from './layerRecords';
-import { type ManagedScreen, toManagedScreen } from './managedScreens';
+import type { ManagedScreen } from './managedScreens';
 import { toPanelPresetRecords } from './presetRecords';
 import { type ScreenOrder, sortPanelScreens } from './sortPanelScreens';
 
@@ -38,9 +38,8 @@ const aLayer = (type: LayerTypeBit, { enable = 1, serial = 1, sourceType = input
   }) as LayerRecord;
 
 const aScreen = (guid: string, screenId: number, fields: Partial<ManagedScreen> = {}): ManagedScreen => ({
-  ...toManagedScreen({ guid, screenId, general: { name: guid }, screenIdObj: { type: ScreenType.normal } }),
-  ...{ selected: 0, activeRegion: ActiveRegion.INACTIVATED },
-  deviceList: [deskShare('A')],
+  ...deskScreen(guid),
+  ...{ screenId, selected: 0, activeRegion: ActiveRegion.INACTIVATED },
   ...fields,
 });
 
@@ -172,7 +171,7 @@ test.each<[ScreenSortWay, Partial<ScreenOrder> | undefined, string]>([
     aScreen('n1', 1, { createTime: 4 }),
   ];
   const sorted = sortPanelScreens(screens, way, order as ScreenOrder);
-  expect(sorted.map(({ uid }) => uid).join(' ')).toBe(expected);
+  expect(sorted.map(({ guid }) => guid).join(' ')).toBe(expected);
 });
 
 test.each([
@@ -190,7 +189,7 @@ test.each([
     aScreen('aux', 4, { type: ScreenType.AUX }),
     aScreen('super', -1, { isSuperScreen: true }),
     aScreen('empty', 3, { type: ScreenType.null }),
-  ].map((screen) => ({ ...screen, selected: Number(chosen.includes(screen.uid)) }));
+  ].map((screen) => ({ ...screen, selected: Number(chosen.includes(screen.guid)) }));
   const states = computeFuncKeyStates(funcs, { screens, workMode, swapEnable: 1, saveEnable: 0, loadToPgm: 0 });
   expect(states.map(({ state }) => state)).toEqual(expected);
 });

@@ -1,7 +1,7 @@
 import { compareScreens } from '../../device/screenRules/screenOrder';
 import { ScreenSortWay, ScreenType } from '../../foundation/enums/screen';
 import type { ScreenGroupOrder } from '../../foundation/layout/screenGroupOrder';
-import type { ScreenFacts } from './managedScreens';
+import type { DeskScreen } from '../../worker/modelTypes';
 import { sortByPlaceIn } from './sortByPlaceIn';
 
 export type ScreenOrder = ScreenGroupOrder;
@@ -11,7 +11,7 @@ const TYPE_RANKS = [ScreenType.normal, ScreenType.null, ScreenType.LED, ScreenTy
 /**
  * Sorts screens as the operator has arranged them. The others follow in the order of their device, super screens last.
  */
-export function sortPanelScreens<Screen extends ScreenFacts>(
+export function sortPanelScreens<Screen extends DeskScreen>(
   screens: readonly Screen[],
   sortWay: ScreenSortWay,
   order?: ScreenOrder,
@@ -24,7 +24,7 @@ export function sortPanelScreens<Screen extends ScreenFacts>(
       a.screenId - b.screenId ||
       compareScreens(a, b),
   );
-  return order ? sortByPlaceIn(listUids(order), sorted, ({ uid }) => uid) : sorted;
+  return order ? sortByPlaceIn(listUids(order), sorted, ({ guid }) => guid) : sorted;
 }
 
 /** Gives the guids in the operator's order. It comes out of the page's storage, where a list may be missing. */

@@ -79,8 +79,8 @@ test('a settings page darkens the desk at once, lets only the function keys thro
 });
 
 test('while the page loads, the desk keeps its lights, but not those of another project', async () => {
-  const { first, model, tell, readPresets, readShow, settle } = await startLit();
-  const half = { ...readShow(), isLoading: true };
+  const { first, model, tell, readPresets, readPanel, settle } = await startLit();
+  const half = { ...readPanel(), isLoading: true };
   model.setPreset([]);
   model.setPanelModel(half);
   expect(await settle()).toMatchObject({ puts: 0, presets: first.presets });
@@ -91,7 +91,7 @@ test('while the page loads, the desk keeps its lights, but not those of another 
   model.setEditorModel({ enableSwap: 0 });
   expect(await settle()).toMatchObject({ puts: 0 });
   model.setPreset(readPresets());
-  model.setPanelModel({ ...readShow(), isLoading: false });
+  model.setPanelModel(readPanel());
   expect(await settle()).toMatchObject({ puts: 1, presets: { length: 6 } });
 });
 

@@ -10,7 +10,7 @@ import type { DataChangeManager } from '../DataChangeManager';
 import { assignKeys } from '../keyBindings/assignKeys';
 import { EMPTY_BUSINESS_SNAPSHOT } from '../payload/emptySnapshot';
 import { markBackgroundPicture, sortPanelLayers } from '../payload/layerRecords';
-import { buildSnapshot, listPresets } from './buildSnapshot';
+import { buildSnapshot, listPresets, readScreens } from './buildSnapshot';
 import { StateRequests } from './StateRequests';
 
 export const DATA_CHANGE_INTERVAL_MS = 300;
@@ -120,9 +120,9 @@ export class SnapshotSender {
   /** Gives what the keys of the newest snapshot mean, which can change while they look the same. */
   private readMeaning() {
     const { model } = this.manager;
-    const { layersNumber, allScreenList } = model.getPanelModel();
+    const { layersNumber } = model.getPanelModel();
     const presets = listPresets(this.manager).flatMap(({ sceneInfoList }) => sceneInfoList);
-    const listed = { presets, screens: allScreenList.map(({ uid }) => uid) };
+    const listed = { presets, screens: readScreens(this.manager).map(({ guid }) => guid) };
     return { layersNumber, ...model.getOthersTimes(), ...listed };
   }
 

@@ -8,11 +8,12 @@ import type { DataChangePayload } from '../../foundation/types/businessSnapshot'
 import type { ActivatedScreen } from '../../foundation/types/screenRecord';
 import { toOnOff } from '../../foundation/utils/toOnOff';
 import { getViewDevice } from '../../worker/commands/keyTargets';
+import type { DeskScreen } from '../../worker/modelTypes';
 import type { DataChangeManager } from '../DataChangeManager';
 import { getTakeCutEffect, toAdditionInfos } from '../payload/additionInfos';
 import { EMPTY_BUSINESS_SNAPSHOT } from '../payload/emptySnapshot';
 import { computeFuncKeyStates } from '../payload/funcKeyStates';
-import { isPanelScreen, type ManagedScreen, type ScreenFacts, toPanelScreenRecord } from '../payload/managedScreens';
+import { isPanelScreen, type ManagedScreen, toPanelScreenRecord } from '../payload/managedScreens';
 import { toPanelPresetRecords } from '../payload/presetRecords';
 import { toProgrammeSources } from '../payload/programmeSources';
 import { sortPanelScreens } from '../payload/sortPanelScreens';
@@ -52,7 +53,11 @@ export function buildSnapshot(manager: DataChangeManager): DataChangePayload {
   };
 }
 
-/** Lists the presets on the keys. There are none before the page has given the project's show. */
+/** Lists the screens of the open project. The keys have none before the page has given the panel. */
+export const readScreens = ({ model }: DataChangeManager) =>
+  model.panelModel ? model.getEditorModel().screenListModel : [];
+
+/** Lists the presets of the open project, in the same way. */
 export const listPresets = ({ model }: DataChangeManager) => (model.panelModel ? model.getPreset() : []);
 
 /** Gives the settings of the next take or load, with what keys have asked of the page. */
@@ -68,19 +73,17 @@ export function readSwitchSettings({ model }: DataChangeManager) {
  */
 function listScreens(manager: DataChangeManager, workMode: DeviceWorkMode | undefined): ManagedScreen[] {
   const { model } = manager;
-  const { allScreenList, activatedScreen, orderData } = model.getPanelModel();
-  const { viewScreenList, screenEditSelectEdit, screenListModel } = model.getEditorModel();
+  const { activatedScreen, orderData } = model.getPanelModel();
+  const { viewScreenList, screenEditSelectEdit } = model.getEditorModel();
   const selected = new Set(
     workMode === DeviceWorkMode.splicer ? viewScreenList : screenEditSelectEdit.selectScreenslist,
   );
-  const shares = new Map(screenListModel.map(({ guid, deviceList }) => [guid, deviceList]));
-  const isSelected = ({ uid, memberUids }: ScreenFacts) =>
-    memberUids.length > 0 ? memberUids.every((member) => selected.has(member)) : selected.has(uid);
-  return sortPanelScreens(allScreenList, getScreenSortWay(manager), orderData).map((screen) => ({
+  const isSelected = ({ guid, memberGuids }: DeskScreen) =>
+    memberGuids.length > 0 ? memberGuids.every((member) => selected.has(member)) : selected.has(guid);
+  return sortPanelScreens(readScreens(manager), getScreenSortWay(manager), orderData).map((screen) => ({
     ...screen,
-    deviceList: shares.get(screen.uid) ?? screen.deviceList,
     selected: toOnOff(isSelected(screen)),
-    activeRegion: screen.uid === activatedScreen?.guid ? toActiveRegion(activatedScreen) : ActiveRegion.INACTIVATED,
+    activeRegion: screen.guid === activatedScreen?.guid ? toActiveRegion(activatedScreen) : ActiveRegion.INACTIVATED,
   }));
 }
 
@@ -88,15 +91,15 @@ const toActiveRegion = ({ sceneType }: ActivatedScreen) =>
   sceneType === RegionFlag.PVW ? ActiveRegion.PVW : ActiveRegion.PGM;
 
 function getScreenSortWay({ model }: DataChangeManager): ScreenSortWay {
-  const [sn = ''] = model.getPanelModel().projectSnList;
-  return readScreenSortWay(model.getDescription(sn), model.getDeviceInfo(sn)?.modelId) ?? ScreenSortWay.default;
+  const [device] = model.deviceList;
+  return readScreenSortWay(model.getDescription(device?.sn ?? ''), device?.modelId) ?? ScreenSortWay.default;
 }
 
 /**
  * The guids of all screens in the order of their devices. The operator's own order is for the page and its own desk.
  */
 export const listScreenUids = (manager: DataChangeManager): string[] =>
-  sortPanelScreens(manager.model.getPanelModel().allScreenList, getScreenSortWay(manager)).map(({ uid }) => uid);
+  sortPanelScreens(readScreens(manager), getScreenSortWay(manager)).map(({ guid }) => guid);
 
 function listSources({ model }: DataChangeManager, active: ManagedScreen, screens: readonly ManagedScreen[]) {
   const { isSelected13Select8MvrInterface, sourceList } = model.getPanelModel();
