@@ -11,7 +11,7 @@ interface ProjectState {
   /** The serials of the presets in the operator's order. Without any, there is no such order. */
   sceneListSort: readonly number[];
   temporaryBindingData: readonly TemporaryBinding[];
-  /** Whether the desk is dark, with its function keys, until the page has something to show. */
+  /** Whether the function keys are dark too, until there is something to show. */
   isCleared: boolean;
 }
 

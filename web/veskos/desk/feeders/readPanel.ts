@@ -41,6 +41,7 @@ export function listPanelScreens(): ScreenRecord[] {
  */
 const deskScreens = new WeakMap<ScreenRecord, { description: unknown; reduced: DeskScreen }>();
 
+/** Lists the screens with the data that keys need. */
 export const readPanelScreens = (): DeskScreen[] => listPanelScreens().map(toDeskScreen);
 
 function toDeskScreen(screen: ScreenRecord): DeskScreen {

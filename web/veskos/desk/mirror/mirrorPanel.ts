@@ -36,8 +36,8 @@ const WATCHED_SECTIONS = [
 export const LOADING_PATIENCE_MS = 5000;
 
 /**
- * Sends the worker what the keys show and no key needs, a little later than the rest, since it costs more and nobody
- * waits for it. Gives the function that ends it.
+ * Sends what only the keys show. It comes a little later than the rest, since it costs more and no press waits for it.
+ * Gives the function that ends it.
  */
 export function mirrorPanel(bridge: ConsoleWorkerBridge): () => void {
   let sent: Partial<PanelModel> = {};
@@ -71,12 +71,6 @@ export function mirrorPanel(bridge: ConsoleWorkerBridge): () => void {
   }
   return stopAll(
     sendSoon.cancel,
-    // The worker forgets the panel with its project.
-    useProjectDeviceStore.subscribe(({ project }, { project: old }) => {
-      if (project?.identify === old?.identify) return;
-      sent = {};
-      request();
-    }),
     // The worker is told of the layer that a key selects by itself. A click may follow at once.
     bridge.listen(({ type }) => {
       if (type === WorkerMessageType.LayerKey) sendLayersAgain();

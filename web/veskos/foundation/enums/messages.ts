@@ -1,4 +1,4 @@
-/** The commands for the data-change manager. Those whose facts come with the page's business data have no handler there. */
+/** The commands for the data-change manager. Those whose facts are business data by now have no handler there. */
 export enum DataChangeCommandTag {
   initDataChangeTag = 'initDataChangeTag',
   clearPanelBusinessTag = 'clearPanelBusinessTag',
