@@ -69,7 +69,7 @@ test('a preset is loaded, renamed or deleted only once the devices of its screen
   const { wings, toasts, readSent, readNames } = await reopenWithWings({ kind: 'delay', delayMs: 1000, ...LISTING });
   const film = findPreset(Seeded.film) as AggregatedPreset;
   const told = expect.stringMatching(`${readDeviceBaseInfo(B)?.deviceName}.*: Presets not loaded yet`);
-  const load = loadPresetFromList(WINGS);
+  const load = loadPresetFromList(Seeded.film);
   expect([await renameScene(film, 'Movie'), await deleteScenes([film])]).toEqual([told, told]);
   // What is known of this one lies on the other device alone.
   expect(await renameScene(wings, 'Wing')).toBeUndefined();
