@@ -19,6 +19,7 @@ import { getSourceBackup, readDeviceInterfaceList } from '../../../../web/veskos
 import { beginInputPick, inputKeyingSection, isKeyable } from '../../../../web/veskos/inputs/attributes/inputKeying';
 import { activateScreen } from '../../../../web/veskos/layers/actions/activateScreen';
 import { deleteSelectedLayers } from '../../../../web/veskos/layers/actions/deleteLayers';
+import { isPreviewSeen } from '../../../../web/veskos/layers/actions/layerExchange';
 import { sendLayerWindowChange } from '../../../../web/veskos/layers/actions/layerWindows';
 import { orderSelectedLayer } from '../../../../web/veskos/layers/actions/orderLayer';
 import { orderKeyFrameLayers, previewKeyFrames } from '../../../../web/veskos/layers/attributes/keyFrameSection';
@@ -228,7 +229,7 @@ const MOUSE_STEPS = byMouse({
       beginColourPick(layer, () => {});
     },
     // The button is grey for the others.
-    (layer) => keyingSection.setting?.findObstacle(layer) === undefined,
+    (layer) => keyingSection.setting?.findObstacle(layer) === undefined && !isPreviewSeen(layer),
   ),
   /** The same on an input. */
   pickInputColour({ lots }) {

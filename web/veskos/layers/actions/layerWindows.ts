@@ -1,7 +1,6 @@
 import { atEnd } from '../../api/stores/owners';
 import { findLayer } from '../../device/layerRules/layerLookup';
 import { groupByDevice, uniqueLayerScreens } from '../../device/layerRules/layersByDevice';
-import { ScreenLoadingType } from '../../foundation/enums/screen';
 import type { EditorLayer } from '../editorTypes';
 import { inTurn } from '../history/inTurn';
 import { holdLayerHistory, type LayerEdit, nextStepNumber, runAdmittedEdits } from '../history/layerHistory';
@@ -11,7 +10,7 @@ import { moveOsdPicture, placeOsdPicture } from '../osd/moveOsdPicture';
 import { DeviceGesture } from './DeviceGesture';
 import { enqueueLayerEdit } from './editsUnderWay';
 import { isInTheWay } from './isInTheWay';
-import { untilExchanged } from './layerExchange';
+import { isGoingOnAir, untilExchanged } from './layerExchange';
 import { haveOthersEdited, isLiving, refTo } from './layerRefs';
 import type { WindowChange, WindowEntry } from './windowChange';
 
@@ -51,7 +50,7 @@ atEnd('device', (sn) => {
 export function sendLayerWindowChange({ data, phase, refs = [] }: WindowChange): void {
   if (moveOsdPicture({ data, phase })) return;
   if (open && !data.every((entry) => findLayer(open?.entries ?? [], entry))) close('finish');
-  if (open && (findScreenHold() || (!open.isInSwitch && areSwitched(open.layers)))) open.isOvertaken = true;
+  if (open && (findScreenHold() || (!open.isInSwitch && open.layers.some(isGoingOnAir)))) open.isOvertaken = true;
   if (open?.isOvertaken) {
     if (phase !== 'move') close('finish');
     return;
@@ -92,16 +91,6 @@ export const finishOpenGesture = () => close('finish');
 /** Cancels the gesture that is under way, if there is one. It is called when the page ends its work. */
 export const cancelOpenGesture = () => close('cancel');
 
-const SWITCHES: readonly ScreenLoadingType[] = [ScreenLoadingType.cut, ScreenLoadingType.take];
-
-const areSwitched = (layers: readonly EditorLayer[]) =>
-  useEditorStore
-    .getState()
-    .screenBlockList.some(
-      ({ guid, loadingType }) =>
-        SWITCHES.includes(loadingType) && layers.some(({ layerIdObj }) => layerIdObj.screenGuid === guid),
-    );
-
 function begin(entries: readonly WindowEntry[]): Gesture {
   const { layerList } = useEditorStore.getState();
   const named = entries.flatMap((entry) => findLayer(layerList, entry) ?? []);
@@ -114,7 +103,7 @@ function begin(entries: readonly WindowEntry[]): Gesture {
     layers,
     shares,
     waitingShares: new Set(),
-    isInSwitch: areSwitched(layers),
+    isInSwitch: layers.some(isGoingOnAir),
     isOvertaken: false,
     areReplaced,
   };
