@@ -16,6 +16,7 @@ import { stopAll } from '../../foundation/utils/stopAll';
 import { within } from '../../foundation/utils/within';
 import { beginAsKey, endLayerGestures, noteLayerGesture, SETTLE_WAIT_MS } from '../../layers/actions/editsUnderWay';
 import { isInTheWay } from '../../layers/actions/isInTheWay';
+import { findReferredLayer, refTo } from '../../layers/actions/layerRefs';
 import { finishOpenGesture } from '../../layers/actions/layerWindows';
 import { selectWhenMade } from '../../layers/actions/selectWhenMade';
 import type { EditorLayer } from '../../layers/editorTypes';
@@ -279,13 +280,15 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
     }
     const { screenGuid: attachScreenUid, sceneType: region } = like.layerIdObj;
     const place = { attachScreenUid, region, deviceSn: source.sn };
+    // Without a new layer the next key means the old ones, unless a switch has taken them away by then.
+    const refs = layers.map(refTo);
     let made: Promise<readonly EditorLayer[]> | undefined;
     begin(key, [like], () => {
       made = putOnKeys(bridge, place, { successorOf: layer && toKey(layer) }, async () => {
         const [newKey] = await makeSuccessor(entry, layer, like);
         if (newKey) selectNew([newKey]);
         return newKey;
-      }).then((newLayer) => (newLayer ? [newLayer] : layers));
+      }).then((newLayer) => (newLayer ? [newLayer] : refs.flatMap((ref) => findReferredLayer(ref) ?? [])));
     });
     return made;
   }
