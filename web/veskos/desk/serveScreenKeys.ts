@@ -145,8 +145,8 @@ function readEmptyScreen() {
     .getState()
     .emptyScreens.find((one) => one.projectId === projectId && isPlaceholderScreen(one.guid));
   if (!entry) return undefined;
-  const { guid, screenId, screenIdObj, general, snList, keyPosition, createTime, enable } = entry.screenInfo;
-  return { guid, screenId, screenIdObj, general, snList, keyPosition, createTime, enable };
+  const { guid, screenId, screenIdObj, general, snList, keyPosition } = entry.screenInfo;
+  return { guid, screenId, screenIdObj, general, snList, keyPosition };
 }
 
 /** Leaves the field in which somebody is typing, unless it goes on to stand for the same screen. */
