@@ -182,6 +182,33 @@ test('a refused value goes, though others have changed another field of the reco
   expect(lamp.look).toEqual({ level: 0, hue: 7 });
 });
 
+test.each([
+  ['a refused change leaves the one that waits behind it alone', true, ['second']],
+  ['both of two changes are sent, though a report of others lacked the first', false, ['theirs', 'first', 'second']],
+])('%s', async (_, isRefused, expected) => {
+  let list = { names: [] as string[] };
+  const sent: string[][] = [];
+  const setting = createSetting<typeof list, string[], string>({
+    read: ({ names }) => names,
+    ...{ nameOf: () => 'list', receiverOf: () => 'list', track: () => ({ key: 1, find: () => list }) },
+    draw([edit]) {
+      if (edit) list = { names: edit.value };
+    },
+    async send(_receiver, [edit]) {
+      sent.push(edit?.value ?? []);
+      await new Promise((resolve) => setTimeout(resolve, 30));
+      return isRefused && sent.length === 1 ? 'no room' : undefined;
+    },
+    ...{ tellRefusal: () => undefined, readBack: () => undefined },
+  });
+  const add = (name: string) => setting.set([list], (names) => [...names.filter((one) => one !== name), name]);
+  const outcomes = [add('first'), add('second')];
+  await vi.advanceTimersByTimeAsync(10);
+  if (!isRefused) list = { names: ['theirs'] };
+  await vi.advanceTimersByTimeAsync(500);
+  expect([await Promise.all(outcomes), sent.at(-1), list.names]).toEqual([[!isRefused, true], expected, expected]);
+});
+
 test('steps are one gesture until they rest, and a hand that has gone still hands in what it had', async () => {
   const { lamps, setting, records } = setUp();
   const hand = createHand(setting, lamps);

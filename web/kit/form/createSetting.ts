@@ -2,7 +2,9 @@ import { type Ahead, createOutbox, type Sender } from './outbox';
 import type { Change, GestureRecord, MadeChange, Setting, SettingRules } from './setting';
 import { withoutChange } from './withoutChange';
 
-export interface UndoableSetting<Thing, Value> extends Setting<Thing, Value> {
+export interface UndoableSetting<Thing, Value, Refusal = unknown> extends Setting<Thing, Value> {
+  /** Makes a change like `set`, for a caller who shows the refusal himself. */
+  ask(things: readonly Thing[], change: Change<Thing, Value>): Promise<{ isTaken: boolean; refusal?: Refusal }>;
   /** Takes back what a gesture has changed. What others have changed since stays. */
   takeBack(changes: readonly MadeChange<Thing, Value>[]): GestureRecord<Thing, Value>;
   /** Makes a change as part of a larger action, which has already asked for obstacles. */
@@ -12,7 +14,7 @@ export interface UndoableSetting<Thing, Value> extends Setting<Thing, Value> {
 /** Makes a setting, over whatever store its rules name. */
 export function createSetting<Thing, Value, Refusal>(
   rules: SettingRules<Thing, Value, Refusal>,
-): UndoableSetting<Thing, Value> {
+): UndoableSetting<Thing, Value, Refusal> {
   const outbox = createOutbox(rules);
   const { read, nameOf, watch, offeredBy, track, isAway } = rules;
 
@@ -63,7 +65,7 @@ export function createSetting<Thing, Value, Refusal>(
       }
       if (isDrawn) {
         const earlier = readAll();
-        outbox.change(movable, change);
+        outbox.change(movable, change, sender);
         noteDrawn(earlier);
       } else {
         // Whoever keeps the gesture for an undo must know at once whether it is going to change anything.
@@ -110,7 +112,7 @@ export function createSetting<Thing, Value, Refusal>(
       sender.isOver = true;
       sender.barred.clear();
       const held = aheads.filter((ahead) => !sender.refused.has(ahead));
-      outbox.change(held, undoing([...made.values()]));
+      outbox.change(held, undoing([...made.values()]), sender);
       for (const { waiting } of held) waiting.delete(sender);
       // The old value is sent after any that has left, or that is still being checked and would leave after this.
       outbox.queue(
@@ -122,7 +124,7 @@ export function createSetting<Thing, Value, Refusal>(
 
     const changes = [...made.values()];
     const onEnd = rules.follow?.({ changes, settled, end, isPart });
-    return { move, end, cancel, changes, settled };
+    return { move, end, cancel, changes, settled, sender };
   }
 
   /** Opens a gesture for those of the things that can be changed now, and tells afterwards of the others. */
@@ -132,6 +134,13 @@ export function createSetting<Thing, Value, Refusal>(
     const leftOut = things.filter((thing) => !meant.includes(thing));
     void gesture.settled.then((isTaken) => isTaken && leftOut.length > 0 && rules.tellLeftOut?.(leftOut));
     return gesture;
+  }
+
+  async function ask(things: readonly Thing[], change: Change<Thing, Value>) {
+    const gesture = openMeant(things);
+    const isMoved = gesture.move(change, !rules.check);
+    const isTaken = (await gesture.end()) && isMoved;
+    return { isTaken, refusal: gesture.sender.refusal as Refusal | undefined };
   }
 
   /** Makes the change that undoes each thing's own change. */
@@ -151,11 +160,8 @@ export function createSetting<Thing, Value, Refusal>(
       const { move, end, cancel } = openMeant(things);
       return { move: (change) => move(change), end, cancel };
     },
-    async set(things, change) {
-      const gesture = openMeant(things);
-      const isTaken = gesture.move(change, !rules.check);
-      return (await gesture.end()) && isTaken;
-    },
+    ask,
+    set: async (things, change) => (await ask(things, change)).isTaken,
     takeBack(changes) {
       const gesture = open(
         changes.flatMap((made) => made.find() ?? []),

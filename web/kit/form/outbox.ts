@@ -11,9 +11,12 @@ export interface Ahead<Thing, Value> extends Tracked<Thing> {
   accepted: Value;
   /** What the store gave after our last drawing. If it now gives something else, somebody else has changed it. */
   drawn: Value;
-  /** The newest change. It is made again when somebody else has changed the record before it was sent. */
-  change?: Change<Thing, Value>;
-  /** Whether the newest change is on the page. */
+  /**
+   * The newest change of each gesture that is not answered yet, oldest first. They are made again when somebody else has
+   * changed the record meanwhile, or when one of them is refused.
+   */
+  changes: Map<Sender<Thing, Value>, Change<Thing, Value>>;
+  /** Whether all these changes are on the page. */
   isDrawn: boolean;
   /** The clicks that wait for their check, oldest first. They are drawn once they have passed it. */
   clicks: readonly Change<Thing, Value>[];
@@ -39,6 +42,8 @@ export interface Sender<Thing, Value> {
   endedAtMs: number;
   /** The things whose value was not taken. The gesture does not move them any more. */
   refused: Set<Ahead<Thing, Value>>;
+  /** What its receiver has answered then. There is nothing where the value was given up. */
+  refusal?: unknown;
   /** The things for which a value has left for the receiver. */
   sent: Set<Ahead<Thing, Value>>;
   /** The things whose last value has not passed the check. The operator has been told why, so it is not sent later. */
@@ -80,7 +85,7 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
   /** `accepted` is what the receiver was known to have when the edit was made. */
   type OwnEdit = Edit<Thing, Value> & { ahead: OwnAhead; accepted: Value };
 
-  const { read, pace = { everyMs: COMMON_THROTTLE_INTERVAL } } = rules;
+  const { read, pace = { everyMs: COMMON_THROTTLE_INTERVAL }, longestWaitMs = LONGEST_WAIT_MS } = rules;
   const lanes = new Map<string, OwnLane>();
   /** The requests that are under way, by the hosts that have to answer them. */
   const turns = new Map<string, Promise<void>>();
@@ -96,7 +101,7 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
     const value = read(tracked.find() ?? thing);
     const ahead: OwnAhead = lane.aheads.get(tracked.key) ?? {
       ...{ ...tracked, lane, host: rules.hostOf?.(thing) ?? receiver, accepted: value, drawn: value, isDrawn: true },
-      ...{ clicks: [], passing: [], waiting: new Set(), sending: new Set(), holderCount: 0 },
+      ...{ changes: new Map(), clicks: [], passing: [], waiting: new Set(), sending: new Set(), holderCount: 0 },
       ...{ wasSilent: false, wasTakenOff: false, isForeign: false },
     };
     lane.aheads.set(tracked.key, ahead);
@@ -108,10 +113,12 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
     for (const ahead of aheads) if (--ahead.holderCount === 0) ahead.lane.aheads.delete(ahead.key);
   }
 
-  /** Notes a change, and draws it at once. */
-  function change(aheads: readonly OwnAhead[], newest: Change<Thing, Value>): void {
-    for (const ahead of aheads) Object.assign(ahead, { change: repeatable(newest), isDrawn: false });
-    draw(toEdits(aheads));
+  /** Notes the newest change of a gesture, and draws it at once. */
+  function change(aheads: readonly OwnAhead[], newest: Change<Thing, Value>, sender: OwnSender): void {
+    const made = new Map(aheads.map((ahead) => [ahead, repeatable(newest)]));
+    for (const { changes } of aheads) changes.delete(sender);
+    draw(toEdits(aheads, (ahead) => [made.get(ahead) ?? newest]));
+    for (const [ahead, own] of made) ahead.changes.set(sender, own);
   }
 
   /** Notes a change that is drawn only after its check. Others that are made until then must not replace it. */
@@ -170,7 +177,7 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
   /** Gives up what has waited so long that nobody expects it any more. What takes something off is always sent. */
   function giveUpLate(lane: OwnLane): void {
     if (!rules.tellWait) return;
-    const isLate = ({ endedAtMs }: OwnSender) => performance.now() - endedAtMs > LONGEST_WAIT_MS;
+    const isLate = ({ endedAtMs }: OwnSender) => performance.now() - endedAtMs > longestWaitMs;
     const late = listDue(lane).filter(({ waiting }) => [...waiting].every(isLate));
     const edits = toEdits(late, ({ clicks }) => clicks).filter((edit) => !isTakenOff(edit));
     for (const { ahead } of edits) {
@@ -206,7 +213,7 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
       const thing = ahead.find();
       if (!thing) return [];
       const shown = readShown(ahead, thing);
-      const own = ahead.isDrawn || !ahead.change ? shown : ahead.change(shown, thing);
+      const own = ahead.isDrawn ? shown : remake(ahead, shown, thing);
       const record = rules.recordOf?.(thing) ?? ahead;
       const value = byRecord.has(record)
         ? (byRecord.get(record) as Value)
@@ -215,6 +222,9 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
       return [{ ahead, thing, value, accepted: ahead.accepted }];
     });
   }
+
+  const remake = ({ changes }: OwnAhead, from: Value, thing: Thing) =>
+    [...changes.values()].reduce((before, change) => change(before, thing), from);
 
   function draw(edits: readonly Pick<OwnEdit, 'ahead' | 'thing' | 'value'>[]): void {
     if (edits.length === 0) return;
@@ -341,6 +351,11 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
     if (refusal === undefined) {
       // Others may have changed the rest of the record since the edit was made.
       for (const { ahead, value, accepted } of living) ahead.accepted = withoutChange(ahead.accepted, value, accepted);
+      const own = living.map(({ ahead }) => ahead);
+      // What waits is sent on top of this, which a report of others may lack that is older.
+      draw(toEdits(own.filter((ahead) => ahead.waiting.size > 0 && !isShown(ahead))));
+      for (const { changes, sending, waiting } of own)
+        for (const sender of sending) if (!waiting.has(sender)) changes.delete(sender);
       return;
     }
     const refused: Thing[] = [];
@@ -350,6 +365,7 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
         for (const sender of ahead.sending) ahead.waiting.add(sender);
         ahead.wasSilent = true;
       } else {
+        for (const sender of ahead.sending) sender.refusal ??= refusal;
         refuse(ahead);
         refused.push(thing);
       }
@@ -387,15 +403,18 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
     else for (const sender of ahead.sending) if (!ahead.waiting.has(sender)) sender.barred.add(ahead);
   }
 
-  /** Ends the gestures on this thing. The page shows what the receiver has, unless a newer gesture goes on. */
+  /** Ends the gestures on this thing. The page shows what the receiver has, with the newer changes that wait. */
   function refuse(ahead: OwnAhead, senders: Iterable<OwnSender> = ahead.sending): void {
     for (const sender of senders) {
       sender.refused.add(ahead);
       ahead.waiting.delete(sender);
+      ahead.changes.delete(sender);
     }
     const thing = ahead.find();
-    if (ahead.waiting.size > 0 || !thing || isEqual(readShown(ahead, thing), ahead.accepted)) return;
-    draw([{ ahead, thing, value: ahead.accepted }]);
+    if (!thing) return;
+    const shown = readShown(ahead, thing);
+    const value = remake(ahead, ahead.accepted, thing);
+    if (!isEqual(shown, value)) draw([{ ahead, thing, value }]);
   }
 
   return { hold, release, change, click, queue, untilSent, tellWaiting };

@@ -143,6 +143,8 @@ export interface SettingRules<Thing, Value, Refusal>
    * Without this, a change waits as long as it takes.
    */
   tellWait?(things: readonly Thing[], isGivenUp: boolean): void;
+  /** How long a change may wait before it is given up. By default that is 5 s. */
+  longestWaitMs?: number;
   /** Tells the operator of things that were left out of a gesture, since they are away. */
   tellLeftOut?(things: readonly Thing[]): void;
   /** Tells the operator of a refusal: once for a gesture and receiver, after the old values of its things are back. */

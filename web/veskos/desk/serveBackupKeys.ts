@@ -1,6 +1,6 @@
 import { tellRefusal } from '../api/changes/tellRefusal';
 import { deviceManager } from '../device/core/DeviceManager';
-import { type BackupChange, readSourceBackupAhead, saveSourceBackup } from '../device/settings/changeSourceBackup';
+import { type BackupChange, saveSourceBackup } from '../device/settings/changeSourceBackup';
 import {
   changeFamily,
   getRoleOnAir,
@@ -15,7 +15,7 @@ import { OnOff } from '../foundation/enums/screen';
 import { LINKED_SOURCE_TYPE } from '../foundation/enums/source';
 import { logger } from '../foundation/logging/logger';
 import { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
-import { readDeviceInterfaceList } from '../foundation/stores/readDeviceSections';
+import { getSourceBackup, readDeviceInterfaceList } from '../foundation/stores/readDeviceSections';
 import type { SourceBackupRecord, SourceBackupSetting } from '../foundation/types/sourceBackup';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
 import { type NamedSource, WorkerMessageType } from '../worker/protocol';
@@ -31,9 +31,9 @@ export const serveBackupKeys = (bridge: ConsoleWorkerBridge): (() => void) =>
 /** Switches the pair of a source. Quick presses of one key each build on the result of the one before. */
 async function switchPairOf(source: NamedSource): Promise<void> {
   const { deviceSN: sn } = source;
-  const findIn = (told?: SourceBackupSetting) => findPair(readSourceBackupAhead(sn, told)?.backup ?? [], source);
-  const setting = readSourceBackupAhead(sn);
-  const pair = setting?.enable === OnOff.on && findIn();
+  const findIn = (told?: SourceBackupSetting) => findPair(told?.backup ?? [], source);
+  const setting = getSourceBackup(sn);
+  const pair = setting?.enable === OnOff.on && findIn(setting);
   if (!pair) return;
   const { primarySourceId: id, primarySourceType: type } = pair;
   const role = deviceManager.readTurned(sn, DeviceStoreKey.sourceBackup, `${type} ${id}`, (told) =>

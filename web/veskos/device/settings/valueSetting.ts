@@ -34,6 +34,8 @@ interface ValueRules<Value, Id extends number | string> {
   actsAnew?: true;
   /** Whether the caller tells the operator of a refusal. */
   isToldByCaller?: true;
+  /** How long a change may wait for the one before it. */
+  longestWaitMs?: number;
 }
 
 /**
@@ -45,7 +47,6 @@ export function valueSetting<Value, Id extends number | string = number>(rules: 
   const nameOf = ({ sn, id }: Thing) => composeDeviceKey({ sn, key: id });
   /** What was asked for last. It may say more than the page shows, such as which of two players is to stop. */
   const asked = ownedBy('device', new Map<string, Value>());
-  const refusals = ownedBy('device', new Map<string, Failure>());
   const toEdit = ({ thing: { sn, id }, value }: Edit<Thing, Value>) => ({ sn, id, value });
   const general = deviceRules<Thing, Value>({}, rules.source);
 
@@ -53,7 +54,7 @@ export function valueSetting<Value, Id extends number | string = number>(rules: 
     ...general,
     // A view that can tell what is in the way does so itself. Otherwise the device does.
     ...{ findObstacle: undefined, isAway: undefined },
-    takesOff: rules.takesOff,
+    ...{ takesOff: rules.takesOff, longestWaitMs: rules.longestWaitMs },
     nameOf,
     read: (thing) => rules.read(thing) as Value,
     receiverOf: rules.isSentAlone ? nameOf : ({ sn }) => sn,
@@ -73,19 +74,17 @@ export function valueSetting<Value, Id extends number | string = number>(rules: 
       const reply = await (rules.actsAnew ? sendOnce(request()) : repeatChange(request, repetition));
       return reply && { sn, reply };
     },
-    tellRefusal(receiver, refusal, things) {
-      refusals.set(refusal.sn, refusal.reply);
-      if (!rules.isToldByCaller) general.tellRefusal(receiver, refusal, things);
+    tellRefusal(...refusal) {
+      if (!rules.isToldByCaller) general.tellRefusal(...refusal);
     },
   });
 
   return async function change(things: readonly Thing[], newest: Change<Thing, Value>): Promise<Failure | undefined> {
-    for (const { sn } of things) refusals.delete(sn);
-    const isTaken = await setting.set(things, (now, thing) => {
+    const { isTaken, refusal } = await setting.ask(things, (now, thing) => {
       const value = newest(now, thing);
       asked.set(nameOf(thing), value);
       return value;
     });
-    return isTaken ? undefined : (things.flatMap(({ sn }) => refusals.get(sn) ?? [])[0] ?? cancelledReply());
+    return isTaken ? undefined : (refusal?.reply ?? cancelledReply());
   };
 }

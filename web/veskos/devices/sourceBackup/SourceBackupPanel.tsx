@@ -3,12 +3,8 @@ import { useMemo, useState } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { CustomSwitch } from '../../../kit/controls/smallControls';
 import { ActionDialog } from '../../api/changes/ActionDialog';
-import {
-  type BackupChange,
-  changeSourceBackup,
-  saveSourceBackup,
-  useSourceBackupAhead,
-} from '../../device/settings/changeSourceBackup';
+import { useSourceBackupData } from '../../device/hooks/useSourceBackupData';
+import { type BackupChange, changeSourceBackup, saveSourceBackup } from '../../device/settings/changeSourceBackup';
 import { useDeviceObstacle } from '../../device/settings/useDeviceObstacle';
 import { getRoleOnAir, isCropRowOf, isSamePair, SourceBackupRole as Role } from '../../device/sources/backupPairRules';
 import { describeBackupRefusal } from '../../device/sources/describeBackupRefusal';
@@ -88,7 +84,7 @@ const nameBackupsOnAir = (sn: string, rows: readonly Pair[]): string =>
 /** The panel with the backup pairs of a device, which say which source takes over when another one fails. */
 export function SourceBackupPanel({ sn }: { sn: string }) {
   const formatMessage = useFormatMessage();
-  const setting = useSourceBackupAhead(sn);
+  const { sourceBackupData: setting } = useSourceBackupData(sn);
   const device = useDeviceSection(sn, DeviceStoreKey.baseInfo);
   const deviceObstacle = useDeviceObstacle(sn);
   const interfaces = useDeviceSection(sn, DeviceStoreKey.interfaceList);
