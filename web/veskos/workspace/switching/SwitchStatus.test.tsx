@@ -37,13 +37,14 @@ test('every screen that BLACK would darken is named, also one without a preview'
   expect(screen.getByText('Target: Main')).toBeDefined();
 });
 
-test('a device that has missed a switch is named in a few words, and its tip says more', async () => {
+test('a device that has missed a switch is named also while a take runs, in a few words, and its tip says more', async () => {
   await startLiveSwitching();
   await showPageLanguage(LocaleId.enUS);
   onTestFinished(cleanup);
-  findObstacle.mockReturnValue(undefined);
+  findObstacle.mockReturnValue('Main is being taken');
   render(<SwitchStatus />, { wrapper: PageLanguageProvider });
   act(() => leftBehindAtom.set([{ guid: MAIN, sn: B, regions: [RegionFlag.PGM] }]));
   const line = await screen.findByText('Stage right: reload PVW, PGM');
   expect(line.parentElement?.title).toContain('Stage right shows another look than the rest');
+  expect(screen.getByText('Main is being taken')).toBeDefined();
 });

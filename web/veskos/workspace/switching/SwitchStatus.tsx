@@ -32,18 +32,22 @@ function describeLeftBehind(
   return left.length > 0 ? formatMessage({ id }, { name }) : undefined;
 }
 
-/** Names the screens that the keys act on. Beside them stands what a take waits for, or which device has missed one. */
+/**
+ * Names the screens that the keys act on. Beside them stands what a take waits for, and above them, as long as it lasts,
+ * which device has missed one.
+ */
 export function SwitchStatus() {
   const formatMessage = useFormatMessage();
   const obstacle = useSwitchingFact(() => (canOnlyHold() ? undefined : findSwitchObstacle('take')));
   const targets = useSwitchingFact(() => (getHoldTargets().length > 0 ? describeTargets(formatMessage) : undefined));
   useAtomValue(leftBehindAtom);
-  const trouble = obstacle ?? describeLeftBehind(formatMessage, 'switching-left-behind');
-  const tip = obstacle ?? describeLeftBehind(formatMessage, 'switching-left-behind-tip');
+  const leftBehind = describeLeftBehind(formatMessage, 'switching-left-behind');
+  const tip = describeLeftBehind(formatMessage, 'switching-left-behind-tip');
   return (
-    <p className="status" role="status" title={[targets, tip].filter(Boolean).join('\n')}>
+    <p className="status" role="status" title={[targets, obstacle, tip].filter(Boolean).join('\n')}>
+      {leftBehind && <span className="left-behind ellipsis">{leftBehind}</span>}
       {targets && <strong className="ellipsis">{targets}</strong>}
-      {trouble && <span className="obstacle ellipsis">{trouble}</span>}
+      {obstacle && <span className="obstacle ellipsis">{obstacle}</span>}
     </p>
   );
 }
