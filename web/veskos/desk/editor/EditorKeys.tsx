@@ -59,6 +59,11 @@ export function EditorKeys() {
   const isDragging = dragSource !== undefined;
   useEffect(() => (isDragging && panel.current ? scrollAtEdges(panel.current) : undefined), [isDragging]);
 
+  // In a narrow window the key's properties open over it.
+  useEffect(() => {
+    if (activeKey) panel.current?.querySelector('[aria-pressed="true"]')?.scrollIntoView({ block: 'nearest' });
+  }, [activeKey]);
+
   const isMini = consoleType === ConsoleType.orlanmini;
   const areas = keyBoardData.map((area) => ({
     ...area,
