@@ -32,6 +32,7 @@ export interface GridPaint {
 
 const LINE_PX = 14;
 const PADDING_PX = 5;
+const NAME_GAP_PX = 4;
 const POINT_INSET_PX = 4;
 const DOT_PX = 6;
 const THUMB_PX = 4;
@@ -206,11 +207,13 @@ function writeName(
   unitPx: number,
   colour: number,
 ): void {
-  const text = shorten(letters, name, roomPx);
+  // A name that stands upright ends at its switch.
+  const namePx = axis === AudioMatrixAxis.row ? roomPx : roomPx - NAME_GAP_PX;
+  const text = shorten(letters, name, namePx);
   const middle = Math.round(along + (unitPx - LINE_PX) / 2);
   const origin = { x: 0, y: 0 };
   if (axis === AudioMatrixAxis.row) letters.write(quads, text, origin, { x: across, y: middle }, colour);
-  else letters.writeUpwards(quads, text, origin, { x: middle, y: across + roomPx }, colour);
+  else letters.writeUpwards(quads, text, origin, { x: middle, y: across + namePx }, colour);
 }
 
 /** The names that did not fit, by the set of letters and the room. With a new set of letters they are measured anew. */

@@ -42,7 +42,7 @@ interface PanelConnectorProps {
 
 const LABEL_HEIGHT = 11;
 /** The room that each connector has for its name. A longer name is drawn narrower, and does not run into the next. */
-const LABEL_WIDTH = 41;
+const LABEL_WIDTH = 38;
 const LETTER_WIDTH = 6.5;
 const LARGEST_ICON = 24;
 

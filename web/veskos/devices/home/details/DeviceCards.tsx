@@ -80,7 +80,8 @@ export function DeviceCards({ sn }: { sn: string }) {
 function summarizeConnectors(connectors: InterfaceRecord[]): string {
   const { horizontal, vertical } = summarizeInterfaceSignal(connectors).actualTiming ?? {};
   const size = formatSize({ width: horizontal?.addTime, height: vertical?.addTime });
-  return [joinConnectorTypeNames(connectors), size].filter(Boolean).join(' · ');
+  // The names come with a Chinese comma between them, whatever the language.
+  return [...joinConnectorTypeNames(connectors).split('，'), size].filter(Boolean).join(' · ');
 }
 
 interface CardProps {
