@@ -18,8 +18,11 @@ import { endReplaced } from './replaceLayers';
 /** Reports of takes, of loaded presets and of applied layouts, after which the ids of a device may name other layers. */
 const EXCHANGE_TAGS = [Tag.vexhubLayerCutTag, Tag.screenTakeTag, Tag.scenePlayTag, Tag.screenTemplateTag];
 
-/** Tells the reports about single layers from others. Their tags differ in the last byte only. */
-const isLayerTag = (tag: number) => tag >> 8 === Tag.createLayerTag >> 8;
+/**
+ * Tells the reports about changed layers from others. Their tags differ in the last byte only. That of a new order names
+ * all layers of a region, also those that nobody has touched.
+ */
+const isLayerTag = (tag: number) => tag >> 8 === Tag.createLayerTag >> 8 && tag !== Tag.layerZOrderTag;
 
 function forgetAll(): void {
   renewRefs();

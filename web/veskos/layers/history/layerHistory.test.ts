@@ -359,7 +359,9 @@ test('Undo takes back the last step though another console has changed another l
   drag(['Keynote'], 0);
   await untilSent();
   page.send(A, 'PUT layers/opacity', [{ ...shown('Presenter'), opacity: 5 }]);
-  await expect.poll(() => shown('Presenter').opacity).toBe(5);
+  // The new order is reported of all layers.
+  page.send(A, 'PUT layers/zorder', [{ ...shown('Presenter'), zorder: { type: 1, para: LayerZOrderType.Bottom } }]);
+  await expect.poll(() => shown('Presenter').zorder < shown('Keynote').zorder).toBe(true);
   expect([await undoLayerEdit(), shown('Keynote').window.x]).toEqual([true, x]);
 });
 
