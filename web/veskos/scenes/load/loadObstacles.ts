@@ -12,6 +12,7 @@ import { DeviceOnlineState, DeviceType } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { PresetLoadType } from '../../foundation/enums/presets';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
+import { colon } from '../../foundation/messages/colon';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo, readDeviceDataLoadList } from '../../foundation/stores/readDeviceSections';
@@ -100,10 +101,10 @@ export function describeLackingDevices(shares: readonly SceneInfo[]): string | u
     ['preset-lacks-device', lacking],
   ] as const;
   const [id, snList] = reasons.find(([, sns]) => sns.length > 0) ?? [];
-  return id && `${namesOf([...new Set(snList)])}: ${formatMessage({ id })}`;
+  return id && `${namesOf([...new Set(snList)])}${colon()}${formatMessage({ id })}`;
 }
 
 function sayOfDevice(shares: readonly SceneInfo[], id: MessageId, holds: (device: DeviceRecord) => boolean) {
   const device = shares.flatMap(({ sn }) => readDeviceBaseInfo(sn) ?? []).find(holds);
-  return device && `${device.deviceName}: ${formatMessage({ id })}`;
+  return device && `${device.deviceName}${colon()}${formatMessage({ id })}`;
 }

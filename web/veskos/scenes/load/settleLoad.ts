@@ -6,6 +6,7 @@ import { deviceManager } from '../../device/core/DeviceManager';
 import type { SceneInfo } from '../../device/presets/presetList';
 import { readAgain } from '../../device/reports/readReport';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { colon } from '../../foundation/messages/colon';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { findShare } from '../list/presets';
@@ -85,7 +86,7 @@ async function judge(load: PresetLoad, share: SceneInfo, { takeBack }: LoadDetai
 
 function describeFailed(snList: readonly string[], { shares, failure }: LoadDetails): string | undefined {
   if (snList.length === 0) return undefined;
-  if (snList.length < shares.length) return `${namesOf(snList)}: ${formatMessage({ id: 'preset-load-fail' })}`;
+  if (snList.length < shares.length) return `${namesOf(snList)}${colon()}${formatMessage({ id: 'preset-load-fail' })}`;
   const id = failure && REFUSAL_TEXTS[failure.code];
   if (id) return formatMessage({ id });
   return [formatMessage({ id: 'preset-load-fail-all' }), failure && describeRefusal(failure)].filter(Boolean).join(' ');
