@@ -566,8 +566,9 @@ test('a key that waits for its turn means the region and the layers that were ch
   const onAir = listNames(RegionFlag.PGM);
   service.faults.add({ kind: 'delay', endpoint: 'PUT layers/window', delayMs: 500, times: 1 });
   drag(['Keynote'], 700);
+  vi.mocked(logger.info).mockClear();
   press(Code.layerDeleteMulti);
-  await setTimeout(100);
+  await expect.poll(() => vi.mocked(logger.info).mock.calls.map(String).join('\n')).toContain('clear start');
   activateScreen({ guid: MAIN, sceneType: RegionFlag.PGM });
   await expect.poll(() => listNames(RegionFlag.PVW)).toEqual([]);
   expect(listNames(RegionFlag.PGM)).toEqual(onAir);
