@@ -16,15 +16,19 @@ import type { SwitchEffect } from '../foundation/types/preset';
 import { isOfEndedProject } from '../foundation/utils/readInputTime';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { chooseLoadTarget } from '../scenes/load/loadObstacles';
-import { confirmKey, followCoverKey } from '../scenes/switching/confirmKey';
+import { confirmKey, followCoverKey, type SwitchedByKey } from '../scenes/switching/confirmKey';
+import { pressBlack, pressFreeze } from '../scenes/switching/holdScreens';
 import { cutScreens, matchProgramme, takeWithProjectEffect } from '../scenes/switching/switchScreens';
+import { getHoldTargets } from '../scenes/switching/switchTargets';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
+import { isOnSwitcher } from '../worker/commands/keyTargets';
 import { toLoadTarget } from '../worker/commands/settingKeys';
 import {
   type KeyNotice,
   type KeySubject,
   PageMessageKind,
   type SettingChange,
+  type SwitchKeyPress,
   WorkerMessageType,
 } from '../worker/protocol';
 import { switchCompanion, switchMvr } from './companion/companionKey';
@@ -57,8 +61,8 @@ function createFuncResultHandlers(bridge: ConsoleWorkerBridge, flushEditor: () =
       apply(() => useEditorStore.setState({ enableSwap: options.enable })),
     [FuncCommandCode.loadToPgm]: ({ options }: SettingChange<{ enable: OnOff }>) =>
       apply(() => chooseLoadTarget(toLoadTarget(options.enable))),
-    [FuncCommandCode.screenFreeze]: confirmKey,
-    [FuncCommandCode.screenFTB]: confirmKey,
+    [FuncCommandCode.screenFreeze]: followHoldKey(pressFreeze),
+    [FuncCommandCode.screenFTB]: followHoldKey(pressBlack),
     [FuncCommandCode.PGMEdit]: confirmKey,
     [FuncCommandCode.take]: takeWithProjectEffect,
     [FuncCommandCode.cut]: cutScreens,
@@ -72,6 +76,12 @@ function createFuncResultHandlers(bridge: ConsoleWorkerBridge, flushEditor: () =
     [FuncCommandCode.companionSwitchOff]: () => switchCompanion(false),
   };
 }
+
+/** Follows a key for freeze or black that the worker has carried out, or has left to the page because of a T-bar. */
+const followHoldKey = (press: typeof pressFreeze) => (key: SwitchedByKey | SwitchKeyPress) =>
+  'screenGuidList' in key
+    ? confirmKey(key)
+    : press(getHoldTargets().filter((screen) => isOnSwitcher(screen, key.switcherSn)));
 
 /** Has the keys show the sources of the screen's next device, on the same tab. */
 function showNextDevice(): void {

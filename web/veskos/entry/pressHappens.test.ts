@@ -2,7 +2,7 @@
 import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { Seeded } from '../../../tests/support/livePresets';
 import { namesOf, OPENING, PREPARED, readLookOnAir } from '../../../tests/support/looks';
-import { A, B, MAIN } from '../../../tests/support/showBench';
+import { A, B, LEFT_WING, MAIN } from '../../../tests/support/showBench';
 import { startVirtualPage } from '../../../tests/support/virtual/virtualPage';
 import { pass, runOut } from '../../../tests/support/virtual/virtualTime';
 import { RegionFlag } from '../foundation/enums/deviceData';
@@ -17,6 +17,8 @@ import { pressBlack } from '../scenes/switching/holdScreens';
 import { leftBehindAtom } from '../scenes/switching/leftBehind';
 import { moveTBar } from '../scenes/switching/moveTBar';
 import { cutScreens, matchProgramme, takeWithProjectEffect } from '../scenes/switching/switchScreens';
+import { chooseScreens } from '../screens/model/chooseScreens';
+import { readChoice } from '../screens/model/screenSelection';
 
 vi.mock('../foundation/logging/logger');
 
@@ -186,4 +188,38 @@ test.each<[string, () => Promise<unknown>]>([
   toasts.length = 0;
   moveOther(0);
   expect([await runOut(press()), toasts]).toEqual([true, []]);
+});
+
+test.each(['FREEZE', 'BLACK'])('%s at the desk does the same', async (key) => {
+  const { other, desk, share, toasts } = await start();
+  const moveOther = (percent: number) => other('POST vexhub/screen/tbar', { body: [{ screenGuid: MAIN, percent }] });
+  const readCovers = () => [A, B].map((sn) => share(sn).freeze + share(sn).ftb.enable);
+  moveOther(40);
+  await pass(2000);
+  desk.press('functions', key);
+  await pass(1000);
+  expect([readCovers(), toasts]).toEqual([[0, 0], [expect.stringContaining('T-Bar')]]);
+  toasts.length = 0;
+  moveOther(0);
+  desk.press('functions', key);
+  await pass(1000);
+  expect([readCovers(), toasts]).toEqual([[1, 1], []]);
+});
+
+test('a frozen screen is released at the desk while the T-bar is mid-way', async () => {
+  const { other, desk, share } = await start();
+  other('POST vexhub/screen/freeze', { body: { freeze: OnOff.on, screenGuidList: [MAIN] } });
+  other('POST vexhub/screen/tbar', { body: [{ screenGuid: MAIN, percent: 40 }] });
+  await pass(2000);
+  desk.press('functions', 'FREEZE');
+  await pass(1000);
+  expect(share(A).freeze).toBe(OnOff.off);
+});
+
+test("another console's T-bar keeps nobody on its screens", async () => {
+  const { other, toasts } = await start();
+  other('POST vexhub/screen/tbar', { body: [{ screenGuid: MAIN, percent: 40 }] });
+  await pass(2000);
+  void chooseScreens([LEFT_WING]);
+  expect([readChoice(), await runOut(cutScreens()), toasts]).toEqual([[LEFT_WING], true, []]);
 });

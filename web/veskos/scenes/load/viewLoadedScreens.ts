@@ -10,8 +10,8 @@ import { viewChosenScreens } from '../../screens/model/screenView';
  * next take is then theirs.
  */
 export function viewLoadedScreens(guids: readonly string[]): void {
-  const { isTBarStart, sceneSettingCheckbox } = useEditorStore.getState();
-  if (isTBarStart || !sceneSettingCheckbox.includes(SceneSettingOption.screenView)) return;
+  const { isTBarInHand, sceneSettingCheckbox } = useEditorStore.getState();
+  if (isTBarInHand || !sceneSettingCheckbox.includes(SceneSettingOption.screenView)) return;
   // Those that cannot be switched are left out, unless there are no others.
   const switched = guids.filter((guid) => isSwitchModeScreen({ screen: findEditorScreen(guid) }));
   void chooseScreens(switched.length > 0 ? switched : guids);

@@ -83,7 +83,7 @@ test('without a selection a switcher is left alone, and other devices act on the
   selectScreensForEdit([]);
   expect([await applyScreenFreeze(on), await applyScreenFreeze(off)]).toEqual([false, false]);
   expect(toasts).toContain('Please select a screen first.');
-  useEditorStore.setState({ viewScreenList: ['SIM25116A-1'] });
+  useEditorStore.setState({ viewScreenList: [MAIN, 'SIM25116A-1'] });
   expect(await applyScreenFreeze(on)).toBe(true);
   expect(readSent(FREEZE)).toEqual([{ freeze: on, screenGuidList: ['SIM25116A-1'] }]);
 });

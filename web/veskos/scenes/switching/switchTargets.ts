@@ -38,15 +38,11 @@ export const hasPreview = ({ type, deviceList }: ScreenRecord) =>
 export const getSwitchTargets = (choice = readChoice()) =>
   getScreensWithOutputs(getSelectedScreens(choice)).filter(hasPreview);
 
-/**
- * The screens for freeze and fade to black. Devices that are no switchers need no selection: there it is the screens in
- * view.
- */
+/** The screens for freeze and fade to black. Without a choice, it is those in view that belong to no switcher. */
 export function getHoldTargets(choice = readChoice()): ScreenRecord[] {
   const selected = getSelectedScreens(choice);
   if (selected.length > 0) return selected;
-  const inView = findScreens(useEditorStore.getState().viewScreenList);
-  return isSwitchModeScreen({ screen: inView[0] }) ? [] : inView;
+  return findScreens(useEditorStore.getState().viewScreenList).filter((screen) => !isSwitchModeScreen({ screen }));
 }
 
 /** Whether a device can follow a switch, a preset or a save: it is there, and does not just restart or get another project. */

@@ -87,7 +87,11 @@ export function showTravel(travel: Travel | undefined): void {
   const inHand = getTravelInHand();
   // A move that was let go comes back only with the choice of its screens, and not with its device.
   if (current && !inHand) current.isOwn = false;
-  writeChangedFields(useEditorStore, { isTBarStart: inHand !== undefined, tbarPercent: inHand?.percent ?? 0 });
+  writeChangedFields(useEditorStore, {
+    isTBarStart: inHand !== undefined,
+    isTBarInHand: inHand?.isOwn ?? false,
+    tbarPercent: inHand?.percent ?? 0,
+  });
   drawTravel(pictures);
 }
 

@@ -96,7 +96,7 @@ test('after a reload the console goes on with its own choice, and without one wi
 test('the choice holds while the T-bar is on its way', async () => {
   const { main, wall, toasts } = await start();
   await chooseScreens([main]);
-  useEditorStore.setState({ isTBarStart: true });
+  useEditorStore.setState({ isTBarInHand: true });
   await chooseScreens([wall]);
   expect(readChosen()).toEqual([main]);
   expect(toasts).toEqual([expect.stringContaining('T-Bar')]);

@@ -42,13 +42,13 @@ export const screenMark = (field: 'select' | 'preview', send: typeof putScreenSe
 const markOnDevices = screenMark('select', putScreenSelect, DeviceReportTag.screenSelectTag);
 
 /**
- * Chooses the screens to show, edit and switch. A group stands for its members. A T-bar in mid-way keeps its screens
- * chosen, unless it cannot be moved because a device is away.
+ * Chooses the screens to show, edit and switch. A group stands for its members. The T-bar that this
+ * console has mid-way keeps its screens chosen, unless it cannot be moved because a device is away.
  */
 export async function chooseScreens(guids: readonly string[]): Promise<void> {
-  const { isTBarStart, screenListModel } = useEditorStore.getState();
+  const { isTBarInHand, screenListModel } = useEditorStore.getState();
   const before = readChoice();
-  if (isTBarStart && !isAnyAway(before.flatMap((guid) => findScreenByGuid(guid, screenListModel) ?? []))) {
+  if (isTBarInHand && !isAnyAway(before.flatMap((guid) => findScreenByGuid(guid, screenListModel) ?? []))) {
     toast.warning(formatMessage({ id: 'operating-screens-held' }));
     return;
   }

@@ -35,6 +35,7 @@ const REQUESTS: [string, Code, Editor, path: string, body: unknown][] = [
   ['freezes all while one is live', Code.screenFreeze, selecting(frozen('a'), deskScreen('b')), 'freeze', { freeze: 1, screenGuidList: ['a', 'b'] }],
   ['thaws all when all are frozen, an empty screen aside', Code.screenFreeze, selecting(frozen('a'), empty), 'freeze', { freeze: 0, screenGuidList: ['a'] }],
   ['freezes what a splicer has in view', Code.screenFreeze, SPLICER, 'freeze', { freeze: 1, screenGuidList: ['side'] }],
+  ['freezes what a splicer has in view beside a switcher', Code.screenFreeze, { ...SPLICER, screenListModel: [deskScreen('a'), ...(SPLICER.screenListModel ?? [])], viewScreenList: ['a', 'side'], screenEditSelectEdit: { selectScreenslist: [] } }, 'freeze', { freeze: 1, screenGuidList: ['side'] }],
   ['freezes what is chosen, though a splicer is first in view', Code.screenFreeze, { ...SPLICER, screenListModel: [...(SPLICER.screenListModel ?? []), deskScreen('a')], screenEditSelectEdit: { selectScreenslist: ['a'] } }, 'freeze', { freeze: 1, screenGuidList: ['a'] }],
   ['fades back in the time of the screen', Code.screenFTB, selecting({ ...deskScreen('a', [deskShare('A', { ftb: { enable: 1 } })]), fadeTimeMs: 1500 }), 'ftb', { ftb: { enable: 0, time: 1500 }, screenGuidList: ['a'] }],
   ['ends programme edit, an AUX screen aside', Code.PGMEdit, selecting(deskScreen('a', [deskShare('A', { pgmEdit: 1 })]), deskScreen('aux', undefined, ScreenType.AUX)), 'pgm-edit', [{ screenGuid: 'a', pgmEdit: 0 }]],
@@ -58,7 +59,7 @@ const SELECT_FIRST = 'editor-please-select-the-screen-first';
 const REFUSED: [string, Code[], reason: string, Editor][] = [
   ['without a selection', ALL, SELECT_FIRST, { screenEditSelectEdit: { selectScreenslist: [] } }],
   ['without a screen in view', [...OF_SWITCHERS, Code.loadToPgm], SELECT_FIRST, { viewScreenList: [] }],
-  ['while the T-bar moves', [...HOLDS, Code.PGMEdit], 'common-tbar-start', { isTBarStart: true }],
+  ['while the T-bar moves', [Code.PGMEdit], 'common-tbar-start', { isTBarStart: true }],
   ['on empty screens alone', [...HOLDS, Code.PGMEdit], SELECT_FIRST, selecting(empty)],
 ];
 
@@ -105,9 +106,11 @@ test('only an accepted request has a result, and a broken one ends in the log', 
     .toMatchObject([{ tag: 518, data: { extra: { options: false, screenGuidList: ['main'] } } }]);
 });
 
-test('cut, take and match are left to the page, which knows what has to come first', () => {
-  const { press, service, readResults } = startCommandWorker();
-  const keys = [Code.cut, Code.take, Code.matchPGM];
+test.each<[string, Code[], Editor]>([
+  ['cut, take and match', [Code.cut, Code.take, Code.matchPGM], {}],
+  ['freeze and black, while the T-bar moves,', HOLDS, { isTBarStart: true }],
+])('%s are left to the page, which knows what has to come first', (_, keys, editor) => {
+  const { press, service, readResults } = startCommandWorker(editor);
   for (const code of keys) press(code);
   expect(readResults().map(({ tag }) => tag)).toEqual(keys);
   expect(service.requests).toEqual([]);

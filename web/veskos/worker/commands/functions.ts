@@ -20,7 +20,7 @@ import {
 import type { ScreenChoice } from '../UnansweredScreenKeys';
 import { type AppLogger, createModuleLogger, runLogged } from '../workerLog';
 import { instructionDel, presetSave } from './panelKeys';
-import { matchPGM, PGMEdit, screenFreeze, screenFTB, switchOnPage } from './screenKeys';
+import { leaveToPage, PGMEdit, screenFreeze, screenFTB } from './screenKeys';
 import { loadToPgm, swap, timeAdd, timeReduce } from './settingKeys';
 
 const FUNC_KEY_TIMEOUT_MS = 15_000;
@@ -65,10 +65,10 @@ const FUNC_KEYS: Readonly<Partial<Record<number, FuncKey>>> = {
   [Code.presetSave]: presetSave,
   [Code.switchDel]: instructionDel,
   [Code.switchMutiDel]: instructionDel,
-  [Code.matchPGM]: matchPGM,
+  [Code.matchPGM]: leaveToPage,
   [Code.PGMEdit]: PGMEdit,
-  [Code.take]: switchOnPage,
-  [Code.cut]: switchOnPage,
+  [Code.take]: leaveToPage,
+  [Code.cut]: leaveToPage,
   [Code.swap]: swap,
   [Code.loadToPgm]: loadToPgm,
 };

@@ -16,8 +16,6 @@ const pick = ({ screenListModel }: WorkerEditorModel, guids: readonly string[]) 
 export const getViewDevice = ({ screenListModel, viewScreenList }: WorkerEditorModel) =>
   screenListModel.find(({ guid }) => guid === viewScreenList[0])?.deviceList[0];
 
-export const isSplicing = (editor: WorkerEditorModel) => getViewDevice(editor)?.workMode === DeviceWorkMode.splicer;
-
 export const hasViewAndSelection = (editor: WorkerEditorModel) =>
   getViewDevice(editor) !== undefined && editor.screenEditSelectEdit.selectScreenslist.length > 0;
 
@@ -28,6 +26,15 @@ export const isOnSwitcher = ({ deviceList }: Pick<DeskScreen, 'deviceList'>, swi
 const getSelectedScreens = (editor: WorkerEditorModel): readonly DeskScreen[] =>
   pick(editor, editor.screenEditSelectEdit.selectScreenslist);
 
+const isOfSplicer = ({ deviceList }: DeskScreen) => deviceList[0]?.workMode === DeviceWorkMode.splicer;
+
+/** Whether only screens of splicers are chosen. Without a choice, those in view count. */
+export function isSplicing(editor: WorkerEditorModel): boolean {
+  const chosen = getSelectedScreens(editor);
+  const meant = chosen.length > 0 ? chosen : pick(editor, editor.viewScreenList);
+  return meant.length > 0 && meant.every(isOfSplicer);
+}
+
 export const getProgrammeEditScreens = (editor: WorkerEditorModel) =>
   getSelectedScreens(editor).filter(({ type }) => hasProgrammeEdit(type));
 
@@ -36,13 +43,12 @@ export const explainNoTarget = ({ isTBarStart }: WorkerEditorModel): MessageId =
   isTBarStart ? 'common-tbar-start' : 'editor-please-select-the-screen-first';
 
 /**
- * Finds the screens for freeze and fade to black: the chosen ones, or on a splicer those in view. Where others are chosen, a
- * splicer that is in view does not matter.
+ * Finds the screens for freeze and fade to black: the chosen ones, or those of splicers that are in view. Where others are
+ * chosen, a splicer that is in view does not matter.
  */
 export function getHoldTargets(editor: WorkerEditorModel): DeskScreen[] {
-  if (editor.isTBarStart) return [];
   const chosen = getSelectedScreens(editor);
-  const isOfSplicer = ({ deviceList }: DeskScreen) => deviceList[0]?.workMode === DeviceWorkMode.splicer;
-  const screens = isSplicing(editor) && chosen.every(isOfSplicer) ? pick(editor, editor.viewScreenList) : chosen;
+  const inView = pick(editor, editor.viewScreenList).filter(isOfSplicer);
+  const screens = inView.length > 0 && chosen.every(isOfSplicer) ? inView : chosen;
   return screens.filter(({ type }) => type !== ScreenType.null);
 }

@@ -47,7 +47,18 @@ function tellCover(
   void answer.then(tell);
 }
 
+/**
+ * Lets the page carry out a key, since only that knows what comes first or stands in the way. A small console means only what
+ * its own switcher shows.
+ */
+export const leaveToPage: FuncKey = ({ postResult }, key, deviceStatus) => {
+  const extra: SwitchKeyPress = { ...key, switcherSn: deviceStatus?.switcherSn };
+  postResult(key.command, { extra });
+};
+
 export const screenFreeze: FuncKey = async (tools, key, deviceStatus) => {
+  // Another console's may be back by now, for which only the page can ask.
+  if (tools.editor.isTBarStart) return leaveToPage(tools, key, deviceStatus);
   const targets = listHoldTargets(tools, deviceStatus?.switcherSn);
   // An empty list is not sent, because the service could take it for all screens.
   if (targets.length === 0) return tools.refuse(key, explainNoTarget(tools.editor));
@@ -62,6 +73,7 @@ export const screenFreeze: FuncKey = async (tools, key, deviceStatus) => {
 };
 
 export const screenFTB: FuncKey = async (tools, key, deviceStatus) => {
+  if (tools.editor.isTBarStart) return leaveToPage(tools, key, deviceStatus);
   const targets = listHoldTargets(tools, deviceStatus?.switcherSn);
   const [first] = targets;
   if (!first) return tools.refuse(key, explainNoTarget(tools.editor));
@@ -74,15 +86,6 @@ export const screenFTB: FuncKey = async (tools, key, deviceStatus) => {
   tellCover(tools, { guids: guidsOf(targets), hold: isReleased ? undefined : 'black' }, answer);
   tools.appLogger('info', `[perf][screen-ftb]: ftb start ${JSON.stringify(body)}`);
   if (await answer) tools.postResult(key.command, { extra: { ...key, options: isReleased, ...body } });
-};
-
-/**
- * Lets the page match the programme to the preview, in turn with cuts and takes, or say why it cannot. A small console
- * matches only what its own switcher shows.
- */
-export const matchPGM: FuncKey = ({ postResult }, key, deviceStatus) => {
-  const extra: SwitchKeyPress = { ...key, switcherSn: deviceStatus?.switcherSn };
-  postResult(key.command, { extra });
 };
 
 export const PGMEdit: FuncKey = async (tools, key) => {
@@ -99,6 +102,3 @@ export const PGMEdit: FuncKey = async (tools, key) => {
   );
   if (isTaken) postResult(key.command, { extra: { ...key, pgmEdit, screenGuidList } });
 };
-
-/** Lets the page cut or take, because only it knows of edits and loads under way. */
-export const switchOnPage: FuncKey = ({ postResult }, key) => postResult(key.command, { extra: key });
