@@ -112,11 +112,14 @@ export function endReplaced(sn: string, before: Layers, isExchange = false): voi
   }
 
   const replaced = before.filter(isReplaced);
+  // A switch may bring the same layers under the same ids, and one more.
+  const known = new Set(before.map(({ layerId }) => layerId));
+  const brought = [...now.values()].filter((layer) => !known.has(layer.layerId) && isSwitched(layer));
+  // Elsewhere an id that is not there any more only tells that somebody has deleted a layer.
+  for (const layer of [...replaced, ...brought])
+    if (isDoubted || isSwitched(layer) || now.has(layer.layerId)) endLook({ ...layer, sn });
   if (replaced.length === 0) return;
   const gone = new Set(replaced.map(({ layerId }) => layerId));
-  // An id that is not there any more only tells that somebody has deleted a layer.
-  for (const layer of replaced)
-    if (isDoubted || (isExchange && isSwitched(layer)) || now.has(layer.layerId)) endLook({ ...layer, sn });
   endRefs((ref) => ref.sn === sn && gone.has(ref.layerId));
   const kept = selected.filter((key) => key.sn !== sn || !gone.has(key.id));
   if (kept.length < selected.length) setSelectedLayerIdData(kept);

@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import type { Fault } from '../../../../simulator/faults';
+import { keyOf } from '../../../../tests/support/liveLayers';
 import { Seeded, startLivePresets } from '../../../../tests/support/livePresets';
 import { emitReport } from '../../../../tests/support/liveReports';
 import { readShown, startLiveSwitching, untilAtRest } from '../../../../tests/support/liveSwitching';
@@ -15,6 +16,8 @@ import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import { createLayers } from '../../layers/actions/createLayers';
+import { deleteLayers } from '../../layers/actions/deleteLayers';
 import { sendLayerWindowChange } from '../../layers/actions/layerWindows';
 import type { EditorLayer } from '../../layers/editorTypes';
 import { layerHistoryAtom, undoLayerEdit } from '../../layers/history/layerHistory';
@@ -30,6 +33,14 @@ import { cutScreens, matchProgramme, takeAfter, takeWithProjectEffect } from './
 import { transitionsAtom } from './transitions';
 
 const TAKE = 'POST vexhub/screen/take';
+
+function findPrepared(name: string): EditorLayer {
+  const isPrepared = ({ general, layerIdObj }: EditorLayer) =>
+    general.name === name && layerIdObj.sceneType === RegionFlag.PVW;
+  const layer = useEditorStore.getState().layerList.find(isPrepared);
+  if (!layer) throw new Error(`The preview has no layer "${name}".`);
+  return layer;
+}
 const CUT = 'POST vexhub/screen/cut';
 const { PVW } = RegionFlag;
 
@@ -174,6 +185,34 @@ test('an edit that is still on its way goes on air with the cut, and Undo says o
   const onAir = service.state.devices[A]?.layerList.find(({ general }) => general.name === 'Presenter');
   expect(onAir).toMatchObject({ window, layerIdObj: { sceneType: RegionFlag.PGM } });
   expect([await undoLayerEdit(), layerHistoryAtom.get().canUndo]).toEqual([false, false]);
+  expect(toasts).toEqual([expect.stringContaining('has just changed')]);
+});
+
+test.each([
+  ['a deletion', () => deleteLayers([keyOf(findPrepared('Speaker'))])],
+  [
+    'a new layer',
+    () => {
+      const { sn, layerIdObj, general, source, window } = findPrepared('Speaker');
+      return createLayers(sn, [{ layerIdObj, general, source, window }]);
+    },
+  ],
+])('Undo leaves the preview alone after a take that followed %s, though all else looks as before', async (...row) => {
+  const [, edit] = row;
+  const { service, toasts } = await startLiveSwitching();
+  await matchProgramme();
+  await untilAtRest();
+  await edit();
+  expect(layerHistoryAtom.get().canUndo).toBe(true);
+  await takeWithProjectEffect();
+  await untilAtRest();
+  const readPrepared = () =>
+    namesOf(
+      [A, B].flatMap((sn) => service.state.devices[sn]?.layerList),
+      RegionFlag.PVW,
+    );
+  expect(readPrepared()).toEqual(OPENING);
+  expect([await undoLayerEdit(), layerHistoryAtom.get().canUndo, readPrepared()]).toEqual([false, false, OPENING]);
   expect(toasts).toEqual([expect.stringContaining('has just changed')]);
 });
 
