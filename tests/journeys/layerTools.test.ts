@@ -54,6 +54,19 @@ test('an operator places a layer by numbers, menus and keys', async () => {
   await press('z', 'Control');
   await presenter().toEqual(rect(1240, 0, 640, 360));
 
+  // Undo means a text only while that is being typed, and else the layer.
+  await page.focus('#layer-x');
+  await page.keyboard.type('900');
+  await page.keyboard.press('Tab');
+  await presenter().toEqual(rect(900, 0, 640, 360));
+  await press('z', 'Control');
+  await presenter().toEqual(rect(1240, 0, 640, 360));
+  await field('x').toBe('1240');
+  await page.keyboard.type('7');
+  await press('z', 'Control');
+  await field('y').toBe('0');
+  await presenter().toEqual(rect(1240, 0, 640, 360));
+
   await click(toolButton('Lock layer'));
   await page.waitForSelector(`${toolButton('Delete')}[disabled][title*=locked]`);
   await click(toolButton('Lock layer'));

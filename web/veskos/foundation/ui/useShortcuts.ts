@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
+import { isTypedInto } from './isTypedInto';
 
 /**
  * The shortcuts by their keys: "Ctrl+", "Alt+" and "Shift+" in this order, and then the key, with letters in upper
@@ -11,6 +12,8 @@ const OWNS_ITS_KEYS = 'input, textarea, select, [contenteditable], [role=menu], 
 /** What takes all keys while it is open, wherever the focus is. A menu that fades away does not. */
 const TAKES_ALL_KEYS = '[role=dialog], .ant-dropdown:not([class*=-leave]) [role=menu]';
 
+const isUndoKey = ({ ctrlKey, metaKey, key }: KeyboardEvent) => (ctrlKey || metaKey) && /^[zy]$/i.test(key);
+
 /** Whether a key is meant for a field, a menu or a dialog, and not for the page behind it. */
 export function isKeyTaken(event: KeyboardEvent): boolean {
   const { target, defaultPrevented, isComposing, ctrlKey, metaKey, key } = event;
@@ -19,7 +22,10 @@ export function isKeyTaken(event: KeyboardEvent): boolean {
   // A slider keeps the focus after a drag. Keys such as Ctrl+Z do nothing in it, so they can undo that drag.
   const isForSlider = !((ctrlKey || metaKey) && key.length === 1);
   const owners = isForSlider ? `${OWNS_ITS_KEYS}, [role=slider]` : OWNS_ITS_KEYS;
-  if (target instanceof Element && target.closest(owners)) return true;
+  const owner = target instanceof Element && target.closest(owners);
+  // The browser would else change the text of an earlier field, and the layer that was moved there would stay.
+  const isForPage = owner instanceof HTMLInputElement && isUndoKey(event) && !isTypedInto(owner);
+  if (owner && !isForPage) return true;
   return [...document.querySelectorAll(TAKES_ALL_KEYS)].some((open) => open.checkVisibility());
 }
 
