@@ -4,7 +4,7 @@ import { namesOf, OPENING, readLookOnAir } from '../support/looks';
 import { openPage } from '../support/operator';
 import { PRESET_PANEL, presetItem, presetTool } from '../support/show/presetVerbs';
 import { DIALOG } from '../support/show/screenVerbs';
-import { A, B } from '../support/showBench';
+import { A, B, MAIN } from '../support/showBench';
 
 test('an operator loads, saves, renames and deletes presets, by mouse, keyboard and desk', async () => {
   const { page, click, text, answer, untilGone, pressPreset, untilPresetsIdle, service, simulator } = await openPage(
@@ -41,8 +41,17 @@ test('an operator loads, saves, renames and deletes presets, by mouse, keyboard 
   expect(readLookOnAir(service)).toEqual(['Film', 'Film']);
   await untilPresetsIdle();
 
+  // The show goes on beside a dialog, which loses neither the focus nor what was typed.
   await page.keyboard.press('F2');
-  await answer('#preset-name', 'Break');
+  await page.waitForSelector('#preset-name:focus');
+  await page.keyboard.type('Bre');
+  for (const enable of [1, 0]) {
+    await click('.switch-key[data-key=black]');
+    const readBlack = () => service.state.devices[A]?.screenList.find(({ guid }) => guid === MAIN)?.ftb.enable;
+    await expect.poll(readBlack).toBe(enable);
+  }
+  await page.keyboard.type('ak');
+  await page.keyboard.press('Enter');
   await untilGone(DIALOG);
   expect(readNames().at(-1)).toBe('Break');
 

@@ -28,6 +28,9 @@ const PRESSED = {
 const ignoreSpace = (event: KeyboardEvent) => event.key === ' ' && event.preventDefault();
 const ignoreRepeat = (event: KeyboardEvent) => event.key === 'Enter' && event.repeat && event.preventDefault();
 
+/** Whether the operator is answering or typing in a dialog, which a key of the show does not interrupt. */
+const isInDialog = () => Boolean(document.activeElement?.closest('[role=dialog]'));
+
 /**
  * A key of the switching block. It can be pressed while it is disabled, and the operator is then told why: a finger
  * sees no tooltip.
@@ -38,7 +41,7 @@ export function SwitchKey({ name, label, tip, light, obstacle, onPress }: Switch
 
   function press(event: MouseEvent<HTMLElement>): void {
     // With the focus still here, an Enter that is meant for something else would press the key again.
-    returnToCanvas(event);
+    if (!isInDialog()) returnToCanvas(event);
     // The second click of a double click is ignored, because it would undo the first, on air. A hand that goes on
     // clicking means it.
     if (event.detail !== 2) onPress();
@@ -53,6 +56,7 @@ export function SwitchKey({ name, label, tip, light, obstacle, onPress }: Switch
       aria-pressed={light === undefined ? undefined : PRESSED[light]}
       aria-disabled={obstacle !== undefined}
       title={obstacle ?? formatMessage({ id: light === MixedSwitchState.mix ? 'switching-mixed' : tip })}
+      onMouseDown={(event) => isInDialog() && event.preventDefault()}
       onClick={press}
       onKeyDown={ignoreRepeat}
       onKeyUp={ignoreSpace}
