@@ -1,14 +1,20 @@
 import '../../../tests/support/drawnInProcess';
+import { setTimeout } from 'node:timers/promises';
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
 import { Seeded, startLivePresets } from '../../../tests/support/livePresets';
 import { A, B, MAIN } from '../../../tests/support/showBench';
+import { getScreenLayers } from '../device/layerRules/layerLookup';
 import { RegionFlag } from '../foundation/enums/deviceData';
 import { LocaleId } from '../foundation/messages/localeId';
 import { PageLanguageProvider, setPageLanguage } from '../foundation/ui/PageLanguage';
+import { activateScreen } from '../layers/actions/activateScreen';
 import { presetsAtom } from '../scenes/list/presets';
 import { areNotesShownAtom } from '../scenes/switching/actionNotes';
+import { setScreenPgmEdit } from '../scenes/switching/pgmEdit';
+import { cutScreens } from '../scenes/switching/switchScreens';
 import { useScreenStore } from '../screens/stores/screenStore';
+import { HOLD_MS } from '../sync/sending/StateRequests';
 import { DeleteQuestion } from '../workspace/switching/DeleteQuestion';
 
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true });
@@ -28,7 +34,7 @@ async function startDesk() {
       ['preset/delete', 'screen/normal-delete', 'screen/super-delete'].flatMap((path) =>
         live.readSent(`POST vexhub/${path}` as never),
       ),
-    async holdDelete(area: 'presets' | 'screens', label: string) {
+    async holdDelete(area: 'presets' | 'screens' | 'layers', label: string) {
       live.desk.hold('functions', 'DEL');
       live.desk.press(area, label);
       return (await ask()).textContent;
@@ -72,6 +78,33 @@ test('a key that would delete all screens first names them, and those on air', a
   await click('Take off air and delete');
   await expect.poll(names).not.toContain('Main');
   expect(names()).not.toContain('Confidence');
+});
+
+test('a key that would clear a region on air asks first, and no more once its layers have gone', async () => {
+  const { desk, service, holdDelete, click, toasts } = await startDesk();
+  await setScreenPgmEdit(MAIN, true);
+  const listOnAir = () =>
+    [A, B].flatMap((sn) =>
+      getScreenLayers(MAIN, service.state.devices[sn]?.layerList, [RegionFlag.PGM]).filter(({ enable }) => enable),
+    );
+  const before = listOnAir();
+  activateScreen({ guid: MAIN, sceneType: RegionFlag.PGM });
+  const [name = ''] = before.map(({ general }) => general.name);
+  await expect.poll(() => desk.read().keys.layers.map(({ label }) => label)).toContain(name);
+  const text = await holdDelete('layers', name);
+  expect(text).toContain(`Main · PGM: ${before.map(({ general }) => general.name).join(', ')}`);
+  expect(text).toContain('on air, and this cannot be undone');
+  expect(listOnAir()).toEqual(before);
+
+  await act(() => cutScreens());
+  await expect.poll(() => screen.queryByRole('alert')).toBeNull();
+  await expect.poll(() => desk.read().keys.layers.map(({ label }) => label)).toContain('Keynote');
+  // A key that was held may have gone down before the desk got the new layers.
+  await setTimeout(HOLD_MS);
+  await holdDelete('layers', 'Keynote');
+  await click('Delete');
+  await expect.poll(listOnAir).toEqual([]);
+  expect(toasts).toEqual([]);
 });
 
 test('on other pages the question stands at their edge, and not twice beside the switching block', async () => {

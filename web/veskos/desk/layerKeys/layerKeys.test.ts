@@ -35,6 +35,7 @@ import { HOLD_MS, TAP_MS } from '../../sync/sending/StateRequests';
 import { WorkerMessageType } from '../../worker/protocol';
 import { type CanvasEditorHost, canvasHostAtom } from '../../workspace/canvas/canvasHost';
 import { SourceDrag } from '../../workspace/sources/SourceDrag';
+import { deleteQuestionAtom } from '../../workspace/switching/askToDelete';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 
 vi.mock('../../foundation/logging/logger');
@@ -735,6 +736,9 @@ test('keys make a layer on an LED wall whose programme is being edited, and clea
   });
   await readLayersBack(sn);
   press(Code.layerDeleteMulti);
+  // A wall has no preview, so its layers are on air.
+  await expect.poll(() => deleteQuestionAtom.get()).toBeDefined();
+  deleteQuestionAtom.get()?.remove();
   await expect.poll(() => device(sn).layerList.length).toBeLessThan(count + 2);
   expect(readWall().map(({ layerId }) => layerId)).toContain(hidden);
   expect([toasts, resourceNoticesAtom.get()]).toEqual([[], []]);

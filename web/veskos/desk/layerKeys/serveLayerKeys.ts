@@ -4,14 +4,16 @@ import { filterTasksByCommand } from '../../device/layerRules/filterTasksByComma
 import { findLayer, getScreenLayers } from '../../device/layerRules/layerLookup';
 import { isLayerCommandAllowed, isSelectedLayersCommandAllowed } from '../../device/layerRules/programmeGuard';
 import { LayerCommandCode as Code } from '../../foundation/enums/commands';
+import { RegionFlag } from '../../foundation/enums/deviceData';
 import { DataChangeCommandTag as Tag } from '../../foundation/enums/messages';
+import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { getCurrentProjectId } from '../../foundation/stores/readDeviceSections';
 import { watchFields } from '../../foundation/stores/storeFields';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
-import type { ActivatedScreen } from '../../foundation/types/screenRecord';
+import type { ActivatedScreen, ScreenRecord } from '../../foundation/types/screenRecord';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { within } from '../../foundation/utils/within';
 import { beginAsKey, endLayerGestures, noteLayerGesture, SETTLE_WAIT_MS } from '../../layers/actions/editsUnderWay';
@@ -25,6 +27,7 @@ import { findDeviceBar } from '../../layers/lookups/editBars';
 import { findEditorScreen } from '../../layers/lookups/findEditorScreen';
 import type { ConsoleWorkerBridge } from '../../worker/ConsoleWorkerBridge';
 import { type KeyCommand, type LayerKeyPress, WorkerMessageType } from '../../worker/protocol';
+import { askToDelete } from '../../workspace/switching/askToDelete';
 import { describeKeyFailure } from '../handleWorkerMessages';
 import { useConsoleConfigStore } from '../stores/consoleConfigStore';
 import { rememberChoices } from './chosenAtPress';
@@ -154,8 +157,14 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
     const isOfOther =
       key.payload?.id && getScreenLayers(region.guid, layer && [layer], [region.sceneType]).length === 0;
     if (isInTheWay(isOfOther ? 'desk-key-dropped' : undefined)) return;
-    if (key.command === Code.layerCreate) create(press, region);
-    else begin(key, [], () => REGION_KEYS[key.command]?.({ region, sn }));
+    if (key.command === Code.layerCreate) {
+      create(press, region);
+      return;
+    }
+    const clear = () => begin(key, [], () => REGION_KEYS[key.command]?.({ region, sn }));
+    const onAir = listOnAir(region, screen, sn);
+    if (onAir.length > 0) askToDelete({ layers: onAir.map(refTo), remove: clear });
+    else clear();
   }
 
   function editSelection(
@@ -301,6 +310,14 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
     bridge.listen((message) => {
       if (message.type === WorkerMessageType.LayerKey) take(message.payload);
     }),
+  );
+}
+
+/** Gives the layers in a region that the audience would lose. `onlySn` is the only device that counts. */
+function listOnAir(region: ActivatedScreen, screen: ScreenRecord | undefined, onlySn?: string): readonly EditorLayer[] {
+  if (region.sceneType !== RegionFlag.PGM || screen?.type === ScreenType.MVR) return [];
+  return getScreenLayers(region.guid, useEditorStore.getState().layerList, [region.sceneType]).filter(
+    ({ enable, sn }) => enable === OnOff.on && (onlySn === undefined || sn === onlySn),
   );
 }
 

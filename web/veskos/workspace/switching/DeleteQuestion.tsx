@@ -3,6 +3,9 @@ import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { ignoreSecondTap } from '../../../kit/controls/modals/secondTap';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { findReferredLayer, type LayerRef } from '../../layers/actions/layerRefs';
+import { useEditorStore } from '../../layers/layerEditorStore';
+import { findEditorScreen } from '../../layers/lookups/findEditorScreen';
 import { isOwnSave } from '../../scenes/list/notePreset';
 import { presetsAtom } from '../../scenes/list/presets';
 import { areNotesShownAtom } from '../../scenes/switching/actionNotes';
@@ -24,7 +27,7 @@ export function DeleteQuestion({ isElsewhere = false }) {
  * The question itself. It covers nothing and takes no focus, since the show goes on meanwhile, and it follows what others
  * do to the things that it names.
  */
-function Asked({ presets = [], screenGuids = [], askedAtMs, remove }: Question) {
+function Asked({ presets = [], screenGuids = [], layers = [], askedAtMs, remove }: Question) {
   const formatMessage = useFormatMessage();
   const presetNames = useAtomValue(presetsAtom).flatMap((preset) => {
     const asked = presets.find(({ serial }) => serial === preset.serial);
@@ -32,14 +35,18 @@ function Asked({ presets = [], screenGuids = [], askedAtMs, remove }: Question) 
     return asked && isSame ? `${preset.serial} ${preset.name}` : [];
   });
   const rows = useScreenStore(({ screenList }) => screenList).filter(({ id }) => screenGuids.includes(id));
-  const onAir = useNamesOnAir(screenGuids);
-  const names = [...presetNames, ...rows.map(({ name }) => name)];
+  const screensOnAir = useNamesOnAir(screenGuids);
+  const cleared = useEditorStore(() => describeLayers(layers));
+  const names = [...presetNames, ...rows.map(({ name }) => name), ...(cleared ? [cleared] : [])];
   if (names.length === 0) return null;
+  const onAir = cleared
+    ? formatMessage({ id: 'layer-tool-clear-pgm' })
+    : screensOnAir && formatMessage({ id: 'desk-delete-on-air' }, { names: screensOnAir });
 
   const [one, several] =
     presets.length > 0
       ? (['preset-delete-tips', 'desk-delete-presets'] as const)
-      : (['screen-del-tops', 'desk-delete-screens'] as const);
+      : ([cleared ? 'layer-clear-msg' : 'screen-del-tops', 'desk-delete-screens'] as const);
   const answer = (act?: () => unknown) => (event: MouseEvent<HTMLElement>) => {
     returnToCanvas(event);
     withdrawDeleteQuestion();
@@ -52,15 +59,22 @@ function Asked({ presets = [], screenGuids = [], askedAtMs, remove }: Question) 
           <strong>{formatMessage({ id: names.length > 1 ? several : one }, { count: names.length })}</strong>{' '}
           {names.join(', ')}
         </p>
-        {onAir && <p title={onAir}>{formatMessage({ id: 'desk-delete-on-air' }, { names: onAir })}</p>}
+        {onAir && <p title={onAir}>{onAir}</p>}
       </div>
       {/* The harmless answer lies next to the switching keys, where a hurried hand may miss one. */}
       <KitButton danger type="primary" onClick={answer(remove)}>
-        {formatMessage({ id: onAir ? 'screen-delete-on-air-ok' : 'common-delete' })}
+        {formatMessage({ id: screensOnAir ? 'screen-delete-on-air-ok' : 'common-delete' })}
       </KitButton>
       <KitButton onClick={answer()}>{formatMessage({ id: 'common-action-cancel' })}</KitButton>
     </div>
   );
+}
+
+/** Names the layers that are still there, after their screen. A cut or preset takes them away, and with them the question. */
+function describeLayers(refs: readonly LayerRef[]): string {
+  const layers = refs.flatMap((ref) => findReferredLayer(ref) ?? []);
+  const screen = findEditorScreen(layers[0]?.layerIdObj.screenGuid);
+  return screen ? `${screen.name} · PGM: ${layers.map(({ general }) => general.name).join(', ')}` : '';
 }
 
 /** Names those of the screens that are on air. The members of a super screen stay there without it. */

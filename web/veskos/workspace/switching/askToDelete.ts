@@ -1,11 +1,14 @@
 import { ownedBy } from '../../api/stores/owners';
 import { createAtom } from '../../foundation/stores/atom';
+import type { LayerRef } from '../../layers/actions/layerRefs';
 import type { PresetOnKey } from '../../worker/commands/PresetCommand';
 
-/** All the presets or screens that one key of the desk would delete. */
+/** All the presets, screens or layers on air that one key of the desk would delete. */
 export interface DeleteQuestion {
   presets?: readonly PresetOnKey[];
   screenGuids?: readonly string[];
+  /** All layers that a screen has on air. A preview is cleared without a question, since that can be undone. */
+  layers?: readonly LayerRef[];
   askedAtMs: number;
   /** Deletes them, as far as they are still there and the same. */
   remove(): unknown;
