@@ -170,7 +170,7 @@ describe('the slider', () => {
     expect(await mixed.text()).toBe('100');
   });
 
-  it('follows a finger that lands near the handle, and not one that scrolls across the rail', async () => {
+  it('follows a finger that goes along it from near the handle, and not one that scrolls or taps', async () => {
     const page = await openSection('sliders', { touch: true });
     const opacity = specimen(page, 'with reset');
     async function swipe([x, y]: [number, number], byX: number, byY: number) {
@@ -181,8 +181,12 @@ describe('the slider', () => {
 
     await swipe(await opacity.pointOn('.ant-slider', 0.2), 0, 80);
     const [x, y] = await opacity.pointOn('[role=slider]');
+    const value = await opacity.text();
+    await swipe([x, y], 20, 80);
+    await swipe([x, y], -9, 4);
+    expect(await opacity.text()).toBe(value);
     await swipe([x, y + 18], 100, 0);
-    await expect.poll(opacity.reports).toBe('100');
+    await expect.poll(opacity.reports).toMatch(/100$/);
   });
 });
 

@@ -1,10 +1,11 @@
 import { Slider, type SliderSingleProps } from 'antd';
-import { type CSSProperties, type ReactNode, useId } from 'react';
+import { type CSSProperties, type ReactNode, useEffect, useId, useRef } from 'react';
 import { MIXED_VALUE_TEXT } from '../../locale/mixedValueText';
 import { joinClasses } from '../joinClasses';
 import { KitInputNumber, type KitInputNumberProps } from '../numberInput';
 import type { TesterIdProps } from '../testerId';
 import { paintDisabledAreas, tickCount } from './sliderRules';
+import { steadyTouch } from './steadyTouch';
 import { type SliderValueProps, useSliderValue } from './useSliderValue';
 import './sliders.css';
 
@@ -74,6 +75,9 @@ export function SliderWithInput(props: SliderWithInputProps) {
   const { trackColor, needTrackBackImg = false, 'data-tester-id': testerId, ...railProps } = trackProps;
   const { min = 0, max, step, disabled, vertical } = props;
 
+  const track = useRef<HTMLDivElement>(null);
+  useEffect(() => (track.current ? steadyTouch(track.current, vertical ?? false) : undefined), [vertical]);
+
   const labelId = useId();
   const slider = useSliderValue(props, isMarkList(props.marks) ? props.marks : []);
   const [labelSpan, sliderSpan, inputSpan] = titlePosition ? NO_SPANS : (span ?? NO_SPANS);
@@ -97,7 +101,13 @@ export function SliderWithInput(props: SliderWithInputProps) {
             {label}
           </div>
         )}
-        <div className="fenn-slider-track" data-tester-id={testerId} {...spanOf(sliderSpan)} {...slider.trackHandlers}>
+        <div
+          ref={track}
+          className="fenn-slider-track"
+          data-tester-id={testerId}
+          {...spanOf(sliderSpan)}
+          {...slider.trackHandlers}
+        >
           <Rail {...railProps} ariaLabelledByForHandle={labelledBy} slider={slider} />
           {scale && (
             <div className="slider-combine-scale-icon">
