@@ -70,6 +70,10 @@ describe('the number field', () => {
     const [x, y] = await time.pointOn('[aria-label="Increase"]');
     await page.touchscreen.tap(x, y - 20);
     await expect.poll(time.reports).toBe('2.6');
+    const swiping = await page.touchscreen.touchStart(x, y);
+    await swiping.move(x + 90, y);
+    await swiping.end();
+    expect(await time.reports()).toBe('2.6');
     await page.touchscreen.touchStart(x, y);
     await expect.poll(time.reports).toMatch(/^2.6 · 2.7 · 2.8/);
     await page.touchscreen.touchEnd();

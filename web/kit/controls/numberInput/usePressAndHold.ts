@@ -20,7 +20,9 @@ export function usePressAndHold(actions: PressActions) {
     press.current?.abort();
     press.current = new AbortController();
     const { signal } = press.current;
-    const { currentTarget: button, pointerId } = down;
+    const { currentTarget: button, target, pointerId } = down;
+    // The browser ties a finger to where it has come down, so that it would never be seen to have left the button.
+    if (target instanceof Element && target.hasPointerCapture?.(pointerId)) target.releasePointerCapture(pointerId);
     let isShift = down.shiftKey;
     let repeatCount = down.pointerType === 'touch' ? 1 : 0;
     let lastValue: number | undefined;
