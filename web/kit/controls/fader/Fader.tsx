@@ -1,4 +1,5 @@
 import { type CSSProperties, type KeyboardEvent, type PointerEvent, useRef, useState } from 'react';
+import { followRest } from '../../gestures/followRest';
 import './fader.css';
 
 export interface FaderProps {
@@ -19,7 +20,7 @@ export function Fader({ name, color, isFixed, percent: value, startPercent, onPu
   const driven = own.isAtStart ? first : value;
   const [isHeld, setHeld] = useState(false);
   /** Where the grip was taken. The hand keeps hold of that place. */
-  const grip = useRef<{ pointerId: number; offsetPx: number }>(undefined);
+  const grip = useRef<{ pointerId: number; offsetPx: number; rest: ReturnType<typeof followRest> }>(undefined);
   // A value that arrives while the fader is held waits for the hand to go, unless the hand has moved it since.
   if (driven !== own.driven) setOwn({ ...own, driven, isDue: true, isAtStart: own.isAtStart && value === undefined });
   else if (own.isDue && !isHeld) setOwn({ ...own, percent: driven ?? own.percent, isDue: false });
@@ -37,18 +38,27 @@ export function Fader({ name, color, isFixed, percent: value, startPercent, onPu
     return { bottom, height };
   };
 
+  /** Measures how far the hand is from the grip's own place. */
+  function measureOffset({ currentTarget, clientY }: PointerEvent): number {
+    const { bottom, height } = measure(currentTarget);
+    return clientY - (bottom - (height * percent) / 100);
+  }
+
   function take(event: PointerEvent<HTMLDivElement>): void {
     if (event.button !== 0 || grip.current) return;
     event.currentTarget.setPointerCapture(event.pointerId);
-    const { bottom, height } = measure(event.currentTarget);
-    grip.current = { pointerId: event.pointerId, offsetPx: event.clientY - (bottom - (height * percent) / 100) };
+    grip.current = { pointerId: event.pointerId, offsetPx: measureOffset(event), rest: followRest(event) };
     setHeld(true);
   }
 
-  function follow({ pointerId, clientY, currentTarget }: PointerEvent): void {
-    if (grip.current?.pointerId !== pointerId) return;
-    const { bottom, height } = measure(currentTarget);
-    push(((bottom - clientY + grip.current.offsetPx) / height) * 100);
+  function follow(event: PointerEvent): void {
+    const { current } = grip;
+    if (current?.pointerId !== event.pointerId) return;
+    const state = current.rest(event);
+    if (state === 'leaving') current.offsetPx = measureOffset(event);
+    if (state !== 'moving') return;
+    const { bottom, height } = measure(event.currentTarget);
+    push(((bottom - event.clientY + current.offsetPx) / height) * 100);
   }
 
   function pushByKey(event: KeyboardEvent): void {

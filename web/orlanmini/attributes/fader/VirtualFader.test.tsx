@@ -34,10 +34,12 @@ function showFader(changes: Changes = {}) {
   const { container, rerender } = render(<Owner />);
   const knob = screen.getByRole('slider');
   let clientY = 0;
-  const at = () => ({ clientY, pointerId: 1, button: 0 });
+  let pointerType = 'mouse';
+  const at = () => ({ clientY, pointerId: 1, button: 0, pointerType });
   return {
-    press(y = 500) {
+    press(y = 500, type = 'mouse') {
       clientY = y;
+      pointerType = type;
       fireEvent.pointerDown(knob, at());
     },
     move(percent: number) {
@@ -87,6 +89,18 @@ test('a fader takes over its value only where that is, and then moves it without
   // A value that was set elsewhere must be picked up anew, even one that is near.
   change({ value: 77 });
   expect([lit(), hasMarker()]).toEqual([0, true]);
+});
+
+test('a finger that rolls as it taps moves no fader, and one that goes on moves it without a jump', () => {
+  const { press, move, release, sent } = showFader();
+  press(500, 'touch');
+  move(6);
+  release();
+  expect(sent()).toEqual([]);
+  press(500, 'touch');
+  move(20);
+  move(10);
+  expect(sent()).toEqual([[409, true]]);
 });
 
 test('a fader keeps its value when it moves on before the page is drawn anew', () => {

@@ -13,6 +13,7 @@ import { clamp } from '../../../common/clamp';
 import { DropTarget } from '../../../kit/controls/smallControls';
 import { useLiveState } from '../../../kit/controls/useLiveState';
 import { useTrailingCall } from '../../../kit/controls/useTrailingCall';
+import { followRest } from '../../../kit/gestures/followRest';
 import type { ControlKind } from '../../../veskos/foundation/enums/desk';
 import { logger } from '../../../veskos/foundation/logging/logger';
 import { DeskDragKind, DeskUseType } from '../../model/enums';
@@ -88,7 +89,13 @@ function Fader<Source>(props: VirtualFaderProps<Source>) {
   const [isHovered, setHovered] = useState(false);
   const hover = useTrailingCall(HOVER_REST_MS);
   const [isInHand, setInHand] = useState(false);
-  const grip = useRef<{ pointerId: number; heightPx: number; at: number; history: FaderHistory }>(undefined);
+  const grip = useRef<{
+    pointerId: number;
+    heightPx: number;
+    at: number;
+    history: FaderHistory;
+    rest: ReturnType<typeof followRest>;
+  }>(undefined);
 
   useEffect(() => {
     // Only a knob that is neither held nor bound follows the desk.
@@ -121,7 +128,8 @@ function Fader<Source>(props: VirtualFaderProps<Source>) {
     event.currentTarget.setPointerCapture(event.pointerId);
     const { at } = knob.get();
     const history = new FaderHistory(at);
-    grip.current = { pointerId: event.pointerId, heightPx: measureHeight(event), at, history };
+    const rest = followRest(event);
+    grip.current = { pointerId: event.pointerId, heightPx: measureHeight(event), at, history, rest };
     setInHand(true);
   }
 
@@ -129,6 +137,9 @@ function Fader<Source>(props: VirtualFaderProps<Source>) {
     const { current } = grip;
     if (current?.pointerId !== event.pointerId) return;
     event.stopPropagation();
+    const state = current.rest(event);
+    if (state === 'leaving') current.heightPx = measureHeight(event);
+    if (state !== 'moving') return;
     const to = current.at + (measureHeight(event) - current.heightPx) / TRAVEL_PX;
     // A press without a movement reports nothing.
     if (to !== knob.get().at) move(to, current.history);

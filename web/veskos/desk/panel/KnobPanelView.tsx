@@ -1,4 +1,5 @@
 import { type KeyboardEvent, type PointerEvent, useRef } from 'react';
+import { followRest } from '../../../kit/gestures/followRest';
 import { ControlKind, type KnobPushRodIndex } from '../../foundation/enums/desk';
 import { DeskUseType } from '../../foundation/enums/deskConfig';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -60,7 +61,13 @@ interface KnobProps {
 
 function Knob({ name, color, isFixed, onTurn }: KnobProps) {
   const dialRef = useRef<HTMLDivElement>(null);
-  const drag = useRef<{ pointerId: number; angle: number; rest: number }>(undefined);
+  const drag = useRef<{
+    pointerId: number;
+    angle: number;
+    /** The part of a tick that is still to be turned. */
+    part: number;
+    rest: ReturnType<typeof followRest>;
+  }>(undefined);
   /** The angle of the knob. It is turned by its style alone, so nothing is drawn anew. */
   const turned = useRef(0);
 
@@ -80,10 +87,13 @@ function Knob({ name, color, isFixed, onTurn }: KnobProps) {
     const { current } = drag;
     if (current?.pointerId !== event.pointerId) return;
     const angle = readAngle(event);
+    const state = current.rest(event);
+    if (state === 'leaving') current.angle = angle;
+    if (state !== 'moving') return;
     // The pointer is taken to have gone the shorter way round.
     const step = ((angle - current.angle + FULL_TURN * 1.5) % FULL_TURN) - FULL_TURN / 2;
-    const way = current.rest + (step * TICKS_PER_TURN) / FULL_TURN;
-    drag.current = { ...current, angle, rest: way - Math.trunc(way) };
+    const way = current.part + (step * TICKS_PER_TURN) / FULL_TURN;
+    drag.current = { ...current, angle, part: way - Math.trunc(way) };
     turn(Math.trunc(way));
   }
 
@@ -107,7 +117,7 @@ function Knob({ name, color, isFixed, onTurn }: KnobProps) {
       onPointerDown={(event) => {
         if (event.button !== 0) return;
         event.currentTarget.setPointerCapture(event.pointerId);
-        drag.current ??= { pointerId: event.pointerId, angle: readAngle(event), rest: 0 };
+        drag.current ??= { pointerId: event.pointerId, angle: readAngle(event), part: 0, rest: followRest(event) };
       }}
       onPointerMove={follow}
       onLostPointerCapture={({ pointerId }) => {
