@@ -153,7 +153,8 @@ function Areas({ screen, outputs, viewport }: { screen: ScreenRecord; outputs: O
             // one.
             commitTyping();
             selectFusionArea({ currentIndex: area.index });
-            if (event.button === 0 && limits.isAreaAdjustable) moveFusionAreaByDrag(spot, event, viewport.scale);
+            if (event.isPrimary && event.button === 0 && limits.isAreaAdjustable)
+              moveFusionAreaByDrag(spot, event, viewport.scale);
           }}
           onClick={() => selectFusionArea({ currentIndex: area.index })}
           onKeyDown={(event) => onKeyDown(event, spot)}
@@ -180,6 +181,7 @@ function moveFusionAreaByDrag(spot: AreaSpot, press: PointerEvent, scale: number
   const gesture = areaSetting.begin([spot]);
   let last = { x: start.x, y: start.y };
   trackPointerDrag(press, {
+    endsWithSecondFinger: true,
     onMove(event) {
       const next = {
         x: Math.round(start.x + (event.clientX - clientX) / scale),
