@@ -3,7 +3,7 @@ import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { afterEach, expect, test } from 'vitest';
 import { LocaleId } from '../../../foundation/messages/localeId';
 import { PageLanguageProvider, setPageLanguage } from '../../../foundation/ui/PageLanguage';
-import { beginSession } from '../runner/benchSession';
+import { beginSession, listUntested, useBenchSession } from '../runner/benchSession';
 import { type ProductionTest, productionTest } from '../runner/productionTest';
 import { useTestRun } from '../runner/testRunner';
 import { TestPage } from './TestPage';
@@ -128,6 +128,18 @@ test('each device goes through the whole run, whichever test was open last, and 
     await expect.poll(() => bench.begun).toEqual(['first', 'second', 'third']);
     await expect.poll(readMarks).toEqual(passAll);
   }
+});
+
+test('a device is not missing the tests of the one before, which the page still shows while it is being taken', async () => {
+  await setPageLanguage(LocaleId.enUS);
+  const [common, ofFirst] = [make('common', {}), make('ofFirst', {})];
+  await beginSession('A1');
+  const { rerender } = render(<TestPage tests={[common, ofFirst]} sn="A1" />, { wrapper: PageLanguageProvider });
+  await act(() => beginSession('B2'));
+  rerender(<TestPage tests={[common]} sn="B2" />);
+  press('start-test');
+  await expect.poll(readMarks).toEqual(['Pass']);
+  expect(listUntested(useBenchSession.getState().results)).toEqual([]);
 });
 
 test('a run with a failure ends with that failure in view, counted before all that has passed', async () => {

@@ -67,7 +67,11 @@ export function TestPage({
   const results = useBenchSession((session) => (session.sn === sn ? session.results : NO_RESULTS));
   const findResult = (key: string) => results.find((entry) => entry.testKey === key && entry.page === page);
   const keys = tests.map(({ key }) => key).join();
-  useEffect(() => listTests(page, tests), [sessionId, page, keys]);
+  // While the next device is being taken, the page still shows the one before, whose tests may be others.
+  const isOwnSession = useBenchSession((session) => session.sn === '' || session.sn === sn);
+  useEffect(() => {
+    if (isOwnSession) listTests(page, tests);
+  }, [isOwnSession, sessionId, page, keys]);
 
   // Each device begins with the first test, and with no question about the one before.
   const subject = `${sessionId} ${sn}`;
