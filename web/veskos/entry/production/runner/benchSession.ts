@@ -36,7 +36,10 @@ export interface BenchSession {
   operator: FactoryLogin | undefined;
   results: readonly TestResultEntry[];
   handIn?: 'failed' | 'done';
-  /** The slots in which the device has had a card. One that drops out is a fault, whichever test finds it. */
+  /**
+   * The slots in which the device has had a card since it came to the bench. One that drops out is a fault, whichever test
+   * finds it, and a further scan does not mend it.
+   */
   slots: readonly number[];
   /** What the interface tests have got to. */
   connectors: Readonly<Record<InterfaceListName, readonly number[]>>;
@@ -98,7 +101,7 @@ function turnTo(sn: string, next: Partial<BenchSession>): void {
 export async function beginSession(sn: string): Promise<void> {
   const operator = operatorAtom.get();
   const id = read().id + 1;
-  turnTo(sn, { id, operator, slots: [] });
+  turnTo(sn, { id, operator });
   const stored = await DBManager.getInstance().getItem(DATABASE_KEY + sn);
   const isWaiting = isRecord(stored) && stored.handIn === 'failed' && isSameOperator(stored.operator, operator);
   if (!isWaiting || !Array.isArray(stored.testResults)) return;

@@ -72,6 +72,8 @@ export async function takeUnderTest(sn: string): Promise<Failure | undefined> {
   if (!isWanted()) return undefined;
   takingAtom.set('');
   if (refusal) releaseDevice();
+  // What has been loaded before is not reported again, and a card may drop out before the first test.
+  else findLostCards(sn);
   return refusal;
 }
 
