@@ -4,7 +4,7 @@ import { A } from '../../../../../tests/support/showBench';
 import { DeviceOnlineState } from '../../../foundation/enums/device';
 import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
 import { productionConsoleLogState } from '../runner/productionLog';
-import { startTest, useTestRun } from '../runner/testRunner';
+import { startTest, stopTest, useTestRun } from '../runner/testRunner';
 import { findPlanFlaw, powerPlanAtom } from './powerPlan';
 import { POWER_TEST } from './powerTest';
 
@@ -20,7 +20,8 @@ test.for([
   expect(findPlanFlaw({ ...PLAN, ...part })).toBe(flaw);
 });
 
-test('a power cycle counts when the device was off and is whole again, and the port is closed after all', async () => {
+/** Opens a device whose power the test switches, with a controller that works. */
+async function startPower() {
   const { service } = await startLiveConsole();
   const setOnline = async (online: DeviceOnlineState) => {
     service.cause(A, 'condition', { online });
@@ -44,6 +45,34 @@ test('a power cycle counts when the device was off and is whole again, and the p
     const outcome = await startTest(POWER_TEST, A);
     return [outcome, useTestRun.getState().reason];
   };
+  return { setOnline, cycle, bridge, run };
+}
+
+test('cycles that are stopped while the device is away pass only once it is back', async () => {
+  const { setOnline, run } = await startPower();
+  powerPlanAtom.set({ ...PLAN, isByCount: false });
+  const { now } = performance;
+  let laterMs = 0;
+  vi.spyOn(performance, 'now').mockImplementation(() => now.call(performance) + laterMs);
+  const stopWhileAway = async () => {
+    const result = run();
+    await expect.poll(() => useTestRun.getState().live, { timeout: 20_000 }).toMatchObject({ passed: 1 });
+    await setOnline(DeviceOnlineState.offline);
+    stopTest();
+    await expect.poll(() => useTestRun.getState().isEnding).toBe(true);
+    return { result };
+  };
+  const good = await stopWhileAway();
+  await setOnline(DeviceOnlineState.online);
+  expect(await good.result).toEqual(['passed', undefined]);
+
+  const bad = await stopWhileAway();
+  laterMs = 120_000;
+  expect(await bad.result).toEqual(['failed', expect.stringContaining('offline')]);
+});
+
+test('a power cycle counts when the device was off and is whole again, and the port is closed after all', async () => {
+  const { cycle, bridge, run } = await startPower();
   powerPlanAtom.set(PLAN);
 
   expect(await run()).toEqual(['passed', undefined]);

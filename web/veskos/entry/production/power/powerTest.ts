@@ -1,3 +1,4 @@
+import { pause } from '../../../../common/pause';
 import { deviceManager } from '../../../device/core/DeviceManager';
 import { colon } from '../../../foundation/messages/colon';
 import type { MessageId } from '../../../foundation/messages/lookup';
@@ -20,6 +21,7 @@ type Run = TestRun<PowerCycles>;
 
 const BAUD_RATE = 9600;
 const MS_PER_MINUTE = 60_000;
+const POLLING_MS = 500;
 
 const say = (id: MessageId) => formatProductionText({ id });
 
@@ -96,6 +98,16 @@ async function loadDevice({ sn, fail }: Run): Promise<void> {
   if (!isLoaded) fail(say('production-test-log-getDeviceStatusFailed'));
 }
 
+/** Waits for a device whose power may just have come on again. One that stays away is faulty. */
+async function findLostPower(sn: string, limitMs: number): Promise<string | undefined> {
+  const endMs = performance.now() + limitMs;
+  while (!isOnline(readDeviceBaseInfo(sn))) {
+    if (performance.now() > endMs) return say('production-test-log-deviceOffline');
+    await pause(POLLING_MS);
+  }
+  return undefined;
+}
+
 async function cyclePower(run: Run): Promise<void> {
   const { log, show, wait, settle, fail } = run;
   const plan = powerPlanAtom.get();
@@ -121,7 +133,7 @@ async function cyclePower(run: Run): Promise<void> {
     else log('production-power-test-logTimeTickDone', { result });
 
     if (cycles.failed > 0) settle(false, describeFailures());
-    else if (!isByCount) settle(true);
+    else if (!isByCount) settle(true, undefined, () => findLostPower(run.sn, plan.powerOnMinutes * MS_PER_MINUTE));
     if (!isByCount) await wait(Math.max(0, nextMs - performance.now()));
   }
   if (cycles.failed > 0) fail(describeFailures());

@@ -43,9 +43,9 @@ export interface TestRun<State = unknown> {
   fail(reason: string): never;
   /**
    * Notes what the test has come to so far, for a run that only the operator ends. Stopping it then gives this verdict
-   * instead of none.
+   * instead of none. `findFault` is asked after that, where the stop may have come in the middle of a step.
    */
-  settle(isPassed: boolean, reason?: string): void;
+  settle(isPassed: boolean, reason?: string, findFault?: () => Promise<string | undefined>): void;
   /**
    * Notes how something is put back: lights, a stop notice, an open port. The newest goes first. When the window closes
    * nobody waits for an answer, so each must send its request at once.

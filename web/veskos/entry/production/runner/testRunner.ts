@@ -164,8 +164,8 @@ function openRun(sn: string, own: Running): TestRun {
       return failure;
     },
     fail,
-    settle(isPassed, reason) {
-      own.soFar = { ...toEnding(isPassed), reason };
+    settle(isPassed, reason, findFault) {
+      own.soFar = { ...toEnding(isPassed), reason, findFault };
     },
     atEnd(putBack) {
       if (!end.signal.aborted) {
@@ -218,12 +218,14 @@ export async function startTest(test: ProductionTest, sn: string, page?: string)
 
   const startedAt = performance.now();
   const work = runWhole(test, openRun(sn, own), judged);
-  const { outcome, reason } = await Promise.race([work, judged.catch(toStop)]);
+  const ending = await Promise.race([work, judged.catch(toStop)]);
   // From here on no verdict, no log line and no timer of the run counts any more.
   end.abort();
   useTestRun.setState({ isEnding: true, isNextAsked: false });
   await Promise.race([work, pause(LAST_REQUEST_LIMIT_MS)]);
   for (const putBack of own.putBacks.splice(0).reverse()) await putBackOne(putBack);
+  const fault = await ending.findFault?.();
+  const { outcome, reason }: Ending = fault ? { outcome: 'failed', reason: fault } : ending;
 
   const isPassed = outcome === 'passed';
   if (own.isStopped || outcome === 'stopped') {
@@ -253,6 +255,8 @@ export async function startTest(test: ProductionTest, sn: string, page?: string)
 interface Ending {
   outcome: TestOutcome;
   reason?: string;
+  /** Looks once more at what a run has passed that was stopped. */
+  findFault?(): Promise<string | undefined>;
 }
 
 const toEnding = (isPassed: boolean): Ending => ({ outcome: isPassed ? 'passed' : 'failed' });
