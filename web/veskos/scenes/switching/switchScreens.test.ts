@@ -208,7 +208,7 @@ test.each([
   await untilAtRest();
   const readPrepared = () =>
     namesOf(
-      [A, B].flatMap((sn) => service.state.devices[sn]?.layerList),
+      [A, B].flatMap((sn) => service.state.devices[sn]?.layerList ?? []),
       RegionFlag.PVW,
     );
   expect(readPrepared()).toEqual(OPENING);
