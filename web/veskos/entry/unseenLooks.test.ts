@@ -1176,7 +1176,7 @@ test.each<[string, () => unknown]>([
   await pass(100);
   change();
   await pass(3000);
-  expect([await undone, page.toasts]).toEqual([false, [expect.stringContaining('has just changed')]]);
+  expect([await undone, page.toasts]).toEqual([false, [expect.stringContaining('Nothing was undone')]]);
 });
 
 test('an undo behind an edit that is refused leaves the edit before it', async () => {

@@ -62,7 +62,7 @@ export function removeNewLayers(sn: string, layers: readonly LayerRecord[]): Lay
   const isOvertaken = noteLayers(layers.map((layer) => ({ ...layer, sn })));
   const refs = layers.filter(({ fillId }) => !fillId).map(({ layerId }) => refTo({ sn, layerId }));
   const remove = removeLayers(sn, refs, findDeletionBar);
-  return async () => (isInTheWay(isOvertaken() ? 'layer-edit-overtaken' : undefined) ? { isDone: true } : remove());
+  return async () => (isInTheWay(isOvertaken() ? 'layer-undo-overtaken' : undefined) ? { isDone: true } : remove());
 }
 
 const bringBack =

@@ -350,7 +350,7 @@ test.for<[string, (page: Page) => unknown]>([
   await pause(2000);
   page.toasts.length = 0;
   expect([await undoLayerEdit(), layerHistoryAtom.get().canUndo]).toEqual([false, false]);
-  expect(page.toasts).toEqual([expect.stringContaining('has just changed')]);
+  expect(page.toasts).toEqual([expect.stringContaining('Nothing was undone')]);
 });
 
 test('Undo takes back the last step though another console has changed another layer of the same look', async () => {
@@ -375,6 +375,6 @@ test('Undo leaves a new layer that another console has changed since', async () 
   expect([shown('New').opacity, layerHistoryAtom.get().canUndo, page.toasts]).toEqual([
     5,
     false,
-    [expect.stringContaining('has just changed')],
+    [expect.stringContaining('Nothing was undone')],
   ]);
 });

@@ -233,7 +233,7 @@ async function travel(from: Step[], to: Step[]): Promise<boolean> {
       const isKept = [...undoSteps, ...redoSteps].some(({ number }) => number === newest?.number);
       const isDone = !newest || isKept || (await newest.isDone);
       const isLost = newest && !isKept && newest.isOvertaken();
-      if (isInTheWay(isLost ? 'layer-edit-overtaken' : undefined) || !isDone) return false;
+      if (isInTheWay(isLost ? 'layer-undo-overtaken' : undefined) || !isDone) return false;
       const step = findNextStep(from, shown);
       if (!step) return true;
       const { guid, edits } = step;
@@ -242,7 +242,7 @@ async function travel(from: Step[], to: Step[]): Promise<boolean> {
         const at = from.indexOf(step);
         if (at >= 0) from.splice(at, 1);
       };
-      if (isInTheWay(step.isOvertaken() ? 'layer-edit-overtaken' : undefined)) {
+      if (isInTheWay(step.isOvertaken() ? 'layer-undo-overtaken' : undefined)) {
         from.splice(0, from.length, ...from.filter((one) => !shown.includes(one.guid) || !one.isOvertaken()));
         publishLayerHistory();
         return false;

@@ -185,7 +185,7 @@ test('an edit that is still on its way goes on air with the cut, and Undo says o
   const onAir = service.state.devices[A]?.layerList.find(({ general }) => general.name === 'Presenter');
   expect(onAir).toMatchObject({ window, layerIdObj: { sceneType: RegionFlag.PGM } });
   expect([await undoLayerEdit(), layerHistoryAtom.get().canUndo]).toEqual([false, false]);
-  expect(toasts).toEqual([expect.stringContaining('has just changed')]);
+  expect(toasts).toEqual([expect.stringContaining('Nothing was undone')]);
 });
 
 test.each([
@@ -213,7 +213,7 @@ test.each([
     );
   expect(readPrepared()).toEqual(OPENING);
   expect([await undoLayerEdit(), layerHistoryAtom.get().canUndo, readPrepared()]).toEqual([false, false, OPENING]);
-  expect(toasts).toEqual([expect.stringContaining('has just changed')]);
+  expect(toasts).toEqual([expect.stringContaining('Nothing was undone')]);
 });
 
 test.for<[string, Fault, onAir: string[], told: string | undefined]>([
