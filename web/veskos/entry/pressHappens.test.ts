@@ -159,6 +159,16 @@ test('a preset and CUT work on the rest of a wall while one of its devices is aw
   expect(toasts).toEqual([expect.stringContaining('Stage right')]);
 });
 
+test('a preset for the PGM follows one for the PVW that loads for 2.5 s', async () => {
+  const { service, toasts } = await start();
+  service.faults.add({ kind: 'delay', endpoint: 'POST vexhub/preset/apply', delayMs: 2500, times: 1 });
+  const first = loadPresetFromList(Seeded.keynote);
+  await pass(300);
+  useEditorStore.setState({ loadToState: RegionFlag.PGM });
+  expect([await runOut(Promise.all([first, loadPresetFromList(Seeded.film)])), toasts]).toEqual([[true, true], []]);
+  expect(readLookOnAir(service).join()).toContain('Film');
+});
+
 test('a preset that loads for 2.5 s, then CUT pressed twice: the preset is on air once', async () => {
   const { service, onArrival, toasts } = await start();
   const sent: string[] = [];

@@ -64,18 +64,24 @@ export const takesPlaceOf = (newer: WantedPreset, older: WantedPreset): boolean 
   (newer.serial === older.serial || (!newer.isRelative && older.guids.every((guid) => newer.guids.includes(guid))));
 
 /**
- * Why a load cannot wait for the running one. Into the programme it would change the picture seconds after its press,
- * when nobody expects it any more.
+ * Why a load cannot wait for those under way. Into the programme it follows one, but not where that brings its own look on
+ * air, and it is never the third.
  */
-export const findQueueObstacle = (region: RegionFlag): string | undefined =>
-  say('presets-apply-loading', region === RegionFlag.PGM && listLoads().length > 0);
+export function findQueueObstacle({ region, guids }: Pick<WantedPreset, 'region' | 'guids'>): string | undefined {
+  const loads = listLoads();
+  const isBehindAir = loads.some(
+    ({ wanted }) => wanted.region === RegionFlag.PGM && wanted.guids.some((guid) => guids.includes(guid)),
+  );
+  return say('presets-apply-loading', region === RegionFlag.PGM && (isBehindAir || loads.length > 1));
+}
 
 /** Why no preset at all can be loaded now. Nothing as long as one of them can. */
 export function findListObstacle(presets: readonly AggregatedPreset[], region: RegionFlag): string | undefined {
   let first: string | undefined;
   for (const { sceneInfoList } of presets) {
     const shares = sceneInfoList.filter(isLoadable);
-    const obstacle = findLoadObstacle(shares, region) ?? findQueueObstacle(region);
+    const obstacle =
+      findLoadObstacle(shares, region) ?? findQueueObstacle({ region, guids: listPresetScreenGuids(shares) });
     if (!obstacle) return undefined;
     first ??= obstacle;
   }

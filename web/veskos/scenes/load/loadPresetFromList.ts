@@ -65,7 +65,7 @@ export async function loadPresetFromList(
     for (const load of newer) load.replace();
     return false;
   }
-  if (tellObstacle(findQueueObstacle(region), explain)) return false;
+  if (tellObstacle(findQueueObstacle(wanted), explain)) return false;
   // What was pressed behind a preset, such as a cut, means that.
   const isAwaited = (older: PresetLoad) =>
     listTurns().some((turn) => turn.ahead.includes(older) && !(turn instanceof PresetLoad));
