@@ -23,7 +23,9 @@ function ConsoleSn({ typed, type }: ConsoleSnProps) {
   const taken = useBenchSession(({ sn }) => sn);
 
   function submit(): void {
-    const sn = (typed ?? taken).trim();
+    // Without a scan before it, an Enter must not forget what has been tested.
+    if (typed === undefined) return;
+    const sn = typed.trim();
     type(undefined);
     if (!sn) return;
     void beginSession(sn);

@@ -10,7 +10,7 @@ import { ProductionMessageType, writeProductionLog } from '../runner/productionL
 import { formatProductionText, useProductionText } from '../runner/productionText';
 import { useTestRun } from '../runner/testRunner';
 import { ScanField } from './ScanField';
-import { isOnline, releaseDevice, scannedSnAtom, takeUnderTest, useTestedDevice } from './testedDevice';
+import { isOnline, releaseDevice, scannedSnAtom, takeUnderTest, takingAtom, useTestedDevice } from './testedDevice';
 
 const describeMismatch = (scan: string, deviceSn: string) =>
   formatProductionText({ id: 'production-scan-sn-error' }, { scan, deviceSn });
@@ -54,7 +54,10 @@ export function ScannedSn({ labelId }: { labelId?: MessageId }) {
 
   async function submit(): Promise<void> {
     const scan = text.trim();
-    if (!scan) return;
+    // Without a scan before it, an Enter must not forget what has been tested. It can only try a refused number again.
+    const isRepeated = typed === undefined && scan === deviceSn;
+    // A scanner may read a label twice, or end it with two Enters.
+    if (!scan || isRepeated || takingAtom.get() === scan) return;
     scannedSnAtom.set(scan);
     setTyped(undefined);
     const reason = await acceptScan(scan, deviceSn, scanned);

@@ -19,6 +19,7 @@ function open(question?: React.ReactNode) {
       <ScanField name="sn" text="" isTaken onChange={() => {}} onEnter={() => {}} />
       <button type="button" onClick={press} />
       <input name="other" />
+      <input name="choice" readOnly />
       {question}
     </>,
   );
@@ -40,6 +41,10 @@ test('a scanner types into its own field, and leaves others to whoever types the
   find('[name=other]').focus();
   scan();
   expect(document.activeElement).toBe(find('[name=other]'));
+  // A choice from a list has a field in which nobody can type.
+  find('[name=choice]').focus();
+  scan();
+  expect(document.activeElement).toBe(find('[name=sn]'));
 });
 
 test.for([

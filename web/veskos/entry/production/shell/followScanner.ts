@@ -9,9 +9,14 @@ const ENTER_LIMIT_MS = 300;
 /** No number that is typed into a test is as long. */
 const SHORTEST_SCAN = 6;
 
-/** Whether a character is meant for the field that has the focus. One for numbers takes no letters. */
+/**
+ * Whether a character is meant for the field that has the focus. One for numbers takes no letters, and that of a list of
+ * choices takes nothing.
+ */
 const isForField = (target: EventTarget | null, key: string) =>
-  target instanceof HTMLElement && target.matches('input, textarea') && (!isNumberField(target) || /[\d.-]/.test(key));
+  target instanceof HTMLElement &&
+  target.matches(':is(input, textarea):not([readonly], [type=radio], [type=checkbox])') &&
+  (!isNumberField(target) || /[\d.-]/.test(key));
 
 /**
  * Leads what a scanner types to its field, wherever the focus is: its Enter would otherwise press the button that was used
