@@ -9,6 +9,10 @@ const DRAG_THRESHOLD_PX = { touch: 14, other: 5 };
 export const getDragThreshold = ({ pointerType }: Pick<PointerEvent, 'pointerType'>) =>
   DRAG_THRESHOLD_PX[pointerType === 'touch' ? 'touch' : 'other'];
 
+/** The same for what is moved by single pixels. Only a finger has to leave its place first. */
+export const getFineThreshold = (press: Pick<PointerEvent, 'pointerType'>) =>
+  press.pointerType === 'touch' ? getDragThreshold(press) : 1;
+
 export interface DragHandlers {
   /** Called once, before the first move. */
   onStart?(event: PointerEvent): void;

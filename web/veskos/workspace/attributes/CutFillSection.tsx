@@ -6,7 +6,7 @@ import { SettingSection } from '../../../kit/form/SettingSection';
 import { useHand } from '../../../kit/form/useHand';
 import { useObstacle } from '../../../kit/form/useObstacle';
 import { readArrowStep } from '../../../kit/gestures/arrowSteps';
-import { trackPointerDrag } from '../../../kit/gestures/trackPointerDrag';
+import { getFineThreshold, trackPointerDrag } from '../../../kit/gestures/trackPointerDrag';
 import { toast } from '../../../kit/toast/toast';
 import { toPictureSource } from '../../device/sources/pictureTabs';
 import type { SourceItem } from '../../device/sources/sourceItems';
@@ -156,7 +156,7 @@ function CurveField({ cut }: { cut: EditorLayer }) {
         onDrop: () => hand.release(),
         onCancel: hand.cancel,
       },
-      1,
+      getFineThreshold(nativeEvent),
     );
   }
 

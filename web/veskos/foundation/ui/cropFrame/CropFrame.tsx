@@ -1,6 +1,7 @@
 import { type CSSProperties, type PointerEvent, type ReactNode, useEffect, useRef, useState } from 'react';
 import type { Rectangle, Size } from '../../../../common/geometry/shapes';
-import { trackPointerDrag } from '../../../../kit/gestures/trackPointerDrag';
+import { hostListDrags, trackListDrag } from '../../../../kit/gestures/trackListDrag';
+import { type DragHandlers, trackPointerDrag } from '../../../../kit/gestures/trackPointerDrag';
 import { useFormatMessage } from '../PageLanguage';
 import { toPlaceStyle } from '../toPlaceStyle';
 import { type CropEdge, moveCropFrame } from './moveCropFrame';
@@ -38,7 +39,13 @@ export function CropFrame({ picture, frame, least, isDisabled, children, ...hand
   const stop = useRef<() => void>(undefined);
   const latest = useRef(handlers);
   latest.current = handlers;
-  useEffect(() => () => stop.current?.(), []);
+  useEffect(() => {
+    const endHosting = hostListDrags(surface.current);
+    return () => {
+      stop.current?.();
+      endHosting();
+    };
+  }, []);
 
   function drag(event: PointerEvent, edge?: CropEdge): void {
     // A press on an edge is none on the frame around it.
@@ -48,18 +55,19 @@ export function CropFrame({ picture, frame, least, isDisabled, children, ...hand
     if (isDisabled || !width || press.button !== 0) return;
     press.preventDefault();
     const scale = picture.width / width;
-    stop.current = trackPointerDrag(
-      press,
-      {
-        onMove({ clientX, clientY }) {
-          const distance = { x: (clientX - press.clientX) * scale, y: (clientY - press.clientY) * scale };
-          if (!latest.current.onMove(moveCropFrame(frame, edge, distance, picture, least))) stop.current?.();
-        },
-        onDrop: () => latest.current.onEnd(),
-        onCancel: () => latest.current.onCancel(),
+    const handlers: DragHandlers = {
+      onMove({ clientX, clientY }) {
+        const distance = { x: (clientX - press.clientX) * scale, y: (clientY - press.clientY) * scale };
+        if (!latest.current.onMove(moveCropFrame(frame, edge, distance, picture, least))) stop.current?.();
       },
-      1,
-    );
+      onDrop: () => latest.current.onEnd(),
+      onCancel: () => latest.current.onCancel(),
+    };
+    // A finger may mean to scroll the panel, in which the frame takes much room.
+    const isFinger = press.pointerType === 'touch';
+    stop.current = isFinger
+      ? trackListDrag(press, handlers, { scrolls: 'vertical' })
+      : trackPointerDrag(press, handlers, 1);
   }
 
   const style: CSSProperties & { '--frame': string } = {
