@@ -1,6 +1,8 @@
+import type { Page } from 'puppeteer-core';
 import { expect, test } from 'vitest';
 import { openCanvasPage } from '../support/canvasPage';
 import { openPage } from '../support/operator';
+import { listedScreen, output } from '../support/show/screenVerbs';
 import { T_BAR } from '../support/show/switchingVerbs';
 import { A, MAIN } from '../support/showBench';
 
@@ -39,6 +41,29 @@ test('on air, a finger that rolls moves no layer, and a palm stops no T-bar', as
   await hand.end();
 });
 
+async function swipe(page: Page, from: readonly [number, number], by: readonly [number, number]): Promise<void> {
+  const finger = await page.touchscreen.touchStart(...from);
+  for (const part of [0.3, 0.6, 1]) await finger.move(from[0] + by[0] * part, from[1] + by[1] * part);
+  await finger.end();
+  // A request would have left by then.
+  await page.evaluate(() => new Promise((resolve) => setTimeout(resolve, 500)));
+}
+
+test('a finger that pans over the outputs of a screen moves only one that is selected', async () => {
+  const { page, service, click, until, pointAt } = await openPage('/screen');
+  await click(listedScreen(MAIN));
+  const readOutputs = () =>
+    structuredClone(service.state.devices[A]?.screenList.find(({ guid }) => guid === MAIN)?.mosaic.outputs);
+  const before = readOutputs();
+  await until(output(A, 101));
+  await swipe(page, await pointAt(output(A, 101)), [80, 40]);
+  expect(readOutputs()).toEqual(before);
+  const [x, y] = await pointAt(output(A, 101));
+  await page.touchscreen.tap(x, y);
+  await swipe(page, [x, y], [80, 40]);
+  await expect.poll(readOutputs).not.toEqual(before);
+});
+
 test('a finger that swipes over the ports of a wall or over its cabinets changes neither', async () => {
   const { page, service, until, pointAt } = await openPage('/screen-led');
   await until('.wall-diagram canvas');
@@ -47,16 +72,9 @@ test('a finger that swipes over the ports of a wall or over its cabinets changes
     return structuredClone({ netPortList, canvasList });
   };
   const before = readWall();
-  const swipe = async (from: [number, number], by: [number, number]) => {
-    const finger = await page.touchscreen.touchStart(...from);
-    for (const part of [0.3, 0.6, 1]) await finger.move(from[0] + by[0] * part, from[1] + by[1] * part);
-    await finger.end();
-  };
   await until('[data-port="2"]');
-  await swipe(await pointAt('[data-port="1"]'), [0, 50]);
-  await swipe(await pointAt('[data-port="1"]'), [200, 0]);
-  await swipe(await pointAt('.wall-diagram .surface', 0.3, 0.5), [80, 40]);
-  // A request would have left by then.
-  await page.evaluate(() => new Promise((resolve) => setTimeout(resolve, 500)));
+  await swipe(page, await pointAt('[data-port="1"]'), [0, 50]);
+  await swipe(page, await pointAt('[data-port="1"]'), [200, 0]);
+  await swipe(page, await pointAt('.wall-diagram .surface', 0.3, 0.5), [80, 40]);
   expect(readWall()).toEqual(before);
 });

@@ -75,11 +75,13 @@ export function useOutputPointer(surface: RefObject<HTMLElement | null>, scene: 
   function pressOutput(press: OutputPress, key: string): DragHandlers {
     const before = readSelectedKeys();
     const isAdded = addsToSelection(press.event);
+    const pick = () => selectOutputs(guid, isAdded ? toggleEntry(before, key) : [key]);
+    // A finger that pans the view must not move an output, which may be on air.
+    if (press.event.pointerType === 'touch' && !before.includes(key)) return { ...press.trackPan(), onClick: pick };
     // The other selected outputs stay selected on the press, as a drag takes them along. Only a click leaves this one
     // alone selected.
     if (!before.includes(key)) selectOutputs(guid, isAdded ? [...before, key] : [key]);
-    const onClick = () => selectOutputs(guid, isAdded ? toggleEntry(before, key) : [key]);
-    return { ...drag(press, toMoveGesture), onClick };
+    return { ...drag(press, toMoveGesture), onClick: pick };
   }
 
   function drag({ point: start, locate }: OutputPress, toGesture: (drag: Drag) => Gesture): DragHandlers {
