@@ -44,6 +44,18 @@ test('a further Enter keeps what has been tested, and only a further scan begins
   expect(readSession()).toBe(first + 1);
 });
 
+test('the button that ends the tests stays in its place, or a double click would take the next device', async () => {
+  await open();
+  act(() => scannedSnAtom.set('B2'));
+  expect(document.querySelector('.flaw')).toBeTruthy();
+  const find = () => document.querySelector<HTMLButtonElement>('[data-command=end-tests]');
+  // The reason would go with the device, and lets what lies below it move up.
+  const readAbove = () => find()?.previousElementSibling?.tagName;
+  expect(readAbove()).toBe('INPUT');
+  act(() => find()?.click());
+  expect([find()?.disabled, readAbove()]).toEqual([true, 'INPUT']);
+});
+
 test('a label that is read twice is no wrong label while its device is being taken', async () => {
   const { press } = await open();
   takingAtom.set('B2');

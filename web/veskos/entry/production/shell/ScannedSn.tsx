@@ -83,12 +83,11 @@ export function ScannedSn({ labelId }: { labelId?: MessageId }) {
         onChange={setTyped}
         onEnter={() => void submit()}
       />
+      {/* The button stays in its place, so that the second half of a double click takes no device from the list below. */}
+      <KitButton data-command="end-tests" disabled={isRunning || !device} onClick={finish}>
+        {format({ id: 'production-operation-end' })}
+      </KitButton>
       {obstacle && <span className="flaw">{obstacle}</span>}
-      {device && (
-        <KitButton data-command="end-tests" disabled={isRunning} onClick={finish}>
-          {format({ id: 'production-operation-end' })}
-        </KitButton>
-      )}
     </div>
   );
 }
