@@ -110,14 +110,20 @@ test('a technician blends four projectors, and later lines them up as panels wit
   // The last value of the drag is sent after the drop.
   await expect.poll(async () => (await readShown('x')) === readArea()?.x).toBe(true);
 
-  // What was typed for one area stays with it when the next press is on another one.
-  await click(inSection('Blending area', '[data-field=x] input'));
-  await press('a', 'Control');
-  await page.keyboard.type('120');
   const [x, y] = await page.$eval('.fusion-area[aria-pressed=false]', (area) => {
     const rect = area.getBoundingClientRect();
     return [rect.right - 12, rect.top + rect.height / 4] as const;
   });
+  const before = readOutputs()[0]?.area;
+  const finger = await page.touchscreen.touchStart(x, y);
+  await finger.move(x - 40, y);
+  await finger.end();
+
+  // What was typed for one area stays with it when the next press is on another one.
+  await click(inSection('Blending area', '[data-field=x] input'));
+  await press('a', 'Control');
+  await page.keyboard.type('120');
+  expect(readOutputs()[0]?.area, 'a finger has moved no other area').toEqual(before);
   await page.mouse.click(x, y);
   await until('.fusion-area[aria-pressed=true][data-on=false]');
   await expect.poll(() => readOutputs()[0]?.area.map((area) => area.x)).toEqual([120, 0]);

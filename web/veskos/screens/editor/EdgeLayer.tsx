@@ -133,6 +133,12 @@ function Areas({ screen, outputs, viewport }: { screen: ScreenRecord; outputs: O
     void areaSetting.set([spot], (area) => ({ ...area, x: area.x + step.x, y: area.y + step.y }));
   }
 
+  /** Chooses an area. The fields beside the view then show this one, and what was typed belongs to the one before. */
+  function choose(currentIndex: number): void {
+    commitTyping();
+    selectFusionArea({ currentIndex });
+  }
+
   // The chosen area lies in front, where it can be taken hold of.
   return areas
     .toSorted((a, b) => Number(a.index === current) - Number(b.index === current))
@@ -149,14 +155,13 @@ function Areas({ screen, outputs, viewport }: { screen: ScreenRecord; outputs: O
           style={toBoxStyle(toViewRect(viewport, { ...area, x: x + area.x, y: y + area.y }))}
           onPointerDownCapture={(event) => {
             event.stopPropagation();
-            // The fields beside the view are about to show another area, which must not get what was typed for this
-            // one.
-            commitTyping();
-            selectFusionArea({ currentIndex: area.index });
+            // A finger that goes over other areas must not move them on air. It chooses one by a tap.
+            if (event.pointerType === 'touch' && area.index !== current) return;
+            choose(area.index);
             if (event.isPrimary && event.button === 0 && limits.isAreaAdjustable)
               moveFusionAreaByDrag(spot, event, viewport.scale);
           }}
-          onClick={() => selectFusionArea({ currentIndex: area.index })}
+          onClick={() => choose(area.index)}
           onKeyDown={(event) => onKeyDown(event, spot)}
         >
           <span>{area.index + 1}</span>
