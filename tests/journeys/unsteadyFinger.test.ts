@@ -11,21 +11,25 @@ const ON_AIR = 65537;
 const DELETE = ' [aria-label="Delete"]';
 const BOX = 'SIM25116A';
 
-test('on air, a finger that rolls moves no layer, and a palm stops no T-bar', async () => {
+test('on air, a finger that pans or rolls moves no layer, and a palm stops no T-bar', async () => {
   const { page, service, until, setPgmEdit, locateWindow, pointAt, measure } = await openCanvasPage({
     widthPx: 1600,
     heightPx: 900,
   });
   const readWindow = () => service.state.devices[A]?.layerList.find(({ layerId }) => layerId === ON_AIR)?.window;
   const onAir = readWindow();
-  const programme = await locateWindow(MAIN, 'PGM', WALL);
   await setPgmEdit(MAIN, true);
-  const [x, y] = programme(500, 400);
+  const findLayer = async () => (await locateWindow(MAIN, 'PGM', WALL))(500, 400);
+  await swipe(page, await findLayer(), [80, 40]);
+  expect(readWindow()).toEqual(onAir);
+  const [x, y] = await findLayer();
   const rolling = await page.touchscreen.touchStart(x, y);
   await rolling.move(x + 9, y + 4);
   await rolling.end();
   await until(`${DELETE}:not(:disabled)`);
   expect(readWindow()).toEqual(onAir);
+  await swipe(page, [x, y], [80, 40]);
+  await expect.poll(readWindow).not.toEqual(onAir);
 
   const readPercent = () => service.state.devices[A]?.screenList.find(({ guid }) => guid === MAIN)?.tbar.percent;
   const { height: travelPx } = await measure('.switching-block .track');
@@ -34,7 +38,7 @@ test('on air, a finger that rolls moves no layer, and a palm stops no T-bar', as
   const hand = await page.touchscreen.touchStart(...grip);
   await hand.move(grip[0], grip[1] + sign * travelPx * 0.4);
   await expect.poll(readPercent).toBeGreaterThan(20);
-  const palm = await page.touchscreen.touchStart(...programme(3000, 900));
+  const palm = await page.touchscreen.touchStart(...(await findLayer()));
   await hand.move(grip[0], grip[1] + sign * travelPx * 0.7);
   await expect.poll(readPercent).toBeGreaterThan(60);
   await palm.end();

@@ -8,6 +8,7 @@ import {
 } from '../../../../kit/gestures/followGestures';
 import type { DragHandlers } from '../../../../kit/gestures/trackPointerDrag';
 import { findLayer } from '../../../device/layerRules/layerLookup';
+import { RegionFlag } from '../../../foundation/enums/deviceData';
 import type { CanvasLayer } from '../scene/canvasScene';
 import type { CanvasView, PlacedScene } from '../view/CanvasView';
 import { findHandleAt, findLayerAt, getSelectionFrame, type Handle, isBackground } from '../view/hitTest';
@@ -67,6 +68,9 @@ export function followPointer(element: HTMLElement, view: CanvasView): () => voi
     // A drag on a background draws a band, since a background covers the screen and would leave no other place to begin
     // one.
     if (isBackground(layer) && !(isSelected && isSelectionMovable(scene))) return trackBand({ ...band, onClick: pick });
+    // A finger that pans the view must not move a layer that is on air.
+    const isOnAir = scene.window.sceneType === RegionFlag.PGM;
+    if (event.pointerType === 'touch' && isOnAir && !isSelected) return { ...place.trackPan(), onClick: pick };
     if (!isSelected) pick();
     return {
       ...dragLayers(view, { scene, point, handle, toViewPoint: locate }),
