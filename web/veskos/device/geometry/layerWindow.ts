@@ -3,7 +3,10 @@ import type { Rectangle } from '../../../common/geometry/shapes';
 import { CANVAS_LIMITS } from '../../foundation/tables/canvasLimits';
 import { getCoveredOutputs, getLayersBoundingBox, type PlacedOutput } from './outputGeometry';
 
-/** The entry of one layer in a request that moves or resizes layers. */
+/**
+ * A layer's new rectangle, as a request has it: in pixels of the device, where `x` and `y` include the position of the
+ * screen's own window.
+ */
 export interface LayerWindowEntry {
   layerId: number;
   sn: string;

@@ -5,14 +5,14 @@ import { getBoundingRect } from '../../../common/geometry/rectangles';
 import type { Rectangle } from '../../../common/geometry/shapes';
 import { LAYER_WINDOW_BOUNDS } from '../../foundation/tables/canvasLimits';
 import type { PhysicalSize } from '../../foundation/types/screenRecord';
-import type { WindowEntry } from '../../layers/actions/windowChange';
 import { clampLinkedPair } from './clampLinkedPair';
+import type { LayerWindowEntry } from './layerWindow';
 import { toPhysicalRect } from './physicalRect';
 
 export type PositionField = keyof Rectangle;
 type Side = 'width' | 'height';
 
-export interface FormLayer extends WindowEntry {
+export interface FormLayer extends LayerWindowEntry {
   mayLeaveScreen: boolean;
   /** The shortest side that the layer may have, where that differs from most layers. */
   leastSide?: number;
@@ -173,7 +173,7 @@ export function buildLayerWindowChange(
   screen: FormScreen,
   field: PositionField,
   value: number,
-): WindowEntry[] {
+): LayerWindowEntry[] {
   const step = field === 'x' || field === 'y' ? getPixelStep(layers, screen, field, value) : 0;
   return layers.map((layer) => {
     const { layerId, sn, window } = layer;

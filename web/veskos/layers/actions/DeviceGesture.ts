@@ -1,19 +1,36 @@
+// Moves layers of one device, whether by the operator's hand, by a tool, by a drop or by an undo.
+
 import type { Rectangle } from '../../../common/geometry/shapes';
 import { isEqual } from '../../../common/isEqual';
+import { putLayersWindow } from '../../api/endpoints/layers';
+import type { LayerWindowEntry } from '../../device/geometry/layerWindow';
 import { getWindowCoveredOutputIds } from '../../device/geometry/outputGeometry';
+import { findLayer } from '../../device/layerRules/layerLookup';
+import { drawAnswered, numberRequest } from '../../device/reports/reportBus';
 import { withOutputsOf } from '../../device/screenRules/screenOutputs';
+import { LayerScaleMode } from '../../foundation/enums/layer';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
+import { assessWindows } from '../assess/layerQuestions';
 import { RESOURCE_OVER_TIPS_TIME } from '../assess/passesAssessment';
-import type { EditResult } from '../history/layerHistory';
+import { changeLayerModel } from '../changeLayers';
+import { inTurn } from '../history/inTurn';
+import { type EditResult, type LayerEdit, NOT_DONE } from '../history/layerHistory';
 import { findLayerBar } from '../lookups/editBars';
 import { findEditorScreen } from '../lookups/findEditorScreen';
 import { findMoveFlaw } from '../multiviewer/windowRules';
-import { returnScaleModes } from '../placement/returnScaleModes';
-import { findEditableLayers } from './editRequests';
+import { findScaleModes, returnScaleModes } from '../placement/returnScaleModes';
+import { findEditableLayers, isAccepted, isAffordable, repeatLayerChange, unlessEnded } from './editRequests';
 import { isInTheWay } from './isInTheWay';
 import { findReferredLayer, type LayerRef } from './layerRefs';
-import { areOnDevice, checkLayerWindowResource, getOrigins, type Origins, sendWindows, toReversal } from './moveLayers';
-import type { WindowEntry } from './windowChange';
-import { drawWindows, getAcceptedWindows, holdWindows, type LayerWindows, toWindowEntries } from './windowsAhead';
+import {
+  acceptWindows,
+  areOnDevice,
+  drawWindows,
+  getAcceptedWindows,
+  holdWindows,
+  type LayerWindows,
+  toWindowEntries,
+} from './windowsAhead';
 
 /**
  * One device's share of a gesture: those of the moved or resized layers that belong to the device. `draw` shows a step
@@ -23,10 +40,10 @@ export class DeviceGesture {
   readonly release: () => void;
   private readonly drawn = new Map<LayerRef, Rectangle>();
   /**
-   * Where the device had the layers before the gesture. This is known only once the edits before the gesture have been
-   * answered.
+   * Where the device had the layers before the gesture, and the scale modes that had put some of them there. This is known
+   * only once the edits before the gesture have been answered.
    */
-  private origins: Origins | undefined;
+  private origins: { windows: LayerWindows; modes: ReturnType<typeof findScaleModes> } | undefined;
   /** Set when the layers may no longer be edited. The rest of the gesture is then ignored. */
   private isBrokenOff = false;
 
@@ -37,11 +54,11 @@ export class DeviceGesture {
     this.release = holdWindows(refs);
   }
 
-  draw(entries: readonly WindowEntry[]): void {
+  draw(entries: readonly LayerWindowEntry[]): void {
     if (this.isBrokenOff) return;
-    for (const { sn, layerId, window } of entries) {
-      const ref = this.refs.find((held) => held.sn === sn && held.layerId === layerId);
-      if (ref) this.drawn.set(ref, window);
+    for (const ref of this.refs) {
+      const window = findLayer(entries, ref)?.window;
+      if (window) this.drawn.set(ref, window);
     }
     drawWindows(this.drawn);
   }
@@ -87,7 +104,10 @@ export class DeviceGesture {
    * breaks off.
    */
   private mayGoOn(): boolean {
-    this.origins ??= getOrigins(this.refs);
+    if (!this.origins) {
+      const windows = getAcceptedWindows(this.refs);
+      this.origins = { windows, modes: findScaleModes(windows) };
+    }
     if (!this.isBrokenOff && !findEditableLayers(this.refs)) {
       this.isBrokenOff = true;
       drawWindows(getAcceptedWindows(this.refs));
@@ -96,9 +116,13 @@ export class DeviceGesture {
   }
 
   private end(isDone: boolean): EditResult {
-    const reversal = this.origins && this.refs.every(findReferredLayer) ? toReversal(this.sn, this.origins) : undefined;
+    const { sn, refs, origins } = this;
+    const isMoved = origins && refs.every(findReferredLayer) && !areOnDevice(origins.windows);
     this.release();
-    return { isDone, reversal };
+    return {
+      isDone,
+      reversal: isMoved ? inTurn(moveLayersTo(sn, origins.windows), returnScaleModes(sn, origins.modes)) : undefined,
+    };
   }
 }
 
@@ -123,3 +147,41 @@ function reachesOtherOutputs(windows: LayerWindows): boolean {
     );
   });
 }
+
+/**
+ * True when the layers are over the device's resources at their new places. Without a verdict they count as that, so
+ * nothing is sent. A drag that goes on gives the time for its notices.
+ */
+async function checkLayerWindowResource(sn: string, windows: LayerWindows, noticeMs?: number): Promise<boolean> {
+  const layers = findEditableLayers([...windows.keys()]);
+  if (!layers) return true;
+  const reply = await assessWindows(toWindowEntries(windows), { sn }, noticeMs === undefined);
+  return !isAffordable(await unlessEnded([...windows.keys()], reply), layers[0], noticeMs);
+}
+
+/** Sends rectangles that are drawn already. */
+async function sendWindows(sn: string, windows: LayerWindows): Promise<boolean> {
+  const refs = [...windows.keys()];
+  if (!findEditableLayers(refs)) return false;
+  const body = toWindowEntries(windows);
+  const seq = numberRequest(DeviceReportTag.layerWindowTag, () => changeLayerModel(body));
+  const answer = await repeatLayerChange(refs, () => putLayersWindow(body, { sn, seq }));
+  if (!isAccepted(sn, await unlessEnded(refs, answer))) return false;
+  acceptWindows(windows);
+  // A device no longer places a layer that was moved. The report of that may come after the next edit.
+  const freed = body.map(({ sn, layerId }) => ({ sn, layerId, scale: { mode: LayerScaleMode.custom } }));
+  drawAnswered(seq, () => changeLayerModel(freed));
+  return true;
+}
+
+/** Makes the edit that moves layers in one go, such as one that takes a gesture back. */
+export const moveLayersTo =
+  (sn: string, windows: LayerWindows): LayerEdit =>
+  async () => {
+    const refs = [...windows.keys()];
+    const entries = toWindowEntries(windows);
+    if (!findEditableLayers(refs) || isInTheWay(findMoveFlaw(entries))) return NOT_DONE;
+    const gesture = new DeviceGesture(sn, refs);
+    gesture.draw(entries);
+    return gesture.finish().finally(gesture.release);
+  };

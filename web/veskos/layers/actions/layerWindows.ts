@@ -1,4 +1,5 @@
 import { atEnd } from '../../api/stores/owners';
+import type { LayerWindowEntry } from '../../device/geometry/layerWindow';
 import { findLayer } from '../../device/layerRules/layerLookup';
 import { groupByDevice, uniqueLayerScreens } from '../../device/layerRules/layersByDevice';
 import type { EditorLayer } from '../editorTypes';
@@ -11,15 +12,23 @@ import { DeviceGesture } from './DeviceGesture';
 import { enqueueLayerEdit } from './editsUnderWay';
 import { isInTheWay } from './isInTheWay';
 import { isGoingOnAir, untilExchanged } from './layerExchange';
-import { haveOthersEdited, isLiving, refTo } from './layerRefs';
-import type { WindowChange, WindowEntry } from './windowChange';
+import { haveOthersEdited, isLiving, type LayerRef, refTo } from './layerRefs';
+
+/** One step of a drag, of a held key or of a field's slider. */
+export interface WindowChange {
+  data: readonly LayerWindowEntry[];
+  /** "stop" carries the last rectangles. "cancel" returns the layers to where the gesture found them. */
+  phase: 'move' | 'stop' | 'cancel';
+  /** The layers that the hand has taken. When one of them ends, no later step may begin with its id anew. */
+  refs?: readonly LayerRef[];
+}
 
 /**
  * A gesture is one move or resize of layers by the operator's hand, from the first step until the layers are let go. It
  * is drawn ahead of the devices, and becomes one step of the history.
  */
 interface Gesture {
-  entries: readonly WindowEntry[];
+  entries: readonly LayerWindowEntry[];
   layers: readonly EditorLayer[];
   /** One share for each device that has some of the layers. There are none when the layers may not be edited. */
   shares: readonly DeviceGesture[];
@@ -76,7 +85,7 @@ export type FollowUp = (layers: readonly EditorLayer[]) => LayerEdit;
 /**
  * Gives layers new rectangles at once, as a gesture of a single step. True when every device has taken its rectangles.
  */
-export function commitLayerWindows(entries: readonly WindowEntry[], followUp?: FollowUp): Promise<boolean> {
+export function commitLayerWindows(entries: readonly LayerWindowEntry[], followUp?: FollowUp): Promise<boolean> {
   const placed = placeOsdPicture(entries);
   if (placed) return placed;
   const gesture = begin(entries);
@@ -91,7 +100,7 @@ export const finishOpenGesture = () => close('finish');
 /** Cancels the gesture that is under way, if there is one. It is called when the page ends its work. */
 export const cancelOpenGesture = () => close('cancel');
 
-function begin(entries: readonly WindowEntry[]): Gesture {
+function begin(entries: readonly LayerWindowEntry[]): Gesture {
   const { layerList } = useEditorStore.getState();
   const named = entries.flatMap((entry) => findLayer(layerList, entry) ?? []);
   const layers = isInTheWay(named.map(findLayerObstacle).find(Boolean)) ? [] : named;

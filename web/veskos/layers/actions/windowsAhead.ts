@@ -73,6 +73,11 @@ export const acceptWindows = (windows: LayerWindows) => note('accepted', windows
 export const getAcceptedWindows = (refs: Iterable<LayerRef>): LayerWindows =>
   new Map([...refs].flatMap((ref) => (aheads.has(ref) ? [[ref, aheads.get(ref)?.accepted as Rectangle]] : [])));
 
+export const areOnDevice = (windows: LayerWindows) => {
+  const accepted = getAcceptedWindows(windows.keys());
+  return [...windows].every(([ref, window]) => isEqual(accepted.get(ref), window));
+};
+
 /** Draws the held layers of this device where the device has them, and gives up what was drawn ahead. */
 export function settleDeviceWindows(sn: string): void {
   for (const ref of aheads.keys()) if (ref.sn === sn) settle(ref);

@@ -2,10 +2,10 @@
 // screen.
 import { isRectContained, isRectIntersecting } from '../../../common/geometry/rectangles';
 import type { Rectangle } from '../../../common/geometry/shapes';
+import type { LayerWindowEntry } from '../../device/geometry/layerWindow';
 import { findLayer } from '../../device/layerRules/layerLookup';
 import { LayerTypeBit } from '../../foundation/enums/deviceData';
 import { CANVAS_LIMITS } from '../../foundation/tables/canvasLimits';
-import type { WindowEntry } from '../actions/windowChange';
 import { useEditorStore } from '../layerEditorStore';
 import { findEditorScreen } from '../lookups/findEditorScreen';
 import { readScreenLayers } from '../screenLayers';
@@ -21,7 +21,7 @@ export function findWindowFlaw(window: Rectangle, screen: Rectangle, others: rea
 }
 
 /** Finds why layers cannot be moved or resized like this. Only those of a multiviewer are bound. */
-export function findMoveFlaw(entries: readonly WindowEntry[]) {
+export function findMoveFlaw(entries: readonly LayerWindowEntry[]) {
   const { layerList } = useEditorStore.getState();
   for (const entry of entries) {
     const layer = findLayer(layerList, entry);

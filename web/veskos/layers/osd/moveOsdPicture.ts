@@ -1,9 +1,10 @@
 import type { Rectangle } from '../../../common/geometry/shapes';
 import type { Gesture } from '../../../kit/form/setting';
 import { putLayersOsdComponent } from '../../api/endpoints/layers';
+import type { LayerWindowEntry } from '../../device/geometry/layerWindow';
 import { findLayer } from '../../device/layerRules/layerLookup';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
-import type { WindowChange, WindowEntry } from '../actions/windowChange';
+import type { WindowChange } from '../actions/layerWindows';
 import { layerSetting, sendEach } from '../attributes/layerSetting';
 import { isPictureOsdLayer } from '../attributes/osdPicture';
 import type { EditorLayer } from '../editorTypes';
@@ -21,7 +22,7 @@ const placeSetting = layerSetting('window', {
 let hand: { layer: EditorLayer; gesture: Gesture<EditorLayer, Rectangle> } | undefined; // @owner view
 
 /** Finds the picture over a programme that a change is about. It is always selected alone. */
-function findOsdPicture([entry]: readonly WindowEntry[]): EditorLayer | undefined {
+function findOsdPicture([entry]: readonly LayerWindowEntry[]): EditorLayer | undefined {
   const layer = entry && findLayer(useEditorStore.getState().layerList, entry);
   return layer && isPictureOsdLayer(layer) ? layer : undefined;
 }
@@ -48,7 +49,7 @@ export function moveOsdPicture({ data, phase }: WindowChange): boolean {
 }
 
 /** Gives such a picture another place at once. Gives nothing when the entries are about other layers. */
-export function placeOsdPicture(entries: readonly WindowEntry[]): Promise<boolean> | undefined {
+export function placeOsdPicture(entries: readonly LayerWindowEntry[]): Promise<boolean> | undefined {
   const layer = findOsdPicture(entries);
   const [entry] = entries;
   return layer && entry && placeSetting.set([layer], () => entry.window);

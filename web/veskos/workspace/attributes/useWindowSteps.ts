@@ -1,18 +1,18 @@
 import { useEffect, useState } from 'react';
 import { STEP_REST_MS } from '../../../kit/form/useHand';
+import type { LayerWindowEntry } from '../../device/geometry/layerWindow';
 import type { FormLayer, PositionField } from '../../device/geometry/positionFields';
 import { noteLayerGesture } from '../../layers/actions/editsUnderWay';
 import { type LayerRef, refTo } from '../../layers/actions/layerRefs';
 import { sendLayerWindowChange } from '../../layers/actions/layerWindows';
-import type { WindowEntry } from '../../layers/actions/windowChange';
 
 /** Gives the new window of each layer, in the same order. */
-type ChangeWindows = (layers: readonly FormLayer[]) => readonly WindowEntry[];
+type ChangeWindows = (layers: readonly FormLayer[]) => readonly LayerWindowEntry[];
 
 interface Run {
   origins: readonly FormLayer[];
   changes: Map<PositionField, ChangeWindows>;
-  data: WindowEntry[];
+  data: LayerWindowEntry[];
   refs: readonly LayerRef[];
   timer: ReturnType<typeof setTimeout>;
   /** Tells those who wait for the run, such as a take, that its last place is among the edits. */

@@ -1,11 +1,11 @@
 import { isEqual } from '../../../../common/isEqual';
 import { toast } from '../../../../kit/toast/toast';
+import type { LayerWindowEntry } from '../../../device/geometry/layerWindow';
 import { toPixelRatio } from '../../../device/geometry/positionFields';
 import { findLayer } from '../../../device/layerRules/layerLookup';
 import { formatMessage, type MessageId } from '../../../foundation/messages/lookup';
 import { refTo } from '../../../layers/actions/layerRefs';
 import { sendLayerWindowChange } from '../../../layers/actions/layerWindows';
-import type { WindowEntry } from '../../../layers/actions/windowChange';
 import { toFormLayer } from '../../../layers/attributes/formLayers';
 import type { EditorLayer } from '../../../layers/editorTypes';
 import { useEditorStore } from '../../../layers/layerEditorStore';
@@ -44,11 +44,11 @@ export function editWindows(scene: PlacedScene) {
   const layers = records.map(toHeldLayer);
   const found = layers.map(({ sn, layerId, window }) => ({ sn, layerId, window }));
   const refs = records.map(refTo);
-  let last: readonly WindowEntry[] = found;
+  let last: readonly LayerWindowEntry[] = found;
 
   return {
     layers,
-    move(data: readonly WindowEntry[]): void {
+    move(data: readonly LayerWindowEntry[]): void {
       if (isEqual(data, last)) return;
       last = data;
       sendLayerWindowChange({ data, phase: 'move', refs });

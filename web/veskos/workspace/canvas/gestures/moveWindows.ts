@@ -1,12 +1,12 @@
 import { clamp } from '../../../../common/clamp';
 import type { Point, Rectangle } from '../../../../common/geometry/shapes';
 import { type Axis, getSnapLines, type SnapReach, snapRect } from '../../../../common/geometry/snapping';
+import type { LayerWindowEntry } from '../../../device/geometry/layerWindow';
 import { LAYER_WINDOW_BOUNDS } from '../../../foundation/tables/canvasLimits';
-import type { WindowEntry } from '../../../layers/actions/windowChange';
 import { getGroupRect } from '../view/hitTest';
 
 /** A layer as the gesture found it. */
-export interface HeldLayer extends WindowEntry {
+export interface HeldLayer extends LayerWindowEntry {
   /** Whether the layer may lie partly outside its screen. */
   canRoam: boolean;
   /** The ratio of width to height, when that is locked. */
@@ -20,7 +20,7 @@ export interface Surroundings {
 }
 
 export interface WindowStep {
-  data: WindowEntry[];
+  data: LayerWindowEntry[];
   guides: Partial<Point>;
 }
 
