@@ -159,6 +159,19 @@ test('a preset and CUT work on the rest of a wall while one of its devices is aw
   expect(toasts).toEqual([expect.stringContaining('Stage right')]);
 });
 
+test('a T-bar comes to its end on the rest of a wall of which a device goes away in mid-move, and CUT goes on', async () => {
+  const { service, device, toasts } = await start();
+  for (let to = 2; to <= 100; to += 2) {
+    moveTBar({ from: to - 2, to });
+    await pass(30);
+    if (to === 50) service.cause(B, 'condition', { online: 0 });
+  }
+  await pass(3000);
+  const readOnAir = () => namesOf(device(A).layerList);
+  expect([readOnAir(), await runOut(cutScreens())]).toEqual([['Keynote', 'Presenter'], true]);
+  expect([readOnAir().includes('Keynote'), toasts]).toEqual([false, []]);
+});
+
 test('a preset for the PGM follows one for the PVW that loads for 2.5 s', async () => {
   const { service, toasts } = await start();
   service.faults.add({ kind: 'delay', endpoint: 'POST vexhub/preset/apply', delayMs: 2500, times: 1 });

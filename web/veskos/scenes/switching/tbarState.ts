@@ -16,7 +16,7 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { readChoice } from '../../screens/model/screenSelection';
 import { listSwitchRuns } from './SwitchRun';
 import { findTBarObstacle } from './switchObstacles';
-import { devicesOf, findScreens, getSelectedScreens, guidsOf, hasPreview } from './switchTargets';
+import { canFollow, devicesOf, findScreens, getSelectedScreens, guidsOf, hasPreview } from './switchTargets';
 import { getTravel, getTravelInHand, redrawTravel, showTravel, TBAR_END } from './tbarTravel';
 import { tellDoubt } from './tellOperator';
 
@@ -81,10 +81,20 @@ const LONGEST_QUESTION_MS = 300;
 export const askOthersTBar = (screens: readonly ScreenRecord[]): Promise<unknown> | undefined =>
   !getTravel()?.isOwn && findTBarObstacle(screens) ? within(LONGEST_QUESTION_MS, refreshScreenBlockList()) : undefined;
 
+/**
+ * Asks where the T-bar is on each device of these screens. What one that is away had last does not count beside the others,
+ * which go on without it.
+ */
 async function fetchTbarState(screens: readonly ScreenRecord[]): Promise<TbarInfo[] | undefined> {
-  const sn = screens[0]?.sn ?? '';
+  const sn = devicesOf(screens).find(canFollow) ?? screens[0]?.sn ?? '';
   const reply = await getScreenTbar({ screenGuids: guidsOf(screens) }, { sn, isRoutine: true });
-  if (isSuccess(reply) && Array.isArray(reply.data?.list)) return reply.data.list.flatMap((one) => one.tBarInfos ?? []);
+  if (isSuccess(reply) && Array.isArray(reply.data?.list)) {
+    const listOf = (isThere: boolean) =>
+      reply.data.list.flatMap((one) => (canFollow(one.sn) === isThere ? (one.tBarInfos ?? []) : []));
+    const present = listOf(true);
+    const isKnown = ({ screenGuid }: TbarInfo) => present.some((other) => other.screenGuid === screenGuid);
+    return [...present, ...listOf(false).filter((info) => !isKnown(info))];
+  }
   logger.error('获取 tbar 状态失败', { sn, reason: reply.message });
   return undefined;
 }
