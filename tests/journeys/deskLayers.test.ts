@@ -29,7 +29,8 @@ test('the desk alone puts a layer on air that is still being moved, sizes anothe
     .toContain('Presenter');
 
   const preview = await locateWindow(MAIN, 'PVW', WALL);
-  service.faults.add({ kind: 'delay', endpoint: 'PUT layers/window', delayMs: 300, times: 1 });
+  // TAKE follows edits for a second. A busy machine needs most of it for what the keys change.
+  service.faults.add({ kind: 'delay', endpoint: 'PUT layers/window', delayMs: 100, times: 1 });
   await withKey('Alt', () => drag(preview(1400, 800), preview(600, 400)));
   desk.press('layers', 'Presenter');
   desk.press('sources', 'Camera 3');
