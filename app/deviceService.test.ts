@@ -60,8 +60,12 @@ function createComputer() {
     await waitForLock(getUserDataPath(appData, name), { signal: ended.signal });
     const shell = {
       platform: { getPath: () => appData, isInstanceRunning: isLockHeld },
-      ...{ clock: quickClock, tools, quitting, runtimeAppName: name },
-      ...{ app: { appName: 'vesko-ec', runtime: 'pc' }, run: { ports: {} } },
+      clock: quickClock,
+      tools,
+      quitting,
+      runtimeAppName: name,
+      app: { appName: 'vesko-ec', runtime: 'pc' },
+      run: { ports: {} },
     } as unknown as Shell;
     running.set(name, {
       async quit() {

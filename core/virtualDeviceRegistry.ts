@@ -99,7 +99,14 @@ export const toShutdownLogData = (devices: unknown) =>
   Array.isArray(devices)
     ? devices.map(
         ({ sn, ip, port, connectUrl, deviceName, modelId, childPid, serverDirName }: VirtualDeviceRecord) => ({
-          ...{ sn, ip, port, connectUrl, deviceName, modelId, childPid, serverDirName },
+          sn,
+          ip,
+          port,
+          connectUrl,
+          deviceName,
+          modelId,
+          childPid,
+          serverDirName,
         }),
       )
     : [];

@@ -36,7 +36,8 @@ const Search = {
   },
 };
 window.Microsoft = { Maps: {
-  ...{ Location, Map, Pushpin, Events, Search, MapTypeId: { road: 'road' } },
+  Location, Map, Pushpin, Events, Search,
+  MapTypeId: { road: 'road' },
   Infobox: class { setMap() {} setOptions() {} },
   AutosuggestManager: class {},
   loadModule: (names, callback) => callback(),

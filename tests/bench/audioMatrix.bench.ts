@@ -16,7 +16,10 @@ test('an audio matrix of 512 by 512 channels', async () => {
   service.cause(A, 'danteModule', { channelCount: CHANNELS });
   await countCanvasFrames(page);
   const { outputFiles } = buildSync({
-    ...{ entryPoints: ['tests/bench/canvas/bareRectangles.ts'], bundle: true, minify: true, write: false },
+    entryPoints: ['tests/bench/canvas/bareRectangles.ts'],
+    bundle: true,
+    minify: true,
+    write: false,
   });
   await page.evaluate(outputFiles[0]?.text ?? expect.unreachable());
   await click('nav [data-route="/audio-matrix"]');

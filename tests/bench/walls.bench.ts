@@ -15,7 +15,9 @@ const IDLE_MS = 10_000;
 
 test('an LED wall of 5,000 cabinets', async () => {
   const { page, enter, goTo, tick, click, text, until, pointAt, chooseFromMenu } = await openPage('/device', {
-    ...{ cabinets: CABINETS, widthPx: 1920, heightPx: 1080 },
+    cabinets: CABINETS,
+    widthPx: 1920,
+    heightPx: 1080,
   });
   await chooseFromMenu('#project', 'Open project');
   await tick('PRJ4');
@@ -24,7 +26,10 @@ test('an LED wall of 5,000 cabinets', async () => {
   await enter(SENDER);
   await countCanvasFrames(page);
   const { outputFiles } = buildSync({
-    ...{ entryPoints: ['tests/bench/canvas/bareRectangles.ts'], bundle: true, minify: true, write: false },
+    entryPoints: ['tests/bench/canvas/bareRectangles.ts'],
+    bundle: true,
+    minify: true,
+    write: false,
   });
   await page.evaluate(outputFiles[0]?.text ?? expect.unreachable());
   await goTo('/screen-led');

@@ -38,7 +38,11 @@ async function openWall() {
     [M, N].flatMap((sn) => simulator.service.state.devices[sn]?.screenList.filter(({ guid }) => guid === WALL) ?? []);
   const readOutputs = () => readShares().flatMap(({ mosaic }) => mosaic.outputs);
   return {
-    ...{ ...hands, text, showEdges, readOutputs, desk: simulator.desk },
+    ...hands,
+    text,
+    showEdges,
+    readOutputs,
+    desk: simulator.desk,
     held: (read: (share: ReturnType<typeof readShares>[number]) => unknown) =>
       expect.poll(() => readShares().map(read)),
     corners: () => expect.poll(() => readOutputs().map(({ pos }) => `${pos.x},${pos.y}`)),

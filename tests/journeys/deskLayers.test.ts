@@ -11,7 +11,8 @@ const near = (value: number) => expect.closeTo(value, -1);
 
 test('the desk alone puts a layer on air that is still being moved, sizes another one and deletes a preset', async () => {
   const { page, simulator, service, locateWindow, drag, withKey, press } = await openCanvasPage({
-    ...{ widthPx: 1600, heightPx: 900 },
+    widthPx: 1600,
+    heightPx: 900,
   });
   const { desk } = simulator;
   const find = (name: string, region: RegionFlag) =>

@@ -165,7 +165,9 @@ test('a file that is dropped beside its place opens no window over the console',
   const files = [join(run.folder, 'stray.txt')];
   for (const type of ['dragEnter', 'dragOver', 'drop'] as const)
     await session.send('Input.dispatchDragEvent', {
-      ...{ type, x: 400, y: 300 },
+      type,
+      x: 400,
+      y: 300,
       data: { items: [], files, dragOperationsMask: 1 },
     });
   // The window of the file would be there before this one.

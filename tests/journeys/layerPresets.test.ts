@@ -42,8 +42,10 @@ test('a look is saved, dragged onto another layer, undone, applied again and tak
   await until(`${itemButton('Input Source')}[aria-pressed=false]`);
   await retype('#layer-preset-name', 'Hero');
   service.faults.add({
-    ...{ kind: 'refusal', endpoint: 'PUT layers/layer-preset/create' },
-    ...{ code: ReplyCode.badParameter, times: 1 },
+    kind: 'refusal',
+    endpoint: 'PUT layers/layer-preset/create',
+    code: ReplyCode.badParameter,
+    times: 1,
   });
   await page.keyboard.press('Enter');
   await until('.save-layer-preset .flaw');

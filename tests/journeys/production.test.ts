@@ -74,7 +74,8 @@ test('a technician signs in, scans a device and passes its self check and input 
     .poll(() => factory.results)
     .toMatchObject([
       {
-        ...{ sn: MACHINE_ROOM, operator: { employeeId: 'A17' } },
+        sn: MACHINE_ROOM,
+        operator: { employeeId: 'A17' },
         testResults: [
           { testKey: 'selfCheck', isPassed: true },
           { testKey: 'input', isPassed: true },

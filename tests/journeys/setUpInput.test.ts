@@ -54,7 +54,13 @@ async function openInputs() {
   }
   const other = createOtherConsole(simulator.service);
   return {
-    ...{ ...operator, ...other, service: simulator.service, choice, folder, choose, fill },
+    ...operator,
+    ...other,
+    service: simulator.service,
+    choice,
+    folder,
+    choose,
+    fill,
     openTab: async (interfaceId: number, tab: string) => {
       await click(`.interface-card[data-interface="${interfaceId}"]`);
       await click(`.attribute-panel [data-tester--id="${tab}"]`);
@@ -133,10 +139,8 @@ test('the green of an input is picked and tuned by a knob, and what lies behind 
   service.faults.clear();
   desk.connect();
   other('PUT layers/source', {
-    ...{
-      sn: A,
-      body: [{ layerId: INSET, source: { general: { sourceId: GUEST, sourceType: LayerSourceType.input } } }],
-    },
+    sn: A,
+    body: [{ layerId: INSET, source: { general: { sourceId: GUEST, sourceType: LayerSourceType.input } } }],
   });
   const preview = await locateWindow(MAIN, 'PVW', { width: 3840, height: 1080 });
   const distance = async (spot: Spot, colour: readonly number[]) =>

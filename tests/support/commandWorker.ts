@@ -46,8 +46,17 @@ export const deskShare = (
 
 /** Makes a screen that has these shares. */
 export const deskScreen = (guid: string, shares = [deskShare('A')], type = ScreenType.normal): DeskScreen => ({
-  ...{ guid, type, name: guid.toUpperCase(), isSuperScreen: false, fadeTimeMs: 700 },
-  ...{ screenId: 1, snList: shares.map(({ sn }) => sn), enable: 1, createTime: 0, hasOutputs: true, memberGuids: [] },
+  guid,
+  type,
+  name: guid.toUpperCase(),
+  isSuperScreen: false,
+  fadeTimeMs: 700,
+  screenId: 1,
+  snList: shares.map(({ sn }) => sn),
+  enable: 1,
+  createTime: 0,
+  hasOutputs: true,
+  memberGuids: [],
   deviceList: shares.map((share) => ({ ...share, screenInfo: { ...share.screenInfo, guid } })),
 });
 

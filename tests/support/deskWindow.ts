@@ -50,8 +50,11 @@ export function addPresets({ service }: Simulator, count: number): void {
         )
         .map(({ serial, layerIdObj }) => ({ serial, type: layerIdObj.type }));
       const data = {
-        ...{ loadType: PresetLoadType.absolute, type: SceneDisplayType.switchScene },
-        ...{ sourceRegion: RegionFlag.PVW as const, serial: first + place, name: `Preset ${place + 1}` },
+        loadType: PresetLoadType.absolute,
+        type: SceneDisplayType.switchScene,
+        sourceRegion: RegionFlag.PVW as const,
+        serial: first + place,
+        name: `Preset ${place + 1}`,
         screens: [{ guid: MAIN, layers }],
       };
       return { sn, data };

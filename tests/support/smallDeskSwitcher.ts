@@ -61,13 +61,21 @@ export function openSmallDeskSwitcher() {
   const listing = shareListing(String(send('GET node/config-file', { sn: SN, query: { nodeId, para: 1 } }).data));
   clearSwitcher();
   useSwitcherStore.setState({
-    ...{ device: toDeviceRecord(device(SN)) as DeviceRecord, description: new DeviceXmlConsumeReader(listing?.data) },
-    ...{ screens: device(SN).screenList, layers: device(SN).layerList, interfaces: device(SN).interfaceList },
+    device: toDeviceRecord(device(SN)) as DeviceRecord,
+    description: new DeviceXmlConsumeReader(listing?.data),
+    screens: device(SN).screenList,
+    layers: device(SN).layerList,
+    interfaces: device(SN).interfaceList,
     pictures: send('GET picture/list-detail', { sn: SN }).data.list,
-    ...{ screenGuid: wing.guid, selectedLayerIds: ids },
+    screenGuid: wing.guid,
+    selectedLayerIds: ids,
   });
   return {
-    ...{ sent, refusals, ask, ids, wing },
+    sent,
+    refusals,
+    ask,
+    ids,
+    wing,
     find: (at: number) => device(SN).layerList.find(({ layerId }) => layerId === ids[at]) ?? expect.unreachable(),
     /** Carries out the page's own requests. */
     carryOut(name: string, { body, query }: RequestOptions<EndpointName>) {

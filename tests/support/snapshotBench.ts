@@ -109,7 +109,9 @@ export function startManager(getState: () => ServiceState, baseURL = '') {
     listNormalScreens(getState(), PROJECT).flatMap(({ deviceList }) =>
       deviceList.slice(0, 1).map(({ screenInfo }) => ({
         ...deskScreen(screenInfo.guid, deviceList.map(toDeskShare), screenInfo.screenIdObj.type),
-        ...{ name: screenInfo.general.name, screenId: screenInfo.screenId, createTime: screenInfo.createTime },
+        name: screenInfo.general.name,
+        screenId: screenInfo.screenId,
+        createTime: screenInfo.createTime,
         hasOutputs: deviceList.some((share) => share.screenInfo.mosaic.outputs.length > 0),
       })),
     );

@@ -94,7 +94,10 @@ const READERS: { [Test in ReportedTest]: Read<Test> } = {
       const standardSpeed = SPEED_PER_GEAR[kind] * gear;
       const error = fanErrors[nameFan(kind, index)] ?? 0;
       return {
-        ...{ kind, index, standardSpeed, temperature: 45 - gear },
+        kind,
+        index,
+        standardSpeed,
+        temperature: 45 - gear,
         speed: Math.round(standardSpeed * (1 + error / 100)),
       };
     }),

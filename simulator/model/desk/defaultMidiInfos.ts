@@ -16,7 +16,12 @@ const toInfo = (
   deviceIndex: number,
   { page = 0, channel, buttonType }: Pick<MusicMidiInfo, 'channel' | 'buttonType'> & { page?: number },
 ): MusicMidiInfo => ({
-  ...{ deviceType, deviceIndex, page, channel, buttonType, open: OnOff.off },
+  deviceType,
+  deviceIndex,
+  page,
+  channel,
+  buttonType,
+  open: OnOff.off,
   // A key sends the first value when it goes down, and the second when it comes up.
   values: [
     deviceType === ControlKind.key

@@ -33,7 +33,9 @@ export function createTourLayout(model: ConsoleDeviceModel, files: Files): DeskL
 
   const picture = keepPainting(files, PICTURE_SIZE, 'emblem');
   change(Key.matchPGM, {
-    ...{ keyMode: Key.multipleOperations, isMulKey: true, funcId: MACRO_ID },
+    keyMode: Key.multipleOperations,
+    isMulKey: true,
+    funcId: MACRO_ID,
     keyStyles: JSON.stringify({ title: 'Blackout', backgroundColor: '#8a1c1c' }),
   });
   change(Key.swap, { keyStyles: JSON.stringify({ title: 'Swap', backgroundImage: picture }) });
@@ -47,7 +49,9 @@ export function createTourLayout(model: ConsoleDeviceModel, files: Files): DeskL
     ),
     customFuncs: [
       {
-        ...{ funcId: MACRO_ID, operation: KeyOperationKind.shortPress, pressTime: 300 },
+        funcId: MACRO_ID,
+        operation: KeyOperationKind.shortPress,
+        pressTime: 300,
         cmdList: [
           { command: FuncCommandCode.screenFreeze, delayTime: 0 },
           { command: FuncCommandCode.screenFTB, delayTime: 1000 },

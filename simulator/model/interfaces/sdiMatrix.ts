@@ -38,7 +38,9 @@ export function setSdiMatrix({ device, body }: Asked<Body<'POST interface/output
 
 function listGroups({ interfaceList, screenList }: DeviceState): SdiMatrixSourceGroup[] {
   const group = (sourceType: Type, sourceInfo: Omit<SdiMatrixSource, 'sourceType'>[]): SdiMatrixSourceGroup => ({
-    ...{ sourceId: 0, sourceType, sourceName: '' },
+    sourceId: 0,
+    sourceType,
+    sourceName: '',
     sourceInfo: sourceInfo.map((source) => ({ ...source, sourceType })),
   });
   const interfacesOf = (category: InterfaceCategory) =>

@@ -122,10 +122,17 @@ export function seedInterfaces({ baseInfo, subcardList }: NodeSections): Interfa
 
 /** A live background that spreads one source over all outputs of the first screen. */
 const makeWallPicture = (sn: string): LiveBkgItem => ({
-  ...{ id: 1005, serial: 1, screenGuid: `${sn}-1`, type: LiveBkgType.screen, name: 'Wall picture', isUsed: OnOff.off },
+  id: 1005,
+  serial: 1,
+  screenGuid: `${sn}-1`,
+  type: LiveBkgType.screen,
+  name: 'Wall picture',
+  isUsed: OnOff.off,
   sourceList: [
     {
-      ...{ id: 51, type: LayerSourceType.input, outputId: 101 },
+      id: 51,
+      type: LayerSourceType.input,
+      outputId: 101,
       primary: { sourceId: 51, sourceType: LayerSourceType.input },
     },
   ],

@@ -103,7 +103,11 @@ function listChannels(firstId: number): Record<number, Wiring> {
 }
 
 const camera = (sourceId: number, name: string, host: number, state: IpcDecoderError): IpCameraInput => ({
-  ...{ sourceId, name, url: `rtsp://192.0.2.${host}:554/stream1`, state, firm: 1 },
+  sourceId,
+  name,
+  url: `rtsp://192.0.2.${host}:554/stream1`,
+  state,
+  firm: 1,
   ...(state === IpcDecoderError.EN_NO_ERROR ? HD : { width: 0, height: 0, frame: 0 }),
 });
 
@@ -118,7 +122,10 @@ const group = (
   [groupId, groupName, parentId]: [number, string, number],
   sources: [sourceId: number, sourceType: LayerSourceType][],
 ): SourceGroup => ({
-  ...{ groupId, groupName, parentId, order: 0 },
+  groupId,
+  groupName,
+  parentId,
+  order: 0,
   sourceList: sources.map(([sourceId, sourceType], zorder) => ({ sourceId, sourceType, zorder })),
 });
 
@@ -177,7 +184,8 @@ function takeNextAddress({ netInfo }: InterfaceRecord): void {
 
 function loadClips(record: InterfaceRecord): void {
   record.fileList = ['Welcome.mp4', 'Sponsors.mp4', 'Goodbye.mp4'].map((name, index) => ({
-    ...{ index, name },
+    index,
+    name,
     playState: PlayState.stopped,
   }));
 }

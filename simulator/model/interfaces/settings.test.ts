@@ -336,7 +336,11 @@ test('a file with a section for each port tunes in both, and one without video c
   }
 
   const toSection = (destIp: string, srcIp: string, mid: string): MediaDescription => ({
-    ...{ type: 'video', port: 5010, protocol: 'RTP/AVP', payloads: '100', mid },
+    type: 'video',
+    port: 5010,
+    protocol: 'RTP/AVP',
+    payloads: '100',
+    mid,
     connection: { version: 4, ip: `${destIp}/64` },
     rtp: [{ payload: 100, codec: 'raw', rate: 90_000 }],
     fmtp: [

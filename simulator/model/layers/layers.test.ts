@@ -449,12 +449,17 @@ describe('templates and layer presets', () => {
   it('a multiviewer keeps the gaps of its template, and each typed cell gets a window of its kind', () => {
     const { send, device } = start();
     const cell = (column: number, sourceType: LayerSourceType) => ({
-      ...{ row: 0, column, rowSpan: 1, columnSpan: 1, sourceType },
+      row: 0,
+      column,
+      rowSpan: 1,
+      columnSpan: 1,
+      sourceType,
     });
     const cells = [cell(0, LayerSourceType.input), cell(1, LayerSourceType.PGM)];
     const margin = { left: 10, top: 10, right: 10, bottom: 10 };
     send('PUT layers/template/create', {
-      ...{ sn, body: { moduleType: MVR, layout: { row: 1, column: 2 }, cells, margin, cellGap: 20 } },
+      sn,
+      body: { moduleType: MVR, layout: { row: 1, column: 2 }, cells, margin, cellGap: 20 },
     });
     const body = { templateId: 6, templateType: CUSTOMER, moduleType: MVR, guid: `${sn}-4`, sceneType: PGM };
     expect(send('PUT layers/template/select', { sn, body }).code).toBe(0);

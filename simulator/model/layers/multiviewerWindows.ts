@@ -35,7 +35,8 @@ export function toMultiviewerWindow({ layout, margin, cellGap }: LayerTemplate, 
   const top = (at: number) => line(at, row, screen.y + margin.top, screen.height - margin.top - margin.bottom);
   const [x, y] = [left(cell.column), top(cell.row)];
   return {
-    ...{ x, y },
+    x,
+    y,
     width: left(cell.column + cell.columnSpan) - cellGap - x,
     height: top(cell.row + cell.rowSpan) - cellGap - y,
   };

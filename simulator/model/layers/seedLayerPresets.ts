@@ -76,7 +76,8 @@ export function seedLayerPresets(sn: string, layer: LayerRecord | undefined): La
     const used = Object.entries(items(layer)).map(([item, content]) => [item, { enable: OnOff.on, ...content }]);
     const layerPresetId = at + 1;
     return snapshot({
-      ...{ layerPresetId, general: { name, labelColor, index: layerPresetId } },
+      layerPresetId,
+      general: { name, labelColor, index: layerPresetId },
       ...unused,
       ...(Object.fromEntries(used) as Partial<Items>),
     });

@@ -28,7 +28,9 @@ const PITCH = { x: 144, y: 80 };
 export function readEcho(device: DeviceState): { status: EchoStatus; list: EchoEntry[] } {
   const pictures = [layOutInputs(device), layOutCameras(device)].filter((picture) => picture !== undefined);
   const list = pictures.map(({ path, ...picture }, index) => ({
-    ...{ index, id: index, url: getEchoUrl(device, path) },
+    index,
+    id: index,
+    url: getEchoUrl(device, path),
     ...picture,
   }));
   return { status: list.length > 0 ? EchoStatus.completed : EchoStatus.idle, list };

@@ -103,7 +103,13 @@ export const projectFileHandlers: Handlers<typeof PROJECT_FILE_ENDPOINTS> = {
 function describe({ baseInfo, subcardList, screenList }: DeviceState): ProjectFileDevice {
   const { sn, deviceName, ip, port, nodeId, modelId, version } = baseInfo;
   return {
-    ...{ sn, deviceName, ip, port, nodeId, modelId, version },
+    sn,
+    deviceName,
+    ip,
+    port,
+    nodeId,
+    modelId,
+    version,
     fileType: [ProjectFileContent.resourceFile, ProjectFileContent.deviceParam],
     subcards: subcardList.filter(isPresent).map(({ slotId, modelId: cardModel }) => ({ slotId, modelId: cardModel })),
     screens: screenList.map(({ name }) => name),

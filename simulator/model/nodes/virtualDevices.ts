@@ -42,7 +42,10 @@ export function join(step: Step, identity: VirtualIdentity, kept?: DeviceState):
   device.baseInfo = {
     ...seeded.baseInfo,
     ...kept?.baseInfo,
-    ...{ ip, port, subStatus: [], online: DeviceOnlineState.offline },
+    ip,
+    port,
+    subStatus: [],
+    online: DeviceOnlineState.offline,
     projectInfo: findProject(state, projectInfo.identify) ? projectInfo : { identify: '' },
   };
   device.occupant = 'nobody';

@@ -33,7 +33,8 @@ const byScreenGuid = ({ screenGuid }: { screenGuid: string }) => screenGuid;
 export const commandHandlers: Handlers<typeof SCREEN_COMMAND_ENDPOINTS> = {
   'POST vexhub/screen/pgm-edit': (step) =>
     changeScreens(step, step.body, byScreenGuid, {
-      ...{ tag: DeviceReportTag.screenPgmEditTag, snList: step.body[0]?.snList },
+      tag: DeviceReportTag.screenPgmEditTag,
+      snList: step.body[0]?.snList,
       write: (screen, { pgmEdit }) => Object.assign(screen, { pgmEdit }),
       tell: ({ pgmEdit }) => ({ pgmEdit }),
     }),

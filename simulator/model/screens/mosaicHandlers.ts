@@ -60,7 +60,8 @@ export const mosaicHandlers: Handlers<typeof SCREEN_MOSAIC_ENDPOINTS> = {
 
   'POST vexhub/screen/edge-fusion-flag': (step) =>
     changeScreens(step, step.body, byGuid, {
-      ...{ tag: DeviceReportTag.screenEdgeFusionFlagTag, snList: step.body[0]?.snList },
+      tag: DeviceReportTag.screenEdgeFusionFlagTag,
+      snList: step.body[0]?.snList,
       write: ({ edgeFusionFlag }, { enable, color }) => Object.assign(edgeFusionFlag, { enable, color }),
       tell: ({ edgeFusionFlag, general }) => ({ ...edgeFusionFlag, general }),
     }),

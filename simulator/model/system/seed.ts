@@ -14,10 +14,16 @@ const createPair = (
   change: Partial<SourceBackupRecord> = {},
 ): SourceBackupRecord => ({
   id,
-  ...{ primarySourceId, primarySourceType: type, primarySourceState: SignalState.haveSignal },
-  ...{ backupSourceId, backupSourceType: type, backupSourceState: SignalState.haveSignal },
-  ...{ usingSourceId: primarySourceId, usingSourceType: type },
-  ...{ switchMode: SourceBackupSwitchMode.auto, primaryFirst: OnOff.off },
+  primarySourceId,
+  primarySourceType: type,
+  primarySourceState: SignalState.haveSignal,
+  backupSourceId,
+  backupSourceType: type,
+  backupSourceState: SignalState.haveSignal,
+  usingSourceId: primarySourceId,
+  usingSourceType: type,
+  switchMode: SourceBackupSwitchMode.auto,
+  primaryFirst: OnOff.off,
   ...change,
 });
 

@@ -89,8 +89,13 @@ const pictureFile = () => new File([Buffer.from(DOT, 'base64')], 'dawn.png', { t
 const lastPicture = () => keptPictures.get().at(-1)?.id ?? 0;
 const findCamera = () => keptCameras.get().at(-1);
 const CAMERA = {
-  ...{ name: 'Balcony', protocolType: PtzProtocolType.Visca, ip: '10.0.0.9', port: 52381, addrStream: '' },
-  ...{ account: '', password: '' },
+  name: 'Balcony',
+  protocolType: PtzProtocolType.Visca,
+  ip: '10.0.0.9',
+  port: 52381,
+  addrStream: '',
+  account: '',
+  password: '',
 };
 const kvm = createKvmPresetStore();
 const lastKvm = () => kvm.store.getState().kvmPresetList.at(-1) ?? expect.unreachable();

@@ -65,7 +65,8 @@ const SOURCE = { sourceId: 1, sourceType: LayerSourceType.input };
 const CROP = { xRatio: 0, yRatio: 0, widthRatio: 500, heightRatio: 500 };
 const MERGED = { mosaicId: 3, name: 'Wide' };
 const halves = [1, 2].map((interfaceId, at) => ({
-  ...{ interfaceId, position: { x: at * 1920, y: 0, width: 1920, height: 1080 } },
+  interfaceId,
+  position: { x: at * 1920, y: 0, width: 1920, height: 1080 },
 }));
 /** The groups of connectors, which no view reads of a merged source, are not reported. */
 const saveMerged = (sources: typeof halves) =>
@@ -123,8 +124,12 @@ export const INPUT_ACTS = {
     // Only devices that are in no group can make one.
     if (readDeviceBaseInfo(A)?.linkInfo) await dissolveGroup();
     return handleEditConfirm({
-      ...{ selectedDevices: [{ sn: A }, { sn: B }], linkName: 'Stage', isEdit: false, currentGroupName: '' },
-      ...{ selectedLinkInfo: NO_LINK_GROUP, onSuccess: () => undefined },
+      selectedDevices: [{ sn: A }, { sn: B }],
+      linkName: 'Stage',
+      isEdit: false,
+      currentGroupName: '',
+      selectedLinkInfo: NO_LINK_GROUP,
+      onSuccess: () => undefined,
     });
   },
   'PUT device/serial-com': () => {

@@ -104,7 +104,7 @@ function editLiveBkg(sourceId: number): Promise<boolean> {
     ({ serial }) => serial === 3,
   );
   if (slot) handleSlotActive(slot, LEFT_WING);
-  const source = { ...{ sn: A, sourceId, sourceType: LayerSourceType.input, name: '' }, width: 1920, height: 1080 };
+  const source = { sn: A, sourceId, sourceType: LayerSourceType.input, name: '', width: 1920, height: 1080 };
   dropOnLiveBkg(source, { guid: LEFT_WING, point: { x: 10, y: 10 } });
   return saveLiveBKGConfig();
 }
@@ -149,7 +149,7 @@ export const LAYER_ACTS = {
   'PUT vexhub/video-station/data-change': () => select(isSelected('Keynote') ? 'Presenter' : 'Keynote'),
   'PUT layers/create': () =>
     dropSourceOnScreen(
-      { ...{ sn: A, sourceId: 4, sourceType: LayerSourceType.input, name: '' }, width: 1920, height: 1080 },
+      { sn: A, sourceId: 4, sourceType: LayerSourceType.input, name: '', width: 1920, height: 1080 },
       { guid: MAIN, sceneType: RegionFlag.PVW, point: { x: 1200, y: 600 } },
     ),
   'PUT layers/switch': set(backgroundSwitchSection, findBackground),

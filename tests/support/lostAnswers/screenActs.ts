@@ -92,8 +92,13 @@ const changeRate = (select: TimingSelect) => () => {
 
 const findPreset = (name: string) => presetsAtom.get().find((preset) => preset.name === name) ?? expect.unreachable();
 const PRESET = {
-  ...{ name: 'Encore', screens: [MAIN], sourceRegion: RegionFlag.PVW as const, loadType: PresetLoadType.absolute },
-  ...{ omittedLayers: [], effectValue: [], omittedParams: [] },
+  name: 'Encore',
+  screens: [MAIN],
+  sourceRegion: RegionFlag.PVW as const,
+  loadType: PresetLoadType.absolute,
+  omittedLayers: [],
+  effectValue: [],
+  omittedParams: [],
 };
 
 const changeEffect = () => {

@@ -124,9 +124,15 @@ const RED = { R: 255, G: 0, B: 0 } as never;
 const display = createDisplayMode(GUID, listOwnCanvases);
 
 const PLAN = {
-  ...{ sn: WALL_DEVICE, screenId: 1, type: PlanStrategyKind.brightness, startDate: '2031-05-01' },
+  sn: WALL_DEVICE,
+  screenId: 1,
+  type: PlanStrategyKind.brightness,
+  startDate: '2031-05-01',
   brightnessStrategy: {
-    ...{ adjustMode: BrightnessAdjustMode.specifiedLight, startTime: '08:00:00', endTime: '09:00:00', brightness: 40 },
+    adjustMode: BrightnessAdjustMode.specifiedLight,
+    startTime: '08:00:00',
+    endTime: '09:00:00',
+    brightness: 40,
   },
 };
 const lastPlan = () =>

@@ -47,8 +47,12 @@ const INPUT_ID = 1;
 
 /** The fields that are drawn, by what the steps call them. */
 const FIELDS = {
-  ...{ x: '#layer-x', y: '#layer-y', width: '#layer-width', height: '#layer-height' },
-  ...{ name: '.name-fields .field:last-of-type input', words: '.osd-word' },
+  x: '#layer-x',
+  y: '#layer-y',
+  width: '#layer-width',
+  height: '#layer-height',
+  name: '.name-fields .field:last-of-type input',
+  words: '.osd-word',
 } as const;
 export type FieldName = keyof typeof FIELDS;
 

@@ -52,9 +52,15 @@ for (const { layerList, screenList, interfaceList, sourceBackup, presetList } of
   for (const { border } of layerList) border.enable = OnOff.on;
   sourceBackup.enable = OnOff.on;
   sourceBackup.backup.push({
-    ...{ id: 1, switchMode: SourceBackupSwitchMode.manual, primaryFirst: OnOff.off },
-    ...{ primarySourceId: 1, primarySourceType: input, backupSourceId: 2, backupSourceType: input },
-    ...{ usingSourceId: 1, usingSourceType: input },
+    id: 1,
+    switchMode: SourceBackupSwitchMode.manual,
+    primaryFirst: OnOff.off,
+    primarySourceId: 1,
+    primarySourceType: input,
+    backupSourceId: 2,
+    backupSourceType: input,
+    usingSourceId: 1,
+    usingSourceType: input,
   });
 }
 const small = seed.devices[SMALL_DESK];

@@ -97,7 +97,11 @@ export function createCalibration(
   firstLever = TBAR,
 ): Calibration {
   const store = createStore<CalibrationState>(() => ({
-    ...{ lever: firstLever, bottomPos: 0, lightPosition: 0, direction: UPWARDS, sensitivity: MOST_SENSITIVE },
+    lever: firstLever,
+    bottomPos: 0,
+    lightPosition: 0,
+    direction: UPWARDS,
+    sensitivity: MOST_SENSITIVE,
     ...AT_REST,
   }));
   const { getState: get, setState: set } = store;

@@ -9,16 +9,16 @@ afterEach(cleanup);
 test('what is empty, fractional, out of range or off the step is marked and not taken, and stays as typed', () => {
   const [onMove, onRelease, onFlaw] = [vi.fn(), vi.fn(), vi.fn()];
   const state: FieldState = {
-    ...{
-      kind: 'number',
-      labelId: 'Width',
-      id: ['screen'],
-      unique: 'width',
-      value: 1920,
-      mixed: false,
-      isBindable: false,
-    },
-    ...{ min: 64, max: 8192, step: 4 },
+    kind: 'number',
+    labelId: 'Width',
+    id: ['screen'],
+    unique: 'width',
+    value: 1920,
+    mixed: false,
+    isBindable: false,
+    min: 64,
+    max: 8192,
+    step: 4,
   };
   const draw = (max: number) => (
     <ExactNumberField {...{ onMove, onRelease, onFlaw }} state={{ ...state, max }} label="Width" />

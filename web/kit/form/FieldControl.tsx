@@ -98,7 +98,9 @@ function SelectField({ state, label, onSet }: FieldControlProps) {
       {...{ mixed, suffix }}
       disabled={obstacle !== undefined}
       options={options.map(({ value: choice, labelId, obstacle: reason }) => ({
-        ...{ value: choice, label: message(labelId), disabled: reason !== undefined },
+        value: choice,
+        label: message(labelId),
+        disabled: reason !== undefined,
         title: reason && message(reason),
       }))}
       onChange={onSet}

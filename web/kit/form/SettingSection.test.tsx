@@ -33,20 +33,20 @@ function show(changes: Partial<Wall> = {}, isRefused = (_value: Wall) => false) 
   );
   const end = vi.fn();
   const setting = createSetting<Wall, Wall, string>({
-    ...{
-      read: (wall) => wall,
-      nameOf: () => 'wall',
-      receiverOf: () => 'wall',
-      tellRefusal: () => undefined,
-      readBack: () => undefined,
-      send,
-    },
+    read: (wall) => wall,
+    nameOf: () => 'wall',
+    receiverOf: () => 'wall',
+    tellRefusal: () => undefined,
+    readBack: () => undefined,
+    send,
     track: () => ({ key: 'wall', find: store.getState }),
     follow: () => end,
     draw: ([edit]) => edit && store.setState(edit.value, true),
   });
   const section: Section<Wall, Wall> = {
-    ...{ titleId: 'Border', setting, switchPath: 'on' },
+    titleId: 'Border',
+    setting,
+    switchPath: 'on',
     fields: [
       { kind: 'slider', path: 'width', labelId: 'Width', range: () => ({ min: 0, max: 100 }) },
       { kind: 'buttons', path: 'style', labelId: 'Style', options: () => [{ value: 7, labelId: 'Soft' }] },
@@ -84,7 +84,10 @@ test('what was typed for one thing does not go to the next, though both have the
   const section: Section<{ name: string }, typeof area> = {
     titleId: 'Area',
     setting: {
-      ...{ read: () => area, nameOf: ({ name }) => name, findObstacle: () => undefined, set },
+      read: () => area,
+      nameOf: ({ name }) => name,
+      findObstacle: () => undefined,
+      set,
       begin: () => ({ move: () => true, end: set, cancel: () => {} }),
     },
     fields: [
@@ -108,12 +111,17 @@ test('a list that was opened for one thing takes no choice for the next', () => 
   const section: Section<{ name: string }, { style: number }> = {
     titleId: 'Border',
     setting: {
-      ...{ read: () => ({ style: 0 }), nameOf: ({ name }) => name, findObstacle: () => undefined, set },
+      read: () => ({ style: 0 }),
+      nameOf: ({ name }) => name,
+      findObstacle: () => undefined,
+      set,
       begin: () => ({ move: () => true, end: set, cancel: () => {} }),
     },
     fields: [
       {
-        ...{ kind: 'select', path: 'style', labelId: 'Style' },
+        kind: 'select',
+        path: 'style',
+        labelId: 'Style',
         options: () => [
           { value: 0, labelId: 'Hard' },
           { value: 7, labelId: 'Soft' },
@@ -140,12 +148,17 @@ test('a list that is open for one thing closes when another one is selected', ()
   const section: Section<{ name: string }, { mode: number }> = {
     titleId: 'Area',
     setting: {
-      ...{ read: () => ({ mode: 0 }), nameOf: ({ name }) => name, findObstacle: () => undefined },
-      ...{ set: async () => true, begin: () => expect.unreachable() },
+      read: () => ({ mode: 0 }),
+      nameOf: ({ name }) => name,
+      findObstacle: () => undefined,
+      set: async () => true,
+      begin: () => expect.unreachable(),
     },
     fields: [
       {
-        ...{ kind: 'select', path: 'mode', labelId: 'Mode' },
+        kind: 'select',
+        path: 'mode',
+        labelId: 'Mode',
         options: () => ['Off', 'On'].map((labelId, value) => ({ value, labelId })),
       },
     ],

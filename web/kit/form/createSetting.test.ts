@@ -190,7 +190,9 @@ test.each([
   const sent: string[][] = [];
   const setting = createSetting<typeof list, string[], string>({
     read: ({ names }) => names,
-    ...{ nameOf: () => 'list', receiverOf: () => 'list', track: () => ({ key: 1, find: () => list }) },
+    nameOf: () => 'list',
+    receiverOf: () => 'list',
+    track: () => ({ key: 1, find: () => list }),
     draw([edit]) {
       if (edit) list = { names: edit.value };
     },
@@ -199,7 +201,8 @@ test.each([
       await new Promise((resolve) => setTimeout(resolve, 30));
       return isRefused && sent.length === 1 ? 'no room' : undefined;
     },
-    ...{ tellRefusal: () => undefined, readBack: () => undefined },
+    tellRefusal: () => undefined,
+    readBack: () => undefined,
   });
   const add = (name: string) => setting.set([list], (names) => [...names.filter((one) => one !== name), name]);
   const outcomes = [add('first'), add('second')];
@@ -386,7 +389,9 @@ function setUpWall(rules: Partial<SettingRules<Wall, Wall['value'], string>> = {
   const page: { wall: Wall } = { wall: { value: { width: 1, colour: 'red' } } };
   const records: GestureRecord<Wall, Wall['value']>[] = [];
   const setting = createSetting<Wall, Wall['value'], string>({
-    ...{ read: ({ value }) => value, nameOf: () => 'wall', receiverOf: () => 'wall' },
+    read: ({ value }) => value,
+    nameOf: () => 'wall',
+    receiverOf: () => 'wall',
     track: () => ({ key: 'wall', find: () => page.wall }),
     draw: ([edit]) => {
       if (edit) page.wall = { value: edit.value };

@@ -25,7 +25,11 @@ export function createSetting<Thing, Value, Refusal>(
 
   function open(things: readonly Thing[], isPart = false) {
     const sender: Sender<Thing, Value> = {
-      ...{ isOver: false, endedAtMs: Infinity, refused: new Set(), sent: new Set(), barred: new Set() },
+      isOver: false,
+      endedAtMs: Infinity,
+      refused: new Set(),
+      sent: new Set(),
+      barred: new Set(),
     };
     const aheads = things.map(outbox.hold);
     const made = new Map(
@@ -153,7 +157,10 @@ export function createSetting<Thing, Value, Refusal>(
   }
 
   return {
-    ...{ read, nameOf, watch, offeredBy },
+    read,
+    nameOf,
+    watch,
+    offeredBy,
     findObstacle: (thing) => rules.findObstacle?.(thing),
     listMeant,
     begin(things) {

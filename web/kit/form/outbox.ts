@@ -93,16 +93,26 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
   /** Begins to follow what the receiver has of a thing. */
   function hold(thing: Thing): OwnAhead {
     const receiver = rules.receiverOf(thing);
-    const lane: OwnLane = lanes.get(receiver) ?? {
-      ...{ receiver, aheads: new Map(), sentAtMs: -Infinity, changedAtMs: 0 },
-    };
+    const lane: OwnLane = lanes.get(receiver) ?? { receiver, aheads: new Map(), sentAtMs: -Infinity, changedAtMs: 0 };
     lanes.set(receiver, lane);
     const tracked = rules.track(thing);
     const value = read(tracked.find() ?? thing);
     const ahead: OwnAhead = lane.aheads.get(tracked.key) ?? {
-      ...{ ...tracked, lane, host: rules.hostOf?.(thing) ?? receiver, accepted: value, drawn: value, isDrawn: true },
-      ...{ changes: new Map(), clicks: [], passing: [], waiting: new Set(), sending: new Set(), holderCount: 0 },
-      ...{ wasSilent: false, wasTakenOff: false, isForeign: false },
+      ...tracked,
+      lane,
+      host: rules.hostOf?.(thing) ?? receiver,
+      accepted: value,
+      drawn: value,
+      isDrawn: true,
+      changes: new Map(),
+      clicks: [],
+      passing: [],
+      waiting: new Set(),
+      sending: new Set(),
+      holderCount: 0,
+      wasSilent: false,
+      wasTakenOff: false,
+      isForeign: false,
     };
     lane.aheads.set(tracked.key, ahead);
     ahead.holderCount++;
@@ -339,7 +349,8 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
       Object.assign(ahead, { wasSilent: false, wasTakenOff: false, isForeign: false });
     }
     const refusal = await rules.send(receiver, living, {
-      ...{ wasSilent, untilTaken },
+      wasSilent,
+      untilTaken,
       isStillMeant() {
         const isNewer = ({ ahead }: OwnEdit) => ahead.waiting.size > 0;
         // What the same request has for others is sent with the newer value, which need not wait for a repetition.

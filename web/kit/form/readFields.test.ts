@@ -47,7 +47,11 @@ function toSection(field: Partial<Field<Thing, Look>>, offeredBy?: 'every' | 'so
   return {
     titleId: 'look',
     setting: {
-      ...{ read: ({ look }) => look, nameOf: ({ name }) => name, offeredBy, begin: never, set: never },
+      read: ({ look }) => look,
+      nameOf: ({ name }) => name,
+      offeredBy,
+      begin: never,
+      set: never,
       findObstacle: ({ isLocked }) => (isLocked ? 'locked' : undefined),
     },
     feature: ({ described }) => described && toFeature(described),

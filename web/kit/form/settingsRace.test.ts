@@ -25,7 +25,9 @@ function setUp(random: () => number, isShared: boolean) {
   }
   const settingFor = (sent: readonly Part[]) =>
     createSetting<{ value: Parts }, Parts, string>({
-      ...{ read: ({ value }) => value, nameOf: () => 'thing', receiverOf: () => 'device' },
+      read: ({ value }) => value,
+      nameOf: () => 'thing',
+      receiverOf: () => 'device',
       track: () => ({ key: 'thing', find: () => page.thing }),
       draw([edit]) {
         if (edit) page.thing = { value: edit.value };

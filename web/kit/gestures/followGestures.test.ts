@@ -59,8 +59,14 @@ const at =
   (type: string) =>
   (x: number, y: number, init: PointerEventInit & { pointerId?: number } = {}) =>
     new PointerEvent(`pointer${type}`, {
-      ...{ bubbles: true, cancelable: true, isPrimary: true, pointerId: 1, buttons: 1 },
-      ...{ clientX: x, clientY: y, ...init },
+      bubbles: true,
+      cancelable: true,
+      isPrimary: true,
+      pointerId: 1,
+      buttons: 1,
+      clientX: x,
+      clientY: y,
+      ...init,
     });
 const [down, move, up] = [at('down'), at('move'), at('up')];
 const key = (type: 'keydown' | 'keyup', name: string) => new KeyboardEvent(type, { key: name, cancelable: true });

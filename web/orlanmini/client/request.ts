@@ -88,7 +88,14 @@ async function exchange<Name extends EndpointName>(
   const startedAt = performance.now();
   const result = await transfer(
     toWire({
-      ...{ method, url: sent.baseURL + path, headers, query, body, signal, onUploadProgress, onDownloadProgress },
+      method,
+      url: sent.baseURL + path,
+      headers,
+      query,
+      body,
+      signal,
+      onUploadProgress,
+      onDownloadProgress,
       isFile: endpoint.reply?.isFile,
       limitMs: timeoutMs || LONG_REQUEST_TIMEOUT,
       pauseLimitMs: timeoutMs ? undefined : LONG_REQUEST_TIMEOUT,

@@ -11,7 +11,11 @@ const read = useMiniPageStore.getState;
 beforeEach(() => useMiniPageStore.setState(useMiniPageStore.getInitialState(), true));
 
 const entry = (SN: string, online: boolean, others: Partial<MiniDeviceEntry> = {}): MiniDeviceEntry => ({
-  ...{ SN, online, modelId: ModelId.Fyrn3, deviceName: '', ip: '' },
+  SN,
+  online,
+  modelId: ModelId.Fyrn3,
+  deviceName: '',
+  ip: '',
   ...others,
 });
 

@@ -98,7 +98,8 @@ export function NetworkSettingsForm(props: NetworkSettingsFormProps) {
 
   const { values, verify, isEdited } = state;
   const rules: NetworkFormRules = {
-    ...{ applyRulesMode, supportDns },
+    applyRulesMode,
+    supportDns,
     firstMax: isStream ? FIRST_MAX.stream : FIRST_MAX.device,
   };
   const isStatic = isStaticDhcp(values.dhcp);
@@ -235,7 +236,8 @@ export function NetworkSettingsForm(props: NetworkSettingsFormProps) {
         value={values.dhcp}
         disabled={disabled}
         options={DHCP_MODE_OPTIONS.map(({ value, labelId }) => ({
-          ...{ value, label: formatMessage({ id: labelId }) },
+          value,
+          label: formatMessage({ id: labelId }),
           disabled: isVirtualDevice && value === DhcpMode.dynamic,
         }))}
         onChange={(dhcp) => change({ dhcp })}

@@ -16,8 +16,15 @@ const { input, crop } = LayerSourceType;
 const endpoint = 'PUT system/ctrl/source-backup';
 
 const pairOf = (id: number, backupSourceId: number, type: typeof input | typeof crop = input): SourceBackupRecord => ({
-  ...{ id, switchMode: 0, primaryFirst: OnOff.on, usingSourceId: id, usingSourceType: type },
-  ...{ primarySourceId: id, primarySourceType: type, backupSourceId, backupSourceType: type },
+  id,
+  switchMode: 0,
+  primaryFirst: OnOff.on,
+  usingSourceId: id,
+  usingSourceType: type,
+  primarySourceId: id,
+  primarySourceType: type,
+  backupSourceId,
+  backupSourceType: type,
 });
 const [CAMERA_1, CAMERA_3] = [1, 4];
 const PAIRS = [pairOf(CAMERA_1, 2), pairOf(CAMERA_3, 7)];

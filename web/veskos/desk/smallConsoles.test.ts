@@ -156,8 +156,13 @@ test('it saves presets by the choices that were made on the page last', async ()
   const { mini, bind, service, small } = await startSmall();
   await bind();
   const form: PresetForm = {
-    ...{ name: 'Encore', screens: [LEFT_WING], sourceRegion: RegionFlag.PGM, loadType: PresetLoadType.absolute },
-    ...{ omittedLayers: [], effectValue: [], omittedParams: [] },
+    name: 'Encore',
+    screens: [LEFT_WING],
+    sourceRegion: RegionFlag.PGM,
+    loadType: PresetLoadType.absolute,
+    omittedLayers: [],
+    effectValue: [],
+    omittedParams: [],
   };
   service.faults.add({ kind: 'cutOff', endpoint: 'POST video-station/data-sync', times: 1 });
   service.faults.add({ kind: 'refusal', code: 1, endpoint: 'POST video-station/data-sync', times: 1 });
@@ -190,8 +195,13 @@ test.each([
   const [config] = mini().desk?.configs ?? [];
   const habitId = mini().desk?.habits[0]?.id;
   await answer('POST vexhub/video-station/position/singleBinding', {
-    ...{ configId: config?.configID, habitId, areaType: CommandCategory.screen, keyPosition: 5 },
-    ...{ originId: 'PRJ1', projectId: 'PRJ1', businessObjects: [{ id: MAIN, originId: 'PRJ1' }] },
+    configId: config?.configID,
+    habitId,
+    areaType: CommandCategory.screen,
+    keyPosition: 5,
+    originId: 'PRJ1',
+    projectId: 'PRJ1',
+    businessObjects: [{ id: MAIN, originId: 'PRJ1' }],
   });
   await answer('PUT vexhub/video-station/habit/active', { configId: config?.configID, habitId });
   await expect.poll(() => small.read().keys.screens[4]?.label).toBe('Main');
@@ -204,8 +214,13 @@ test('the keys of its own habit are read again when it has been away', async () 
   const [config] = mini().desk?.configs ?? [];
   const habitId = mini().desk?.habits[0]?.id;
   await answer('POST vexhub/video-station/position/singleBinding', {
-    ...{ configId: config?.configID, habitId, areaType: CommandCategory.screen, keyPosition: 5 },
-    ...{ originId: 'PRJ1', projectId: 'PRJ1', businessObjects: [{ id: MAIN, originId: 'PRJ1' }] },
+    configId: config?.configID,
+    habitId,
+    areaType: CommandCategory.screen,
+    keyPosition: 5,
+    originId: 'PRJ1',
+    projectId: 'PRJ1',
+    businessObjects: [{ id: MAIN, originId: 'PRJ1' }],
   });
   for (const online of [DeviceOnlineState.offline, DeviceOnlineState.online]) {
     service.cause(MINI, 'condition', { online });

@@ -86,7 +86,9 @@ test.each<[string, (page: Page) => unknown]>([
   void opacitySection.setting.set([findShown('Keynote')], () => 40);
   await pass(400);
   expect(page.device(A).layerList.find((layer) => layer.layerId === layerId)).toMatchObject({
-    ...{ general: { name: 'Keynote' }, window: { x: 300 }, opacity: 40 },
+    general: { name: 'Keynote' },
+    window: { x: 300 },
+    opacity: 40,
   });
   expect(page.toasts).toEqual([]);
 });

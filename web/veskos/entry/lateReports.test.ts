@@ -526,7 +526,9 @@ const COMMANDS: Command[] = [
 
 /** A picture timing that differs for either value. */
 const toTiming = ({ presetTiming: timing, presetThumbTiming }: InterfaceRecord, at: 0 | 1) => ({
-  ...{ select: TimingSelect.presetThumbTiming, resolution: '', timing },
+  select: TimingSelect.presetThumbTiming,
+  resolution: '',
+  timing,
   thumbTiming: { ...presetThumbTiming, frame: at ? 50 : 60 } as ThumbTiming,
 });
 
@@ -547,7 +549,9 @@ function chooseLastConnector(isChecked: boolean): Promise<boolean> {
 function saveLinkGroup(linkName: string) {
   const { linkId = '', mode = LinkMode.nonLink, groupInfo } = readDeviceBaseInfo(A)?.linkInfo ?? {};
   return handleEditConfirm({
-    ...{ linkName, isEdit: groupInfo !== undefined, currentGroupName: groupInfo?.linkName ?? '' },
+    linkName,
+    isEdit: groupInfo !== undefined,
+    currentGroupName: groupInfo?.linkName ?? '',
     selectedLinkInfo: { linkInfo: { linkId, mode }, deviceSNList: [A, B] },
     selectedDevices: [{ sn: A }, { sn: B }],
     onSuccess: () => undefined,
@@ -1118,7 +1122,12 @@ test("another console's old report does not last where only a report has told of
 
 test('a late report of a device that has switched to a backup by itself does not bring back the old pairs', async () => {
   const pair = {
-    ...{ id: 1, primarySourceId: 1, backupSourceId: 2, usingSourceId: 0, usingSourceType: 0, switchMode: 0 },
+    id: 1,
+    primarySourceId: 1,
+    backupSourceId: 2,
+    usingSourceId: 0,
+    usingSourceType: 0,
+    switchMode: 0,
     ...({ primarySourceType: LayerSourceType.input, backupSourceType: LayerSourceType.input } as const),
   };
   const save = (primaryFirst: OnOff) =>

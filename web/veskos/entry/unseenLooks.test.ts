@@ -827,8 +827,12 @@ async function replacePicture(): Promise<LayerRecord> {
   await pass(500);
   const picture = page.device(A).pictureList.find(({ pictureObj }) => pictureObj.type === PictureType.OSD);
   const source = {
-    ...{ sn: A, sourceId: picture?.pictureId ?? expect.unreachable(), sourceType: LayerSourceType.pictureOSD },
-    ...{ name: '', width: 400, height: 200 },
+    sn: A,
+    sourceId: picture?.pictureId ?? expect.unreachable(),
+    sourceType: LayerSourceType.pictureOSD,
+    name: '',
+    width: 400,
+    height: 200,
   };
   const drop = (x: number) => dropOsd(source, { ...PROGRAMME, point: { x, y: 5 } });
   void drop(5);

@@ -31,7 +31,8 @@ test('a small picture of a screen has its shape, and shows its layers masked and
   const layout = [{ source: source.general, window: rect(500, 0, 500, 500) }] as EchoLayoutEntry[];
   sourceStillsAtom.set({ [A]: { takenAtMs: 0, streams: [{ image, width: 1000, height: 500, layout }] } });
   const masked = {
-    ...{ ...layer, window: rect(1000, 0, 500, 1000) },
+    ...layer,
+    window: rect(1000, 0, 500, 1000),
     mask: { ...layer.mask, enable: OnOff.on, leftRatio: 20_000 },
     general: { ...layer.general, flipType: LayerCopyType.horizontal },
   };

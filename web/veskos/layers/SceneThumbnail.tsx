@@ -63,8 +63,13 @@ function LiveBkgAreas({ screen, layer: { sn, source, window: whole }, isInView }
       heightRatio: part.height * RATIO_SCALE,
     };
     const layer = {
-      ...{ sn, layerId: key, zorder, layerIdObj: { type: LayerTypeBit.normal }, window: place },
-      ...{ source: { general: source }, crop: { enable: OnOff.on, ...shares } },
+      sn,
+      layerId: key,
+      zorder,
+      layerIdObj: { type: LayerTypeBit.normal },
+      window: place,
+      source: { general: source },
+      crop: { enable: OnOff.on, ...shares },
     };
     return <LayerArea key={key} {...{ screen, layer, isInView }} />;
   });

@@ -234,7 +234,8 @@ test('a device that leaves out what is off is asked, so that no screen stays fro
     for (const screen of getDevice(BOX).screenList) screen.lowDelayEnable = 0;
   });
   simulator.sockets.broadcast({
-    ...{ tag: Tag.ledScreenGeneralTag, header: { sn: BOX, seq: 0, source: '' } },
+    tag: Tag.ledScreenGeneralTag,
+    header: { sn: BOX, seq: 0, source: '' },
     body: { guid: LED, mode: 0 },
   });
   await expect.poll(readDelay).toBe(0);

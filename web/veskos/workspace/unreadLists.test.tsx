@@ -43,11 +43,7 @@ vi.mock('../devices/schedule/startSchedule', async (original) => ({
 afterEach(cleanup);
 
 /** A device that the editor of Link groups cannot offer. */
-const unfit = {
-  ...{ sn: A, name: '', ip: '', version: '', isOnline: true, disabled: true },
-  modelId: 0,
-  linkCardBoardId: 0,
-};
+const unfit = { sn: A, name: '', ip: '', version: '', isOnline: true, disabled: true, modelId: 0, linkCardBoardId: 0 };
 const unused = { onClose() {}, onExpand() {}, onBatch() {}, onSelect() {}, onAct() {} };
 const relayPlan = { ...newDraft('2030-01-01'), type: PlanStrategyKind.replay };
 

@@ -70,7 +70,11 @@ export const readPanel = (desk: Desk): Panel => desk.panel ?? createPanel(desk);
 export const isDelLit = ({ armedFor }: Panel) => armedFor === 'deletion' || armedFor === 'clearing';
 
 const MINI_FIXED_KEYS: readonly PanelKey[] = MINI_FIXED_AREA.keyList.map((entry) => ({
-  ...{ keyCode: entry.keyCode, area: MINI_FIXED_AREA, page: 0, position: 0, entry },
+  keyCode: entry.keyCode,
+  area: MINI_FIXED_AREA,
+  page: 0,
+  position: 0,
+  entry,
 }));
 
 /** The panel of a desk, to be changed. It is made when it is first needed. */

@@ -67,7 +67,12 @@ export const meansWhatWasChosen: MakeCheck = ({ report, device, listWords }) => 
     // While a press waits, the same key again is the same press.
     const isOver = presses.some((one) => one.wish === wish && !one.isSent && !one.isOver);
     const press: Press = {
-      ...{ wish, step: findCause(), isKey, atMs, isSent: false, isOver },
+      wish,
+      step: findCause(),
+      isKey,
+      atMs,
+      isSent: false,
+      isOver,
       presetIds: presetsAtom.get().flatMap(({ sceneInfoList }) => sceneInfoList.map(({ guid }) => guid)),
       choice: isChoiceOpen ? undefined : { screens: screenEditSelectEdit.selectScreenslist, region },
     };

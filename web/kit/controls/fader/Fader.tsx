@@ -63,8 +63,14 @@ export function Fader({ name, color, isFixed, percent: value, startPercent, onPu
 
   function pushByKey(event: KeyboardEvent): void {
     const steps: Record<string, number | undefined> = {
-      ...{ ArrowUp: 1, ArrowRight: 1, ArrowDown: -1, ArrowLeft: -1, PageUp: 10, PageDown: -10 },
-      ...{ Home: -100, End: 100 },
+      ArrowUp: 1,
+      ArrowRight: 1,
+      ArrowDown: -1,
+      ArrowLeft: -1,
+      PageUp: 10,
+      PageDown: -10,
+      Home: -100,
+      End: 100,
     };
     const step = steps[event.key];
     if (!step) return;

@@ -24,13 +24,25 @@ interface Lamp {
 }
 
 const PICTURE: Picture = {
-  ...{ enable: 1, width: 40, gamma: 220, delay: 12, edge: 'hard', style: 2, isSmooth: true },
-  ...{ colour: { R: 30, G: 144, B: 255 } },
+  enable: 1,
+  width: 40,
+  gamma: 220,
+  delay: 12,
+  edge: 'hard',
+  style: 2,
+  isSmooth: true,
+  colour: { R: 30, G: 144, B: 255 },
 };
 
 const OTHER: Picture = {
-  ...{ enable: 0, width: 60, gamma: 180, delay: 30, edge: 'soft', style: 1, isSmooth: false },
-  ...{ colour: { R: 255, G: 0, B: 0 } },
+  enable: 0,
+  width: 60,
+  gamma: 180,
+  delay: 30,
+  edge: 'soft',
+  style: 1,
+  isSmooth: false,
+  colour: { R: 255, G: 0, B: 0 },
 };
 
 /** A store with a receiver that refuses every width above 80. */
@@ -63,19 +75,30 @@ function createLamps(pictures: Picture[]) {
 const FIELDS: Section<Lamp, Picture>['fields'] = [
   { kind: 'slider', path: 'width', labelId: 'Width', range: () => ({ min: 0, max: 100 }), feature: 'Width' },
   {
-    ...{ kind: 'slider', path: 'gamma', labelId: 'Gamma', range: () => ({ min: 20, max: 500 }) },
+    kind: 'slider',
+    path: 'gamma',
+    labelId: 'Gamma',
+    range: () => ({ min: 20, max: 500 }),
     unit: { toShown: (stored) => stored / 100, toStored: (shown) => Math.round(shown * 100), step: 0.01 },
   },
   {
-    ...{ kind: 'number', path: 'delay', labelId: 'Delay', range: () => ({ min: 0, max: 50 }), feature: 'Delay' },
+    kind: 'number',
+    path: 'delay',
+    labelId: 'Delay',
+    range: () => ({ min: 0, max: 50 }),
+    feature: 'Delay',
     unit: { suffix: 'ms' },
   },
   {
-    ...{ kind: 'select', path: 'edge', labelId: 'Edge' },
+    kind: 'select',
+    path: 'edge',
+    labelId: 'Edge',
     options: () => ['hard', 'soft', 'halo'].map((value) => ({ value, labelId: value })),
   },
   {
-    ...{ kind: 'buttons', path: 'style', labelId: 'Style' },
+    kind: 'buttons',
+    path: 'style',
+    labelId: 'Style',
     options: () => ['Inside', 'Outside', 'Both'].map((labelId, value) => ({ value, labelId })),
   },
   { kind: 'switch', path: 'isSmooth', labelId: 'Smooth' },
@@ -122,8 +145,12 @@ const SECTIONS = new Map(
   Object.entries(CASES).map(([label, { setting }]): [string, Section<Lamp, Picture>] => [
     label,
     {
-      ...{ titleId: `Border, ${label}`, helpId: 'Draws a line around each lamp.', setting, switchPath: 'enable' },
-      ...{ fields: FIELDS, feature: () => DESCRIBED },
+      titleId: `Border, ${label}`,
+      helpId: 'Draws a line around each lamp.',
+      setting,
+      switchPath: 'enable',
+      fields: FIELDS,
+      feature: () => DESCRIBED,
     },
   ]),
 );

@@ -61,7 +61,9 @@ const TITLE_ID: PageMessageId = 'screen-led-cabinet-net-port-back';
 const VERIFY_ID: PageMessageId = 'led-fix-attr-cabinet-backup-enable';
 
 const HEADER: BackupTable = {
-  ...{ titleId: TITLE_ID, switchPath: 'cabinetNetBackup', fields: [] },
+  titleId: TITLE_ID,
+  switchPath: 'cabinetNetBackup',
+  fields: [],
   findSwitchObstacle: (_, { told }) => told.switchObstacle,
 };
 
@@ -69,7 +71,9 @@ const WITH_VERIFICATION: BackupTable = {
   ...HEADER,
   fields: [
     {
-      ...{ kind: 'select', path: 'cabinetNetBackupValidate', labelId: VERIFY_ID },
+      kind: 'select',
+      path: 'cabinetNetBackupValidate',
+      labelId: VERIFY_ID,
       options: ({ told }) => told.options.map(({ value, label: labelId }) => ({ value, labelId })),
     },
   ],

@@ -11,7 +11,9 @@ import { LayerBorderPanel } from './LayerBorderPanel';
 const { HARD_OUT, HARD_INNER, SOFT } = LayerBorderType;
 const COLOR = { R: 1, G: 2, B: 3, opacity: 1 };
 const INITIAL = {
-  ...{ enable: 1, type: HARD_OUT, color: COLOR },
+  enable: 1,
+  type: HARD_OUT,
+  color: COLOR,
   size: { hWidth: { value: 10, min: 2, max: 50 }, vWidth: { value: 20, min: 2, max: 50 } },
 };
 
@@ -24,8 +26,12 @@ function showPanel(changes: Partial<Props> = {}) {
   const [onChange, onStop] = [vi.fn(), vi.fn()];
   const controller = new LayerBorderController();
   const props: Props = {
-    ...{ controller, initialValues: INITIAL, deviceType: ModelId.Selm1, ...changes },
-    ...{ onLayerBorderChange: onChange, onLayerBorderStopChange: onStop },
+    controller,
+    initialValues: INITIAL,
+    deviceType: ModelId.Selm1,
+    ...changes,
+    onLayerBorderChange: onChange,
+    onLayerBorderStopChange: onStop,
   };
   const view = render(<LayerBorderPanel {...props} />);
   return {
@@ -61,8 +67,10 @@ test('its owner drives the panel, and hears of that too', () => {
   const { controller, onChange, change } = showPanel();
   act(() => controller.clearBorder());
   expect(controller.getBorder()).toEqual({
-    ...{ enable: 1, type: HARD_INNER },
-    ...{ size: { hWidth: 0, vWidth: 0 }, color: { R: 0, G: 0, B: 0, opacity: 0 } },
+    enable: 1,
+    type: HARD_INNER,
+    size: { hWidth: 0, vWidth: 0 },
+    color: { R: 0, G: 0, B: 0, opacity: 0 },
   });
   expect(getTypes().filter((button) => button.getAttribute('aria-pressed') === 'true')).toEqual([]);
 

@@ -77,12 +77,15 @@ const listTypeOptions = (model: ModelId | undefined): Option<PageMessageId>[] =>
 
 /** Gives the limits of the widths in the form of a description, which is where sections take them from. */
 const describeWidths = ({ value, told: { widths, showReset } }: BorderThing): FeatureElement => ({
-  ...{ number: () => undefined, numbers: () => [] },
+  number: () => undefined,
+  numbers: () => [],
   child(side) {
     const { min, max, resetAttribute } = widths[side as BorderSide];
     const settings: WidthSettings = { min, max, ...resetAttribute?.(value) };
     const numbers: Readonly<Record<string, number | undefined>> = {
-      ...{ Min: settings.min, Max: settings.max, Step: settings.step },
+      Min: settings.min,
+      Max: settings.max,
+      Step: settings.step,
       Value: showReset ? (settings.defaultValue ?? 0) : undefined,
     };
     return { child: () => undefined, numbers: () => [], number: (name) => numbers[name] };
@@ -93,7 +96,11 @@ const toWidthField = ({
   attr: side,
   title: labelId,
 }: (typeof BORDER_SIZE_ATTRS)[number]): Field<BorderThing, LayerBorderValue, PageMessageId> => ({
-  ...{ kind: 'slider', path: `size.${side}`, labelId, feature: side, knob: { unique: side } },
+  kind: 'slider',
+  path: `size.${side}`,
+  labelId,
+  feature: side,
+  knob: { unique: side },
   isMixed: (_, { told }) => Boolean(told.mixed?.[side]),
   standIn: (_, { told }) => (told.mixed?.[side] ? told.widths[side].min : undefined),
   complete: (border) => ({ ...border, size: { ...border.size, changedFieldKey: side } }),
@@ -110,12 +117,16 @@ export const BORDER_TABLE: Omit<Section<BorderThing, LayerBorderValue, PageMessa
   completeSwitch: (border, { value }) => ({ ...border, enable: value.enable ? OnOffValue.off : OnOffValue.on }),
   fields: [
     {
-      ...{ kind: 'buttons', path: 'type', labelId: 'device-attribute-type' },
+      kind: 'buttons',
+      path: 'type',
+      labelId: 'device-attribute-type',
       options: ({ told }) => listTypeOptions(told.deviceType),
     },
     ...BORDER_SIZE_ATTRS.map(toWidthField),
     {
-      ...{ kind: 'colour', path: 'color', labelId: 'layer-attr-color-select' },
+      kind: 'colour',
+      path: 'color',
+      labelId: 'layer-attr-color-select',
       isMixed: (_, { told }) => Boolean(told.mixed?.color),
       standIn: ({ type }) => (type === LayerBorderType.SOFT ? SOFT_GREY : undefined),
       findObstacle: ({ type }) => (type === LayerBorderType.SOFT ? 'border-soft-color' : undefined),

@@ -45,8 +45,14 @@ export const FaderGradient = ({
 export function FaderTrackGraphic({ color = 'grey', className }: { color?: FaderColor; className?: string }) {
   const { startColorDefault, midColorDefault, endColorDefault } = FADER_COLORS[color];
   const gradient = {
-    ...{ startColor: startColorDefault, midColor: midColorDefault, endColor: endColorDefault },
-    ...{ midOffset: 0.485, endOffset: 1, y1: 86.5, y2: 86.5, gradientUnits: 'userSpaceOnUse' as const },
+    startColor: startColorDefault,
+    midColor: midColorDefault,
+    endColor: endColorDefault,
+    midOffset: 0.485,
+    endOffset: 1,
+    y1: 86.5,
+    y2: 86.5,
+    gradientUnits: 'userSpaceOnUse' as const,
   };
   return (
     <svg

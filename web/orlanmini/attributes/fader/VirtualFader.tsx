@@ -69,7 +69,14 @@ const HOVER_REST_MS = 50;
 const FIRST_FADER = 3;
 
 const KEY_STEPS: Readonly<Record<string, number>> = {
-  ...{ ArrowUp: 1, ArrowRight: 1, ArrowDown: -1, ArrowLeft: -1, PageUp: 10, PageDown: -10, Home: -100, End: 100 },
+  ArrowUp: 1,
+  ArrowRight: 1,
+  ArrowDown: -1,
+  ArrowLeft: -1,
+  PageUp: 10,
+  PageDown: -10,
+  Home: -100,
+  End: 100,
 };
 
 const SIZES = { '--fader-track': `${TRACK_PX}px`, '--fader-knob': `${KNOB_PX}px` } as CSSProperties;

@@ -59,7 +59,11 @@ export class DragThumbManager<Source = unknown> extends WatchableData<DragThumbD
     if (other) hide(other);
     if (!wanted || (x === 0 && y === 0)) return;
     Object.assign(wanted.style, {
-      ...{ position: 'fixed', display: 'block', zIndex: '9999', left: `${x}px`, top: `${y}px` },
+      position: 'fixed',
+      display: 'block',
+      zIndex: '9999',
+      left: `${x}px`,
+      top: `${y}px`,
       // The tile takes no events, because what lies under the finger has to be found through it.
       pointerEvents: 'none',
     });

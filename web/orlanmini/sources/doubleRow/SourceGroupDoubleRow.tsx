@@ -26,7 +26,11 @@ export const SourceGroupDoubleRow = memo(function SourceGroupDoubleRow(props: So
   const { sourceDisplay = SourceDisplay.card, columns = 2, ...cell } = others;
   const isSearch = found !== undefined;
   const { openKeys, toggle } = useOpenKeys(listGroupKeys, {
-    ...{ groups, found, members, bulkExpandCommand, seedAllGroups },
+    groups,
+    found,
+    members,
+    bulkExpandCommand,
+    seedAllGroups,
     initialExpandedKeys: initialExpandedGroupIds?.map(groupTreeKey),
   });
   // Crops stay open while their group is closed, or hidden by a search.

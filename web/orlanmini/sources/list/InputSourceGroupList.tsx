@@ -221,7 +221,11 @@ export function InputSourceGroupList(props: InputSourceGroupListProps) {
   }, [store, isStructureWanted]);
 
   const view = {
-    ...{ store, panelStyle, searchKeyword, signalOnly, sourceDisplay },
+    store,
+    panelStyle,
+    searchKeyword,
+    signalOnly,
+    sourceDisplay,
     onSignalSelect: calls.onSignalSelect,
     onSignalPress: props.onSignalDrag && calls.onSignalPress,
     ...(supportGroupManage && { onGroupEdit: calls.onGroupEdit, onGroupDelete: calls.onGroupDelete }),

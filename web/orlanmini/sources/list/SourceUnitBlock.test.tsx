@@ -16,7 +16,10 @@ afterEach(() => {
 });
 
 const UNIT = toSourceUnit({
-  ...{ sourceId: 4, sn: 'A', name: 'Camera', type: InterfaceType.HDMI_2_0 },
+  sourceId: 4,
+  sn: 'A',
+  name: 'Camera',
+  type: InterfaceType.HDMI_2_0,
   crops: [{ cropId: 7, name: 'Face' }],
 });
 

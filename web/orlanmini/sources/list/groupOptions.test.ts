@@ -3,7 +3,11 @@ import { BUILTIN_PARENT_ID, type GroupNode, ROOT_PARENT_ID } from '../model/reco
 import { buildGroupHierarchyOptions, buildSignalGroupOptions, listCustomGroups } from './groupOptions';
 
 const group = (groupId: number, parentId: number, children: GroupNode[] = []): GroupNode => ({
-  ...{ groupId, parentId, children, groupName: `G${groupId}`, sourceList: [{ sourceId: groupId }] },
+  groupId,
+  parentId,
+  children,
+  groupName: `G${groupId}`,
+  sourceList: [{ sourceId: groupId }],
 });
 
 test('the editor offers places in custom groups and sources of the device, also of groups inside others', () => {

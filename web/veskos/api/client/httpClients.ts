@@ -116,8 +116,15 @@ async function exchange(clientName: ClientName | 'absoluteUrlClient', given: Ser
   const { signal, onUploadProgress, onDownloadProgress, isFile } = given;
   const answer = transferAside(
     toWire({
-      ...{ method: given.method, url: baseURL + given.path, headers, query: given.query, body: given.body },
-      ...{ signal, onUploadProgress, onDownloadProgress, isFile },
+      method: given.method,
+      url: baseURL + given.path,
+      headers,
+      query: given.query,
+      body: given.body,
+      signal,
+      onUploadProgress,
+      onDownloadProgress,
+      isFile,
       limitMs: timeoutMs || SILENCE_LIMIT_MS,
       pauseLimitMs: isWatched || isOpenEnded || timeoutMs === 0 ? LONG_REQUEST_TIMEOUT : undefined,
     }),

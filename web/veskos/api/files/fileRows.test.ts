@@ -3,7 +3,10 @@ import { sortRows, toFileRows, toSizeText } from './fileRows';
 
 const MIB = 1024 ** 2;
 const entry = (name: string, size = 1, updateTime = 0, isDir = false) => ({
-  ...{ filePath: `E:\\show\\${name}`, size, updateTime, isDir },
+  filePath: `E:\\show\\${name}`,
+  size,
+  updateTime,
+  isDir,
 });
 
 test('a folder shows what may be chosen, in the order of its listing', () => {

@@ -36,7 +36,10 @@ const findKey = (areas: readonly KeyArea[], number: number) =>
   areas.flatMap(({ children }) => children).find(({ key }) => key === number) as KeyButton;
 
 const item = (id: string, ...keyPosition: number[]): KeyBusinessItem => ({
-  ...{ id, name: `Screen ${id}`, keyPosition, areaType: Area.screen },
+  id,
+  name: `Screen ${id}`,
+  keyPosition,
+  areaType: Area.screen,
 });
 
 function renderFirstArea(currentIndex: number): KeyArea {

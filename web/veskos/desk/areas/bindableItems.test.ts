@@ -16,7 +16,12 @@ import { buildFunctionGroups } from './functionGroups';
 import { titlePathsOf } from './titlePaths';
 
 const source = (id: string, deviceSn: string, type = 2): KeyBusinessItem => ({
-  ...{ id, name: id, keyPosition: [], areaType: Area.input, type, deviceSn },
+  id,
+  name: id,
+  keyPosition: [],
+  areaType: Area.input,
+  type,
+  deviceSn,
 });
 const screen = (id: string, ...snList: string[]) => ({ ...source(id, ''), areaType: Area.screen, snList });
 
@@ -103,7 +108,10 @@ test('a configuration tells how often it has a function and which controls it us
   expect(count(Key.ftb)).toBe(2);
 
   const [closed, open] = [false, true].map((isOpen, midiIndex) => ({
-    ...{ midiType: ControlKind.knob, midiIndex, open: isOpen, bindEventList: [] },
+    midiType: ControlKind.knob,
+    midiIndex,
+    open: isOpen,
+    bindEventList: [],
   })) as CustomConfig['customBinds'];
   const customBinds = [closed, open] as CustomConfig['customBinds'];
   expect(listControlBinds({ isDefault: false, customBinds })).toEqual([open]);

@@ -42,5 +42,7 @@ export const withAllControls = (config: CustomConfig): CustomConfig =>
 const listUnboundControls = (): CustomBind[] =>
   Array.from({ length: KnobPushRodIndex.pushRod8 + 1 }, (_, midiIndex) => ({
     midiType: midiIndex < KnobPushRodIndex.pushRod1 ? ControlKind.knob : ControlKind.pushRod,
-    ...{ midiIndex, open: true, bindEventList: [] },
+    midiIndex,
+    open: true,
+    bindEventList: [],
   }));

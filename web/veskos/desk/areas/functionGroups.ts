@@ -54,8 +54,13 @@ export function buildFunctionGroups(
   for (const [mode, definition] of entries) {
     const { functionType: type } = definition;
     const group = groups.get(type) ?? {
-      ...{ name: type, type, areaType: CommandCategory.custom },
-      ...{ clearBtnDisabled: false, clearAllBtnDisabled: false, rebindBtnDisabled: false, list: [] },
+      name: type,
+      type,
+      areaType: CommandCategory.custom,
+      clearBtnDisabled: false,
+      clearAllBtnDisabled: false,
+      rebindBtnDisabled: false,
+      list: [],
     };
     groups.set(type, group);
     group.list.push(toFunction(Number(mode), definition, formatMessage, consoleType));
@@ -68,8 +73,14 @@ function toFunction(code: number, definition: Definition, formatMessage: FormatM
   const { title, functionType, icon } = definition;
   const others = Object.entries(definition).filter(([field]) => !KEY_FUNCTION_OWN_FIELDS.includes(field));
   const entry: DeskFunction = {
-    ...{ id: code, keyMode: code, event: code, icon, areaType: CommandCategory.custom },
-    ...{ title, functionType, name: title ? formatMessage({ id: title as MessageId }) : '' },
+    id: code,
+    keyMode: code,
+    event: code,
+    icon,
+    areaType: CommandCategory.custom,
+    title,
+    functionType,
+    name: title ? formatMessage({ id: title as MessageId }) : '',
     ...Object.fromEntries(others),
   };
   if (code === ConsoleKeyCode.ctrl) applyCtrlKeyIcon(entry, consoleType);

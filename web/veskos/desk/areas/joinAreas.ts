@@ -88,12 +88,14 @@ export function splitCombinedArea(
     ? [oldType, kept, newType, changed]
     : [newType, changed, oldType, kept];
   Object.assign(area, {
-    ...{ areaType: ownType, keyList: assignAreaKeyModes(ownKeys, ownType) },
+    areaType: ownType,
+    keyList: assignAreaKeyModes(ownKeys, ownType),
     combination: AreaCombination.non_combination,
   });
   const other = {
     areaFixId: pairedAreaId(area.areaFixId),
-    ...{ areaType: otherType, keyList: assignAreaKeyModes(otherKeys, otherType) },
+    areaType: otherType,
+    keyList: assignAreaKeyModes(otherKeys, otherType),
     combination: AreaCombination.non_combination,
   };
   return [area, other];

@@ -51,10 +51,7 @@ export function placeFreeItems(keys: readonly KeyButton[], items: KeyBusinessIte
 
 function showItem(key: KeyButton, { id, name, areaType, type }: KeyBusinessItem): void {
   const isLink = areaType === CommandCategory.input && type === LayerSourceType.IPCSplice;
-  Object.assign(key, {
-    ...{ text: name, state: KeyLight.dark, businessID: id },
-    linkInfo: isLink ? { isLink } : undefined,
-  });
+  Object.assign(key, { text: name, state: KeyLight.dark, businessID: id, linkInfo: isLink ? { isLink } : undefined });
 }
 
 /** The number of pages that an area needs for its objects, at least one. */

@@ -46,7 +46,9 @@ export function applyFunctionKey({ keyBtn, keyListItem, area, formatMessage, ...
   const definition = definitions.get(isMulKey ? ConsoleKeyCode.multipleOperations : keyMode);
   const styles = parseKeyStyles(keyStyles, where.resourceDir);
   Object.assign(keyBtn, {
-    ...{ keyMode, styles, title: styles.title },
+    keyMode,
+    styles,
+    title: styles.title,
     text: formatTitle(definition, formatMessage),
     icon: definition?.icon ?? '',
     isMixText: definition?.isMixText ?? false,
@@ -86,7 +88,11 @@ export function applyBusinessKey(
     [shown?.businessType, shown?.businessDetailType].includes(LayerSourceType.IPCSplice);
   Object.assign(keyBtn, {
     keyMode: AREA_KEY_MODES[keyBtn.type],
-    ...{ text: '', icon: undefined, isMixText: false, styles, title: styles.title ?? '' },
+    text: '',
+    icon: undefined,
+    isMixText: false,
+    styles,
+    title: styles.title ?? '',
     linkInfo: isLink ? { isLink } : undefined,
   });
 }

@@ -78,7 +78,15 @@ function readLists() {
 function toPlugInDevice(device: DeviceRecord): PlugInDevice {
   const { sn, deviceName, ip, port, protocol, nodeId, modelId, online, neutral } = device;
   return {
-    ...{ sn, deviceName, ip, port, protocol, nodeId, modelId, online, neutral },
+    sn,
+    deviceName,
+    ip,
+    port,
+    protocol,
+    nodeId,
+    modelId,
+    online,
+    neutral,
     isVirtual: isVirtualDevice(sn),
     subcards: readDeviceSubcardList(sn).map(({ name }) => ({ name })),
   };

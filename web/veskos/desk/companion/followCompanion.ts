@@ -93,7 +93,13 @@ function offerCompanionDevices(): () => void {
   return registerDeviceDirectory({
     listDevices: () =>
       list().map(({ sn, ip, port, protocol, deviceName, modelId }) => ({
-        ...{ sn, ip, port, protocol, deviceName, modelId, token: getCachedDeviceToken(sn) },
+        sn,
+        ip,
+        port,
+        protocol,
+        deviceName,
+        modelId,
+        token: getCachedDeviceToken(sn),
       })),
     async getDeviceToken(sn) {
       const device = list().find((one) => one.sn === sn);

@@ -34,8 +34,16 @@ beforeEach(() => {
 });
 
 const toDevice = (fields: Partial<CompanionDevice>): CompanionDevice => ({
-  ...{ sn: 'S', deviceName: 'Device', ip: '10.0.0.1', port: 80, protocol: 'http', nodeId: 1, modelId: ModelId.Fyrn3 },
-  ...{ online: DeviceOnlineState.online, isVirtual: false, subcards: [] },
+  sn: 'S',
+  deviceName: 'Device',
+  ip: '10.0.0.1',
+  port: 80,
+  protocol: 'http',
+  nodeId: 1,
+  modelId: ModelId.Fyrn3,
+  online: DeviceOnlineState.online,
+  isVirtual: false,
+  subcards: [],
   ...fields,
 });
 

@@ -138,7 +138,10 @@ export async function fetchHabitDetails(
 export function storeLoadedHabit({ habits, habit }: LoadedHabit): void {
   useConsoleConfigStore.setState({
     usedConfigList: habits.map(({ id, name, state, defaultHabit }) => ({
-      ...{ configID: id, configName: name, state, isDefault: defaultHabit },
+      configID: id,
+      configName: name,
+      state,
+      isDefault: defaultHabit,
     })),
   });
   if (habit) applyActiveHabitDetails(habit, habit.keyPositions);

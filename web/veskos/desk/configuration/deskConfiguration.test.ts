@@ -189,8 +189,14 @@ test('the habit that is shown gets the keys of another project with it', async (
   await selectHabitConfig(habit.id);
   const { selectedHabitConfig } = read();
   const lain: KeyPositionBinding = {
-    ...{ businessId: '1', businessType: CommandCategory.preset, businessDetailType: 0, habitId: habit.id, hide: 0 },
-    ...{ positions: [3], originId: 'PRJ1', projectId: 'PRJ1' },
+    businessId: '1',
+    businessType: CommandCategory.preset,
+    businessDetailType: 0,
+    habitId: habit.id,
+    hide: 0,
+    positions: [3],
+    originId: 'PRJ1',
+    projectId: 'PRJ1',
   };
   useConsoleConfigStore.setState({
     selectedHabitConfig: selectedHabitConfig && { ...selectedHabitConfig, keyPositions: [lain] },

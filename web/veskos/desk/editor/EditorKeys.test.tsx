@@ -25,7 +25,12 @@ test('a channel that was typed for a key stays with it when the next key is pres
   const { areaList, keyFuncList = [], customBinds = [] } = createDefaultLayout(deviceModel);
   const header = { configID: 5, configName: 'Show', isDefault: false, deviceModel };
   const draftConfig: CustomConfig = {
-    ...{ ...header, areaList, keyFuncList, customBinds, customFuncs: [], musicMIDIInfos: [] },
+    ...header,
+    areaList,
+    keyFuncList,
+    customBinds,
+    customFuncs: [],
+    musicMIDIInfos: [],
   };
   useConsoleConfigStore.setState({ consoleType: ConsoleType.skelda });
   CustomConfigStore.setState({ draftConfig, configType: ConfigType.customConfig });

@@ -13,8 +13,15 @@ import * as midi from './midiEntries';
 const deviceModel = ConsoleDeviceModel.orlan;
 const { areaList, customBinds = [], musicMIDIInfos = [] } = createDefaultLayout(deviceModel);
 const CONFIG: CustomConfig = {
-  ...{ configID: 5, configName: 'Show', isDefault: false, deviceModel },
-  ...{ areaList, customBinds, musicMIDIInfos, keyFuncList: [], customFuncs: [] },
+  configID: 5,
+  configName: 'Show',
+  isDefault: false,
+  deviceModel,
+  areaList,
+  customBinds,
+  musicMIDIInfos,
+  keyFuncList: [],
+  customFuncs: [],
 };
 const FADER = { midiType: ControlKind.pushRod, midiIndex: 4 };
 

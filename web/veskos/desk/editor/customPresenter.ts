@@ -39,7 +39,12 @@ export function customPresenter() {
   return {
     ...store,
     ...actions,
-    ...{ locale, consoleType, dragSource, setDragSource: dragSourceAtom.set, onDraging, onStopDrag },
+    locale,
+    consoleType,
+    dragSource,
+    setDragSource: dragSourceAtom.set,
+    onDraging,
+    onStopDrag,
     knobData: useMemo(() => customBindsOfType(ControlKind.knob, draftConfig), [draftConfig]),
     pushRodData: useMemo(() => customBindsOfType(ControlKind.pushRod, draftConfig), [draftConfig]),
     screenIdsMap: useMemo(() => layoutKeyLists(getModelPanelLayout(consoleType ?? ConsoleType.pc)), [consoleType]),

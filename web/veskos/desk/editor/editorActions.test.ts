@@ -189,7 +189,11 @@ test('the second page of an area outlives the joining and the parting with its n
 });
 
 const event = (id: number, midiPreCondition: number): FunctionItem => ({
-  ...{ id, keyMode: id, name: '', midiPreCondition, functionType: Group.layerParamAdjustment },
+  id,
+  keyMode: id,
+  name: '',
+  midiPreCondition,
+  functionType: Group.layerParamAdjustment,
 });
 const [FIRST_KNOB, SECOND_FADER] = [{ index: 0 }, { index: 5 }];
 

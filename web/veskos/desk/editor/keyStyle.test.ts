@@ -24,7 +24,10 @@ test('a colour takes the place of a picture, a picture that of a colour, and Non
 
 test('a key that the configuration does not name gets an entry with only its look, unless that stays the same', () => {
   expect(findKeyConfigOnPage(KEY, dress({ title: 'Doors' }))).toEqual({
-    ...{ keyCode: 75, keyIndex: 40, pageIndex: 1, keyMode: -1 },
+    keyCode: 75,
+    keyIndex: 40,
+    pageIndex: 1,
+    keyMode: -1,
     keyStyles: '{"title":"Doors"}',
   });
   expect(dress({ backgroundImage: '' })).toBe(CONFIG);
@@ -32,7 +35,8 @@ test('a key that the configuration does not name gets an entry with only its loo
 
 test('nothing but the look is kept of what a form holds, and nothing of a text that cannot be read', () => {
   expect(getCommonStyleFields({ title: 'Doors', verticalAlgin: 'top', fontSize: '', isOpen: true })).toEqual({
-    ...{ title: 'Doors', verticalAlgin: 'top' },
+    title: 'Doors',
+    verticalAlgin: 'top',
   });
   expect(getStyles(updateKeyAttr(CONFIG, KEY, { keyStyles: 'Doors' }), KEY)).toEqual({});
 });

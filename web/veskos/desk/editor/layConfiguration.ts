@@ -38,7 +38,10 @@ export function layConfiguration(
     for (const screenKeyBoard of covered) {
       const { currentIndex } = screenKeyBoard;
       renderAreaPage({
-        ...{ ...look, area, screenKeyBoard, resourceDir: config.resourceDir },
+        ...look,
+        area,
+        screenKeyBoard,
+        resourceDir: config.resourceDir,
         // On the first page, a key that turns pages tells what it does, and on the others which page it is.
         isEdit: currentIndex > 0,
       });

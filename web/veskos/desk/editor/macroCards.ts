@@ -40,7 +40,8 @@ export const findMacro = (key: DrawnKey, config: CustomConfig | undefined): Cust
 export const buildOperations = (key: DrawnKey, config: CustomConfig | undefined): MacroCard[] =>
   (findMacro(key, config)?.cmdList ?? []).map(({ command, delayTime }) => ({
     ...describeCommand(command, config),
-    ...{ command, delayTime },
+    command,
+    delayTime,
   }));
 
 function describeCommand(command: number, config: CustomConfig | undefined): Omit<MacroCard, 'command' | 'delayTime'> {

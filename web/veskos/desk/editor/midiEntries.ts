@@ -55,7 +55,10 @@ export function getFirstMidiValue({ deviceType, deviceIndex }: Identity): MidiVa
 export function findMidiInfo(control: Control, kind: ControlKind, config: MidiConfig | undefined): MusicMidiInfo {
   const identity = identify(control, kind);
   return {
-    ...{ ...identity, channel: 0, open: OnOff.off, buttonType: FIRST_BUTTON_TYPES[kind] },
+    ...identity,
+    channel: 0,
+    open: OnOff.off,
+    buttonType: FIRST_BUTTON_TYPES[kind],
     values: [getFirstMidiValue(identity)],
     ...config?.musicMIDIInfos?.find(isSameControl(identity)),
   };

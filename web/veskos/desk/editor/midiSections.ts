@@ -50,7 +50,9 @@ export const midiSection = section<MidiControl, MusicMidiInfo>({
   fields: [
     { kind: 'number', path: 'channel', labelId: 'channel', range: () => ({ min: 0, max: MAX_CHANNEL }) },
     {
-      ...{ kind: 'select', path: 'buttonType', labelId: 'button-type' },
+      kind: 'select',
+      path: 'buttonType',
+      labelId: 'button-type',
       isOffered: (_, { kind }) => BUTTON_TYPES[kind].length > 0,
       options: ({ kind }) => BUTTON_TYPES[kind],
     },

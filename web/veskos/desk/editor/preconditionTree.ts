@@ -22,24 +22,29 @@ const listInterfaceTabs = (first: Place) => INTERFACE_TABS.map((title, place) =>
 /** All such places, as the operator chooses among them. */
 export const PRECONDITION_TREE: readonly Precondition[] = [
   {
-    ...{ value: Place.device, title: 'common-nav-device' },
+    value: Place.device,
+    title: 'common-nav-device',
     children: [
       { value: Place.deviceAttr, title: 'precondition-attr' },
       {
-        ...{ value: Place.inputInterface, title: 'precondition-input-interface' },
+        value: Place.inputInterface,
+        title: 'precondition-input-interface',
         children: listInterfaceTabs(Place.inputAttrBase),
       },
       {
-        ...{ value: Place.outputInterface, title: 'precondition-output-interface' },
+        value: Place.outputInterface,
+        title: 'precondition-output-interface',
         children: listInterfaceTabs(Place.outputAttrBase),
       },
     ],
   },
   {
-    ...{ value: Place.screen, title: 'common-nav-adjustBoard' },
+    value: Place.screen,
+    title: 'common-nav-adjustBoard',
     children: [
       {
-        ...{ value: Place.selectedScreen, title: 'device-info-backup-screen' },
+        value: Place.selectedScreen,
+        title: 'device-info-backup-screen',
         children: [
           { value: Place.screenAttrBase, title: 'device-attribute-base' },
           { value: Place.screenAttrEffect, title: 'tab-attribute-image-quality' },
@@ -50,10 +55,12 @@ export const PRECONDITION_TREE: readonly Precondition[] = [
     ],
   },
   {
-    ...{ value: Place.edit, title: 'common-action-virtual-create' },
+    value: Place.edit,
+    title: 'common-action-virtual-create',
     children: [
       {
-        ...{ value: Place.layer, title: 'virtual-area-layer' },
+        value: Place.layer,
+        title: 'virtual-area-layer',
         children: [
           { value: Place.layerAttrBase, title: 'device-attribute-base' },
           { value: Place.layerAttrEffect, title: 'device-attribute-effect' },
@@ -64,7 +71,8 @@ export const PRECONDITION_TREE: readonly Precondition[] = [
     ],
   },
   {
-    ...{ value: Place.mvr, title: 'common-nav-mvr' },
+    value: Place.mvr,
+    title: 'common-nav-mvr',
     children: [{ value: Place.selectedWindow, title: 'precondition-window' }],
   },
   { value: Place.ptz, title: 'console-tab-PTZ' },

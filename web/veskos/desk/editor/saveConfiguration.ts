@@ -105,9 +105,13 @@ export const saveAsAnotherConfig = (): Promise<boolean> =>
     const { isDefault, configName, areaList, keyFuncList, customFuncs, customBinds, musicMIDIInfos = [] } = sent;
     const made = await confirmCreation(
       {
-        ...{ addType: ConfigAddType.saveAs, deviceModel: getDeskModel() },
+        addType: ConfigAddType.saveAs,
+        deviceModel: getDeskModel(),
         configName: isDefault ? formatMessage({ id: 'default-config' }) : configName,
-        ...{ areaList, keyFuncList, customFuncs, customBinds: stripConflictIds(customBinds) },
+        areaList,
+        keyFuncList,
+        customFuncs,
+        customBinds: stripConflictIds(customBinds),
         resourceDir: await resolveConfigResourceDir(sent),
         musicMIDIInfos: musicMIDIInfos.map(({ id: _ofOriginal, ...info }) => info),
       },

@@ -60,7 +60,12 @@ export function pushLists(): void {
     [ConsoleModelTag.presetTag]: isListed ? toPresetKeyItems(readWorkerPresets().sort(bySerial)) : [],
     [ConsoleModelTag.engineCommonDataTag]: project && { identify: project.identify, name: project.name },
     [ConsoleModelTag.miniDeviceListTag]: minis.map(({ sn, ip, port, protocol, deviceName, modelId }) => ({
-      ...{ sn, ip, port, protocol, deviceName, modelId },
+      sn,
+      ip,
+      port,
+      protocol,
+      deviceName,
+      modelId,
     })),
     [ConsoleModelTag.miniFeatureXmlMapTag]: features,
   };

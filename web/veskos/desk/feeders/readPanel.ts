@@ -50,7 +50,10 @@ function toDeskScreen(screen: ScreenRecord): DeskScreen {
   const known = deskScreens.get(screen);
   if (known && known.description === description) return known.reduced;
   const reduced = {
-    ...{ guid, name, isSuperScreen, enable },
+    guid,
+    name,
+    isSuperScreen,
+    enable,
     ...(isSuperScreen
       ? { type: ScreenType.superScreen, screenId: -1, snList: [], createTime: 0 }
       : { type, screenId, snList: deviceList.map(({ sn }) => sn).sort(), createTime }),

@@ -19,13 +19,23 @@ const getConfig = () => ({ ...cfg, ...ConfigManage.getCfg() });
 /** Forgets what is known of the desk before, so that none of it is taken for that of the new one. */
 function forgetDesk(): void {
   CustomConfigStore.setState({
-    ...{ customConfigList: [], selectedConfigId: undefined, isConfiguring: true },
-    ...{ config: undefined, draftConfig: undefined, defaultConfig: undefined },
-    ...{ keyBoardData: [], activeKey: undefined, activeKeyType: undefined, attrSetVisiable: false },
+    customConfigList: [],
+    selectedConfigId: undefined,
+    isConfiguring: true,
+    config: undefined,
+    draftConfig: undefined,
+    defaultConfig: undefined,
+    keyBoardData: [],
+    activeKey: undefined,
+    activeKeyType: undefined,
+    attrSetVisiable: false,
   });
   useConsoleConfigStore.setState({
-    ...{ activeConfig: undefined, activeHabitConfig: undefined, usedConfigList: [] },
-    ...{ selectedHabitConfig: undefined, selectUsedConfigId: undefined },
+    activeConfig: undefined,
+    activeHabitConfig: undefined,
+    usedConfigList: [],
+    selectedHabitConfig: undefined,
+    selectUsedConfigId: undefined,
   });
 }
 

@@ -25,9 +25,14 @@ export function buildNewConfig(
   const isFreed = ({ areaFixId }: KeyAreaConfig) =>
     consoleType !== ConsoleType.orlanmini || areaFixId === MINI_FN_AREA_ID;
   const free = ({ areaFixId, areaType, combination, keyList }: KeyAreaConfig) => ({
-    ...{ areaFixId, areaType, combination },
+    areaFixId,
+    areaType,
+    combination,
     keyList: keyList.map(({ keyCode, keyIndex, pageIndex }) => ({
-      ...{ keyCode, keyIndex, pageIndex, keyMode: ConsoleKeyCode.unbind },
+      keyCode,
+      keyIndex,
+      pageIndex,
+      keyMode: ConsoleKeyCode.unbind,
     })),
   });
 

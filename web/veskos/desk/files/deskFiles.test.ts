@@ -56,7 +56,12 @@ test.for([
   const layout = createDefaultLayout(deviceModel);
   const bind = { event: 102, midiPreCondition: 122 };
   const standard = {
-    ...{ configID: 1, configName: '', isDefault: true, deviceModel, keyFuncList: [], customFuncs: [] },
+    configID: 1,
+    configName: '',
+    isDefault: true,
+    deviceModel,
+    keyFuncList: [],
+    customFuncs: [],
     areaList: layout.areaList.map((area, id) => ({ ...area, id })),
     customBinds: (layout.customBinds ?? []).map((one) => ({ ...one, bindEventList: [bind] })),
     musicMIDIInfos: [],
@@ -229,7 +234,8 @@ test('what arrives of the desk before is not shown for the new one', async () =>
 test('sharing tells which consoles did not take the configurations', async () => {
   await openDesk();
   const consoleAt = (host: number): DiscoveredConsole => ({
-    ...{ deviceIp: `192.168.0.${host}`, consoleModel: ConsoleDeviceModel.pc },
+    deviceIp: `192.168.0.${host}`,
+    consoleModel: ConsoleDeviceModel.pc,
   });
   await shareConfigs([findId('Tour')], [consoleAt(22)]);
   expect(readToast()).toMatch('successfully');

@@ -26,7 +26,12 @@ afterEach(async () => {
 });
 
 const item = (name: string, areaType: Area, ...keyPosition: number[]): KeyBusinessItem => ({
-  ...{ id: name, name, keyPosition, areaType, signalType: Tab.InputSource, deviceSn: 'A' },
+  id: name,
+  name,
+  keyPosition,
+  areaType,
+  signalType: Tab.InputSource,
+  deviceSn: 'A',
 });
 
 function show({ defaultHabit = false, ...state }: Partial<ConsoleConfigState> & { defaultHabit?: boolean }) {

@@ -80,11 +80,13 @@ export function BusinessSettingsPanel(props: BusinessSettingsPanelProps) {
               >
                 <FunctionList
                   group={{
-                    ...{ name, type },
+                    name,
+                    type,
                     list: [
                       NULL_BINDING_ENTRY,
                       ...items.map((item) => ({
-                        ...{ ...item, areaType: type },
+                        ...item,
+                        areaType: type,
                         bindNumber: Math.max(item.keyPosition.length, isDefault ? 1 : 0),
                       })),
                     ],
@@ -143,7 +145,8 @@ function useBusinessGroups() {
     { name: 'virtual-area-preset', type: CommandCategory.preset, items: presets },
   ];
   return {
-    ...{ isEmpty, isDefault },
+    isEmpty,
+    isDefault,
     groups: isReady ? groups.filter(({ name, items }) => items.length > 0 || name === 'virtual-area-input') : [],
   };
 }

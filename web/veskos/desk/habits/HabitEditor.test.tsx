@@ -65,8 +65,11 @@ test('the kind of sources goes back when a small console has not taken another o
   const configId = service.state.devices[miniSn]?.desk?.configs[0]?.configID ?? 0;
   const habit = { id: 2, configId, defaultHabit: false, keyPositions: [] };
   useConsoleConfigStore.setState({
-    ...{ consoleType: ConsoleType.orlanmini, orlanminiSelectedSn: miniSn, currentAttrIndex: Tab.InputSource },
-    ...{ selectedHabitConfig: habit, activeHabitConfig: habit },
+    consoleType: ConsoleType.orlanmini,
+    orlanminiSelectedSn: miniSn,
+    currentAttrIndex: Tab.InputSource,
+    selectedHabitConfig: habit,
+    activeHabitConfig: habit,
   });
   render(<HabitEditor />);
   await expect.poll(() => panel?.keyList.some(({ areaType }) => areaType === CommandCategory.input)).toBe(true);

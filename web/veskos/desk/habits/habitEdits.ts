@@ -108,7 +108,8 @@ export function clearObjects(areaType: CommandCategory, businessObjects: Busines
 }
 
 export const toObjectRef = ({ id, type }: BusinessItem, areaType: CommandCategory): BusinessObjectRef => ({
-  ...{ id: String(id), originId: bindingOriginId(areaType) },
+  id: String(id),
+  originId: bindingOriginId(areaType),
   // The type is needed because the ids of sources repeat from kind to kind.
   ...(INPUT_AREA_TYPES.includes(areaType) && { type }),
 });
@@ -141,7 +142,9 @@ export function layOnKeys(areaType: CommandCategory, originId: string, placed: r
   const area = describeArea(areaType);
   if (!area) return Promise.resolve(NOTHING_OPEN);
   const body = placed.map(({ item: { id, type, parentId }, keyPosition }) => ({
-    ...{ ...area, keyPosition, bindingWay: BindingWay.selfBinding },
+    ...area,
+    keyPosition,
+    bindingWay: BindingWay.selfBinding,
     businessObjects: [{ id: String(id), originId, ...(INPUT_AREA_TYPES.includes(areaType) && { type, parentId }) }],
   }));
   return change(area, (_, desk) => postVideoStationPositionMulBinding(body, desk));

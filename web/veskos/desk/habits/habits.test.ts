@@ -228,9 +228,7 @@ test('an object waits for a key no longer once it is deleted or its project clos
 
 test('a row of objects lies on keys with equal gaps, and the question names those that are taken', async () => {
   const { listKeys, presets } = await openHabit();
-  const values: BatchBindValues = {
-    ...{ device: B, areaType: [Area.preset], begin: 2, end: 3, beginPos: 4, interval: 1 },
-  };
+  const values: BatchBindValues = { device: B, areaType: [Area.preset], begin: 2, end: 3, beginPos: 4, interval: 1 };
   const plan = planBatchBind(values);
   expect(plan).toMatchObject({ size: presets.length, takenCount: 0, isPossible: true });
   await layOnKeys(plan.areaType, plan.originId, plan.placed);
@@ -260,8 +258,14 @@ test('a source lies on a key of its device and kind only', async () => {
   if (!camera || !habit) return expect.unreachable();
   expect(selectDeviceSn).toBe(A);
   const binding = {
-    ...{ businessId: camera.id, businessType: Area.input, businessDetailType: LayerSourceType.input },
-    ...{ positions: [3], originId: A, projectId: 'PRJ1', habitId: habit.id, hide: 0 },
+    businessId: camera.id,
+    businessType: Area.input,
+    businessDetailType: LayerSourceType.input,
+    positions: [3],
+    originId: A,
+    projectId: 'PRJ1',
+    habitId: habit.id,
+    hide: 0,
   } satisfies KeyPositionBinding;
   for (const [change, keys] of [
     [{}, [`${camera.name}: 3`]],

@@ -58,7 +58,11 @@ export function useBatchBind() {
   }
 
   return {
-    ...{ values, size, deviceListModel, businessTypeOptions, isMini },
+    values,
+    size,
+    deviceListModel,
+    businessTypeOptions,
+    isMini,
     /** Enters another list. The range is one of the list, so it begins anew with it. */
     enterList: (list: Pick<Partial<BatchBindValues>, 'device' | 'areaType'>) =>
       setEntered({ ...entered, ...list, begin: undefined, end: undefined }),

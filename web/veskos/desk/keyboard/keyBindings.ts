@@ -52,8 +52,13 @@ function describePlace({ areaType, areaFixId, keyIndex, pageIndex = 0 }: BoundKe
   if (!habit?.configId || !areaType || keyIndex === undefined || !engineData?.identify) return undefined;
   const area = config?.areaList.find((one) => one.areaFixId === areaFixId);
   return {
-    ...{ configId: habit.configId, habitId: habit.id, areaType, keyPosition: keyIndex },
-    ...{ areaId: area?.id, currentPage: pageIndex, currentPagePos: countOnPage(keyIndex, area) },
+    configId: habit.configId,
+    habitId: habit.id,
+    areaType,
+    keyPosition: keyIndex,
+    areaId: area?.id,
+    currentPage: pageIndex,
+    currentPagePos: countOnPage(keyIndex, area),
     projectId: String(engineData.identify),
   };
 }

@@ -41,7 +41,8 @@ const configure = (areaFixId: number, areaType: Area, joins = false): KeyAreaCon
 };
 
 const functions = (...modes: Key[]): KeyAreaConfig => ({
-  ...{ areaFixId: 13, areaType: Area.custom },
+  areaFixId: 13,
+  areaType: Area.custom,
   keyList: modes.map((keyMode, at) => ({ keyCode: 253 + 2 * at, keyIndex: at + 1, pageIndex: 0, keyMode })),
 });
 

@@ -48,8 +48,15 @@ type Device = Pick<DeviceRecord, 'sn' | 'deviceName' | 'modelId' | 'ip' | 'sort'
 
 export const toDeviceKeyItems = (devices: readonly Device[] | undefined): DeviceKeyItem[] =>
   (devices ?? []).map(({ sn, deviceName, modelId, ip, sort }) => ({
-    ...{ id: sn, name: deviceName ?? '', keyPosition: [], areaType: CommandCategory.device },
-    ...{ modelId, ip, sort, picturesSupport: true, bkgSupport: true },
+    id: sn,
+    name: deviceName ?? '',
+    keyPosition: [],
+    areaType: CommandCategory.device,
+    modelId,
+    ip,
+    sort,
+    picturesSupport: true,
+    bkgSupport: true,
   }));
 
 type Screen = Pick<ScreenRecord, 'guid' | 'name' | 'snList' | 'type' | 'isSuperScreen'> & {
@@ -58,8 +65,12 @@ type Screen = Pick<ScreenRecord, 'guid' | 'name' | 'snList' | 'type' | 'isSuperS
 
 export const toScreenKeyItems = (screens: readonly Screen[] | undefined): ScreenKeyItem[] =>
   (screens ?? []).map(({ guid, name, snList, type, mosaic, isSuperScreen }) => ({
-    ...{ id: guid, name, keyPosition: [], areaType: CommandCategory.screen },
-    ...{ snList: [...(snList ?? [])], type },
+    id: guid,
+    name,
+    keyPosition: [],
+    areaType: CommandCategory.screen,
+    snList: [...(snList ?? [])],
+    type,
     isEmpty: !mosaic?.outputs?.length,
     isSuperScreen: Boolean(isSuperScreen),
   }));
@@ -77,8 +88,14 @@ export const toInputKeyItems = (
   signalType: LayerSourceTabLabel,
 ): KeyBusinessItem[] =>
   (sources ?? []).map(({ id, name, type, deviceSn, parentId }) => ({
-    ...{ id: String(id), name, keyPosition: [], areaType: CommandCategory.input },
-    ...{ type, deviceSn, parentId, signalType },
+    id: String(id),
+    name,
+    keyPosition: [],
+    areaType: CommandCategory.input,
+    type,
+    deviceSn,
+    parentId,
+    signalType,
   }));
 
 interface Preset {
@@ -89,7 +106,10 @@ interface Preset {
 
 export const toPresetKeyItems = (presets: readonly Preset[] | undefined): PresetKeyItem[] =>
   (presets ?? []).map(({ serial, name, sceneInfoList = [] }) => ({
-    ...{ id: String(serial), name, keyPosition: [], areaType: CommandCategory.preset },
+    id: String(serial),
+    name,
+    keyPosition: [],
+    areaType: CommandCategory.preset,
     index: [],
     snList: [...new Set(sceneInfoList.map(({ sn }) => sn))],
   }));

@@ -160,7 +160,10 @@ function listFunctionKeys(): [Key, KeyDefinition][] {
     rows.map(([mode, title, icon = '']): [Key, KeyDefinition] => [
       mode,
       {
-        ...{ title, functionType, areaType: CommandCategory.custom, icon },
+        title,
+        functionType,
+        areaType: CommandCategory.custom,
+        icon,
         ...(MIXED_TEXT_KEYS.includes(mode) && { isMixText: true }),
         ...((FIXED_GROUPS.includes(functionType) || FIXED_KEYS.includes(mode)) && { unsupportChange: true }),
       },

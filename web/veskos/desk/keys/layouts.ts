@@ -41,7 +41,14 @@ function createArea(screenId: ScreenNumber, place: Rectangle, keys: Partial<KeyB
   const pageSize = keys.filter(({ isBar }) => !isBar).length;
   let index = 0;
   const children = keys.map((key) => ({
-    ...{ key: 0, index: key.isBar ? -1 : ++index, text: '', x: 0, y: 0, type: '', state: KeyLight.dark, icon: '' },
+    key: 0,
+    index: key.isBar ? -1 : ++index,
+    text: '',
+    x: 0,
+    y: 0,
+    type: '',
+    state: KeyLight.dark,
+    icon: '',
     areaFixId: screenId,
     ...key,
   }));
@@ -193,7 +200,11 @@ export const MINI_FN_AREA: KeyArea = freeze(
     [820, 0, 320, 220],
     run(56, 8).map((key, at) => ({
       ...MINI_FUNCTION_KEY,
-      ...{ key, x: (at % 4) * MINI_COLUMN, y: Math.floor(at / 4) * 100, pageIndex: 0, buttonText: `FN ${at + 1}` },
+      key,
+      x: (at % 4) * MINI_COLUMN,
+      y: Math.floor(at / 4) * 100,
+      pageIndex: 0,
+      buttonText: `FN ${at + 1}`,
     })),
   ),
   true,
@@ -226,11 +237,20 @@ export const MINI_FIXED_KEY_AREA: KeyArea = freeze(
     [
       ...MINI_FIXED_KEYS.map(([text, keyMode], at) => ({
         ...MINI_FUNCTION_KEY,
-        ...{ key: 69 + at, text, keyMode, x: (at % 4) * MINI_COLUMN, y: Math.floor(at / 4) * MINI_COLUMN },
+        key: 69 + at,
+        text,
+        keyMode,
+        x: (at % 4) * MINI_COLUMN,
+        y: Math.floor(at / 4) * MINI_COLUMN,
       })),
       ...[Key.cut, Key.take].map((keyMode, at) => ({
         ...MINI_FUNCTION_KEY,
-        ...{ key: 81 + at, text: Key[keyMode].toUpperCase(), keyMode, type: 'main', x: at * 2 * MINI_COLUMN, y: 280 },
+        key: 81 + at,
+        text: Key[keyMode].toUpperCase(),
+        keyMode,
+        type: 'main',
+        x: at * 2 * MINI_COLUMN,
+        y: 280,
       })),
     ],
   ),

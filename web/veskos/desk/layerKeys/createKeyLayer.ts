@@ -100,7 +100,12 @@ function planLayer({ guid, sceneType }: ActivatedScreen, sn: string, cell: Recta
     return undefined;
   }
   const entry = buildLayerAddParam({
-    ...{ source, screen, sceneType, point, cell, description: readDeviceXml(sn) },
+    source,
+    screen,
+    sceneType,
+    point,
+    cell,
+    description: readDeviceXml(sn),
     namePrefix: `${formatMessage({ id: 'create-layer-name-prefix' })} `,
   });
   if (!entry) return undefined;

@@ -811,7 +811,8 @@ test('of layers on two devices, a source key fills the one that can show it', as
 /** Binds a small console to the first switcher. Gives the function that presses one of its keys. */
 function bindSmall({ service }: Keys) {
   OrlanMiniControlModel.getState().setMiniBindingConfig(MINI, {
-    ...{ switcherBinding: { deviceSn: A }, pcBinding: { bindingStatus: true } },
+    switcherBinding: { deviceSn: A },
+    pcBinding: { bindingStatus: true },
   });
   return (command: Code, payload: Record<string, unknown> = {}, index = 1) =>
     service.cause(MINI, 'deskCommand', { command, index, payload: { deviceSN: A, ...payload } });

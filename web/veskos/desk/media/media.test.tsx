@@ -43,7 +43,13 @@ test('a media server keeps its name and place when its cues change, and the sele
   run(true);
   const cue = (programIndex: number) => ({ programIndex });
   const server = (serverId: number, name: string): MediaServerDetail => ({
-    ...{ serverId, name, ip: '192.168.0.41', state: OnOff.on, type: MediaServerType.media, version: '', programs: [] },
+    serverId,
+    name,
+    ip: '192.168.0.41',
+    state: OnOff.on,
+    type: MediaServerType.media,
+    version: '',
+    programs: [],
   });
   mediaListAtom.set([server(1, 'B'), server(2, 'C')]);
   selectedMediaAtom.set(server(1, 'B'));

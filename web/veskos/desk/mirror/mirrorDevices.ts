@@ -53,7 +53,17 @@ export function readSmallConsoles() {
 function toWorkerDevice(device: DeviceRecord): WorkerDevice {
   const { sn, ip, port, protocol, deviceName, modelId, mode, projectInfo, status, subStatus, online } = device;
   return {
-    ...{ sn, ip, port, protocol, deviceName, modelId, mode, projectInfo, status, subStatus, online },
+    sn,
+    ip,
+    port,
+    protocol,
+    deviceName,
+    modelId,
+    mode,
+    projectInfo,
+    status,
+    subStatus,
+    online,
     authorization: getCachedDeviceToken(sn),
     isVirtual: isVirtualDevice(sn),
   };

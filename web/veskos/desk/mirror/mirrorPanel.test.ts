@@ -164,8 +164,15 @@ test('a source has a backup on its key while that can take its place', async () 
   if (!main || !standIn) expect.unreachable();
   const listBackedUp = () => read().inputs.flatMap(({ hasBackup, id }) => (hasBackup ? id : []));
   const pair = {
-    ...{ id: 1, switchMode: 0, primaryFirst: OnOff.off, usingSourceId: main.id, usingSourceType: input },
-    ...{ primarySourceId: main.id, primarySourceType: input, backupSourceId: standIn.id, backupSourceType: input },
+    id: 1,
+    switchMode: 0,
+    primaryFirst: OnOff.off,
+    usingSourceId: main.id,
+    usingSourceType: input,
+    primarySourceId: main.id,
+    primarySourceType: input,
+    backupSourceId: standIn.id,
+    backupSourceType: input,
   };
   send(A, 'PUT system/ctrl/source-backup', { sourceBackup: { enable: OnOff.on, backup: [pair] } });
   await expect.poll(listBackedUp).toEqual([main.id]);

@@ -42,7 +42,11 @@ const listShares = (sn: string): WorkerPresetShare[] =>
     .map((share) => {
       const { guid, serial, name, currentRegion, screens } = share;
       return {
-        ...{ sn, guid, serial, name, presetId: getPresetId(share) },
+        sn,
+        guid,
+        serial,
+        name,
+        presetId: getPresetId(share),
         currentRegion: isLoadable(share) ? currentRegion : undefined,
         screens: screens.map((screen) => ({ guid: screen.guid, exist: screen.exist })),
       };

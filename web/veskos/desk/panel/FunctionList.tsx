@@ -91,19 +91,28 @@ export function FunctionList<Type>(props: FunctionListProps<Type>) {
   );
   const questions: Record<'clear' | 'clearAll' | 'rebind', Question> = {
     clear: {
-      ...{ titleId: 'command-clear', textId: 'clear-confirm' },
-      ...{ isOffered: onClear, isDisabled: group.clearBtnDisabled || chosen.length === 0 || !isBound },
-      ...{ areaType: chosen.map(({ name }) => name).join(',') || title, act: () => onClear?.(type, chosen) },
+      titleId: 'command-clear',
+      textId: 'clear-confirm',
+      isOffered: onClear,
+      isDisabled: group.clearBtnDisabled || chosen.length === 0 || !isBound,
+      areaType: chosen.map(({ name }) => name).join(',') || title,
+      act: () => onClear?.(type, chosen),
     },
     clearAll: {
-      ...{ titleId: 'command-clear-all', textId: 'clear-confirm' },
-      ...{ isOffered: onClearAll, isDisabled: group.clearAllBtnDisabled || !isBound },
-      ...{ areaType: title, act: () => onClearAll?.(type) },
+      titleId: 'command-clear-all',
+      textId: 'clear-confirm',
+      isOffered: onClearAll,
+      isDisabled: group.clearAllBtnDisabled || !isBound,
+      areaType: title,
+      act: () => onClearAll?.(type),
     },
     rebind: {
-      ...{ titleId: 'device-info-network-reset', textId: rebindTextId },
-      ...{ isOffered: onRebind, isDisabled: group.rebindBtnDisabled },
-      ...{ areaType: title, act: () => onRebind?.(type) },
+      titleId: 'device-info-network-reset',
+      textId: rebindTextId,
+      isOffered: onRebind,
+      isDisabled: group.rebindBtnDisabled,
+      areaType: title,
+      act: () => onRebind?.(type),
     },
   };
   const offered = (['clear', 'clearAll', 'rebind'] as const).filter((name) => questions[name].isOffered);

@@ -46,7 +46,10 @@ test.for([
     const off = { key: key + 2, state: KeyStateCode.disabled };
     act(() => result.current.setKeysState({ [key]: opener, [key + 1]: cue, [key + 2]: off }));
     expect(keys().find((one) => one.key === key)).toMatchObject({
-      ...{ text: 'Opener', state: KeyLight.programme, businessID: '4', pageIndex: 1 },
+      text: 'Opener',
+      state: KeyLight.programme,
+      businessID: '4',
+      pageIndex: 1,
     });
     expect([key, key + 1, key + 2].map(result.current.isHasCueBind)).toEqual([false, true, false]);
     expect(keys().flatMap((one) => (one.disabled ? one.key : []))).toEqual([key + 2]);

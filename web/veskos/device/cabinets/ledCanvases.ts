@@ -39,7 +39,8 @@ export function topologySize(shares: readonly Pick<DeviceCanvases, 'canvasInfoLi
       .flatMap(({ canvasInfoList }) => canvasInfoList)
       .flatMap(({ topologyList, canvasPosition: { x, y } = { x: 0, y: 0 } }) =>
         topologyList.map(({ cabinetPosition: place, cabinetSize }) => ({
-          ...{ x: x + place.x, y: y + place.y },
+          x: x + place.x,
+          y: y + place.y,
           ...cabinetSize,
         })),
       ),

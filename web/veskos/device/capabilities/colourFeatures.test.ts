@@ -6,7 +6,10 @@ import { DeviceManagerBase, DeviceStoreKey } from '../../foundation/stores/devic
 import { getColourFieldState } from './colourFeatures';
 
 const INPUT = {
-  ...{ sn: 'A', interfaceId: 1, slotId: 0, interfaceIdObj: { slotId: 0, connectorId: 0 } },
+  sn: 'A',
+  interfaceId: 1,
+  slotId: 0,
+  interfaceIdObj: { slotId: 0, connectorId: 0 },
   auxiliaryInfo: { connectorInfo: { type: 6, capacity: 4, interfaceType: 2 } },
 };
 const CARD = { slotId: 0, modelId: 30976, connectors: [{ interfaceId: 1, index: 0 }] };
@@ -31,6 +34,8 @@ test.for([
   manager.updateDeviceStoreByKey('A', DeviceStoreKey.interfaceList, [INPUT] as never);
   manager.updateDeviceStoreByKey('A', DeviceStoreKey.subcardList, [CARD] as never);
   expect(getColourFieldState('colorGamut', INPUT, 'input')).toMatchObject({
-    ...{ isSupport, isEditable, options: [{ value: ColorGamut.Rec2020 }] },
+    isSupport,
+    isEditable,
+    options: [{ value: ColorGamut.Rec2020 }],
   });
 });

@@ -68,23 +68,37 @@ const PLACES: Readonly<
   Record<ColourField, { all: string; list: string; entry: string; onCard?: string; catalogue: readonly ColourOption[] }>
 > = {
   colorSpace: {
-    ...{ all: 'ColorSpaces', list: 'ColorSpaces.Interface', entry: 'ColorSpace.ColorSpace', onCard: 'ColorSpace' },
+    all: 'ColorSpaces',
+    list: 'ColorSpaces.Interface',
+    entry: 'ColorSpace.ColorSpace',
+    onCard: 'ColorSpace',
     catalogue: COLOR_SPACE_OPTIONS,
   },
   colorDepth: {
-    ...{ all: 'ColorDepths', list: 'ColorDepths.Interface', entry: 'ColorDepth', onCard: 'ColorDepth' },
+    all: 'ColorDepths',
+    list: 'ColorDepths.Interface',
+    entry: 'ColorDepth',
+    onCard: 'ColorDepth',
     catalogue: COLOR_DEPTH_OPTIONS,
   },
   colorRange: {
-    ...{ all: 'ColorRanges', list: 'ColorRanges.Interface', entry: 'ColorRange' },
+    all: 'ColorRanges',
+    list: 'ColorRanges.Interface',
+    entry: 'ColorRange',
     catalogue: COLOR_RANGE_OPTIONS,
   },
   dynamicRange: {
-    ...{ all: 'DynamicRange', list: 'DynamicRange.Interface', entry: 'DynamicRange', onCard: 'DynamicRange' },
+    all: 'DynamicRange',
+    list: 'DynamicRange.Interface',
+    entry: 'DynamicRange',
+    onCard: 'DynamicRange',
     catalogue: DYNAMIC_RANGE_OPTIONS,
   },
   colorGamut: {
-    ...{ all: 'ColorGamut', list: 'ColorGamuts.Interface', entry: 'ColorGamut', onCard: 'ColorGamut' },
+    all: 'ColorGamut',
+    list: 'ColorGamuts.Interface',
+    entry: 'ColorGamut',
+    onCard: 'ColorGamut',
     catalogue: COLOR_GAMUT_OPTIONS,
   },
 };

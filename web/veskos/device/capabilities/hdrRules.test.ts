@@ -26,8 +26,11 @@ test.for([
   ['shared colours', { colorSpace: set(ColorSpace.YCbCr420) }, [DCIP3]],
 ] as const)('an input with %s leaves out the gamuts that do not go with it', ([, change, disabled]) => {
   const colours = {
-    ...{ dynamicRange: set(SDR), colorSpace: set(ColorSpace.RGB444), colorDepth: set(ColorDepth.bit8) },
-    ...{ colorGamut: set(Rec709), ...change },
+    dynamicRange: set(SDR),
+    colorSpace: set(ColorSpace.RGB444),
+    colorDepth: set(ColorDepth.bit8),
+    colorGamut: set(Rec709),
+    ...change,
   };
   const all = [Rec709, DCIP3, Rec2020, P3D65];
   expect(all.filter((gamut) => isGamutOptionDisabled(gamut, colours, 'input'))).toEqual(disabled);
@@ -46,8 +49,10 @@ test.for([
 ] as const)('the hint at a gamut that does not go with HDR recommends %s for %s', ([, , target, depth, hint]) => {
   const values = [Rec709, Rec2020, ...(target === 'input' ? [ColorGamut.fromInput] : [])];
   const colours = {
-    ...{ colorSpace: set(ColorSpace.RGB444), colorDepth: set(depth) },
-    ...{ colorGamut: set(Rec2020), dynamicRange: set(HDR10) },
+    colorSpace: set(ColorSpace.RGB444),
+    colorDepth: set(depth),
+    colorGamut: set(Rec2020),
+    dynamicRange: set(HDR10),
   };
   const options = values.map((value) => ({ value, labelId: 'colour-gamut-rec-2020' as const }));
   expect(explainGamuts(options, colours, target).at(0)?.obstacle).toBe(hint);

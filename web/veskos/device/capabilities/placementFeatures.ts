@@ -59,8 +59,14 @@ export interface MvrTemplateLimits {
 }
 
 const SWITCHER_LIMITS: MvrTemplateLimits = {
-  ...{ maxCellRow: 12, maxCellCol: 12, defaultRow: 6, defaultCol: 6 },
-  ...{ showMarginOuter: true, showMarginInner: true, maxMargin: 56, showType: true },
+  maxCellRow: 12,
+  maxCellCol: 12,
+  defaultRow: 6,
+  defaultCol: 6,
+  showMarginOuter: true,
+  showMarginInner: true,
+  maxMargin: 56,
+  showType: true,
 };
 
 /** Reads the limits for templates. Only splicing devices describe them. */

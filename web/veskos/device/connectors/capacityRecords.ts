@@ -5,6 +5,10 @@ export const toCapacityRecords = (
   interfaces: readonly Pick<InterfaceRecord, 'interfaceId' | 'interfaceIdObj' | 'type' | 'auxiliaryInfo'>[],
 ) =>
   interfaces.map(({ interfaceId, interfaceIdObj, type, auxiliaryInfo: { connectorInfo } }) => ({
-    ...{ interfaceId, type, index: interfaceIdObj.connectorId },
-    ...{ capacityMode: connectorInfo.capacity, copyInfo: connectorInfo.copyInfo, workMode: connectorInfo.workMode },
+    interfaceId,
+    type,
+    index: interfaceIdObj.connectorId,
+    capacityMode: connectorInfo.capacity,
+    copyInfo: connectorInfo.copyInfo,
+    workMode: connectorInfo.workMode,
   }));

@@ -20,7 +20,12 @@ export const toConnectorCheckItems = (
       const isInterlace = own?.removeInterlace?.enable === OnOff.on;
       const isChecked = workMode === ConnectorBackupRole.main;
       return {
-        ...{ index, interfaceId, isChecked, isInterlace, name: general.name, connectorState: state },
+        index,
+        interfaceId,
+        isChecked,
+        isInterlace,
+        name: general.name,
+        connectorState: state,
         interfaceType: INTERFACE_TYPE_NAME[type] ?? '',
         // At the limit, only connectors that are switched on can be switched, which is off.
         hideInterlace: mayAddInterlace ? !isChecked : !isInterlace,

@@ -22,8 +22,11 @@ export function findDriverFamily({ sn, type, modelId }: Output): 'hdmi' | 'dp' |
 
 /** The drivers as they leave the factory. Some devices tell of them only once something has been set. */
 export const FACTORY_HDMI = {
-  ...{ outputMode: HdmiOutputMode.AUTO, mode: HdmiDriverMode.NORMAL },
-  ...{ deEmphasisLevel: 0, swingLevel: 0, resistanceLevel: 0 },
+  outputMode: HdmiOutputMode.AUTO,
+  mode: HdmiDriverMode.NORMAL,
+  deEmphasisLevel: 0,
+  swingLevel: 0,
+  resistanceLevel: 0,
 };
 export const FACTORY_DP = { mode: DpSwingMode.AUTO, preEmphasisLevel: '0' };
 

@@ -8,7 +8,9 @@ const { main, backup } = ConnectorBackupRole;
 
 const createPort = (interfaceId: number, connectorId: number, workMode: ConnectorBackupRole, isLink = 0) =>
   ({
-    ...{ interfaceId, type: 0, linkInfo: { isLink: isLink as SourceLinkMode } },
+    interfaceId,
+    type: 0,
+    linkInfo: { isLink: isLink as SourceLinkMode },
     interfaceIdObj: { slotId: 3, connectorId },
     auxiliaryInfo: { connectorInfo: { workMode } },
   }) as InterfaceRecord;

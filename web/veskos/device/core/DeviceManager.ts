@@ -257,7 +257,8 @@ export class DeviceManager extends DeviceManagerBase {
     if (!old) return;
     this.storeAnswer(sn, DeviceStoreKey.baseInfo, () => ({
       ...old,
-      ...{ usb: usb ?? old.usb, neutral: neutral ?? old.neutral },
+      usb: usb ?? old.usb,
+      neutral: neutral ?? old.neutral,
     }));
   }
 

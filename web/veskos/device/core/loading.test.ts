@@ -77,7 +77,8 @@ test('before a screen is in use, the first device that can be read is ready whil
     onTestFinished(stop);
   });
   await startLivePage({
-    ...{ extraDevices: 16, waits: false },
+    extraDevices: 16,
+    waits: false,
     prepare: ({ service }) =>
       service.faults.add({ kind: 'refusal', code: 77, endpoint: 'GET node/list-detail', sn: A }),
   });

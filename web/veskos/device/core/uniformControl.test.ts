@@ -20,7 +20,10 @@ const { Fyrn3, Selm2, Selm1 } = ModelId;
 const [A, B] = ['SIM30006A', 'SIM30006B'];
 
 const entry = (modelId: ModelId, updateTime: number, master: string, choosesMaster: 0 | 1): OneCtrlMultiEntry => ({
-  ...{ modelId, nodeId: 1, updateTime, isSupportSelectMaster: choosesMaster },
+  modelId,
+  nodeId: 1,
+  updateTime,
+  isSupportSelectMaster: choosesMaster,
   advanceCtrl: [{ enable: master ? 1 : 0, master }],
 });
 

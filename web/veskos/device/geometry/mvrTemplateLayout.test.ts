@@ -5,7 +5,11 @@ import { computeTemplateCellLayout, getMvrThumbnailSize } from './mvrTemplateLay
 
 const layout = [{ type: LayerTemplateType.ALL, row: 1, column: 2 }];
 const cell = (column: number, sourceType?: LayerSourceType) => ({
-  ...{ row: 0, column, rowSpan: 1, columnSpan: 1, sourceType },
+  row: 0,
+  column,
+  rowSpan: 1,
+  columnSpan: 1,
+  sourceType,
 });
 
 test('a template is drawn in proportion, and cells beyond its edge end there', () => {
@@ -32,7 +36,8 @@ test('a multiviewer that sends nothing is drawn in the size that it was set to',
   ];
   expect(getMvrThumbnailSize({ actualThumbTiming, presetThumbTiming })).toEqual(presetThumbTiming);
   expect(getMvrThumbnailSize({ actualThumbTiming: { ...actualThumbTiming, frame: 50 }, presetThumbTiming })).toEqual({
-    ...{ width: 1280, height: 720 },
+    width: 1280,
+    height: 720,
   });
   expect(getMvrThumbnailSize(undefined)).toEqual({ width: 1920, height: 1080 });
 });

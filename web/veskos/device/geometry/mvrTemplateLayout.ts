@@ -55,7 +55,8 @@ export function computeTemplateCellLayout(
     const y = clamp(rect.y, 0, target.height);
     return {
       id,
-      ...{ x, y },
+      x,
+      y,
       width: clamp(rect.width, 0, target.width - x),
       height: clamp(rect.height, 0, target.height - y),
       borderColor: (cell.sourceType && BORDER_COLOURS[cell.sourceType]) || OTHER_COLOUR,
@@ -97,7 +98,9 @@ export function listMvrTemplateWindows(
     const edge = (start: number, length: number) => Math.round(start + length);
     const [x, y] = [edge(screen.x, cell.x), edge(screen.y, cell.y)];
     return {
-      ...{ x, y, sourceType: cells[at]?.sourceType },
+      x,
+      y,
+      sourceType: cells[at]?.sourceType,
       width: edge(screen.x + cell.x, cell.width) - x,
       height: edge(screen.y + cell.y, cell.height) - y,
     };

@@ -9,7 +9,8 @@ const layerOn = (screenGuid: string, sceneType: RegionFlag) => ({ layerIdObj: { 
 
 describe('the programme', () => {
   const screen = (guid: string, ...states: OnOff[]) => ({
-    ...{ guid, deviceList: states.map((pgmEdit) => ({ screenInfo: { pgmEdit } })) },
+    guid,
+    deviceList: states.map((pgmEdit) => ({ screenInfo: { pgmEdit } })),
   });
   const closed = screen('closed', OnOff.on, OnOff.off);
   const open = screen('open', OnOff.on, OnOff.on);

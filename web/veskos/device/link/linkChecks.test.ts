@@ -12,9 +12,11 @@ import {
 } from './linkChecks';
 
 const linkInfo = (mode = LinkMode.dualMode, sns = ['A', 'B']): DeviceLinkInfo => ({
-  ...{ linkId: 'L', mode },
+  linkId: 'L',
+  mode,
   groupInfo: {
-    ...{ linkName: 'Pair', linkCardBoardId: 2 },
+    linkName: 'Pair',
+    linkCardBoardId: 2,
     groupDevices: sns.map((sn) => ({ sn, modelId: ModelId.Fyrn3, version: '', deviceName: '', ip: '' })),
   },
 });
@@ -22,8 +24,13 @@ const card = (modelId: number, online = SubcardOnlineState.online, boardId = 0) 
   ({ slotId: modelId === 31104 ? 99 : 2, modelId, online, boardId }) as SubcardRecord;
 
 const member = (sn: string, other: Partial<LinkMember> = {}): LinkMember => ({
-  ...{ sn, deviceName: `Name ${sn}`, version: 'V1.5', modelId: ModelId.Fyrn3, online: 1 },
-  ...{ subcards: [card(31106)], linkInfo: linkInfo() },
+  sn,
+  deviceName: `Name ${sn}`,
+  version: 'V1.5',
+  modelId: ModelId.Fyrn3,
+  online: 1,
+  subcards: [card(31106)],
+  linkInfo: linkInfo(),
   ...other,
 });
 const selm = (sn: string, boardId: number) =>

@@ -19,7 +19,10 @@ const readGroups = () => buildLinkGroups(useDeviceListStore.getState().deviceLis
 
 const create = (linkName: string, snList = [A, B]) =>
   handleEditConfirm({
-    ...{ linkName, isEdit: false, currentGroupName: '', selectedLinkInfo: NO_LINK_GROUP },
+    linkName,
+    isEdit: false,
+    currentGroupName: '',
+    selectedLinkInfo: NO_LINK_GROUP,
     selectedDevices: snList.map((sn) => ({ sn })),
     onSuccess() {},
   });
@@ -82,7 +85,9 @@ test('what others have made of a group stays when its editor or the new name of 
   const [group = expect.unreachable()] = readGroups();
   const edit = (currentGroupName: string, linkName: string, snList = [A, B]) =>
     handleEditConfirm({
-      ...{ linkName, isEdit: true, currentGroupName },
+      linkName,
+      isEdit: true,
+      currentGroupName,
       selectedLinkInfo: toLinkSelection(group) ?? expect.unreachable(),
       selectedDevices: snList.map((sn) => ({ sn })),
       onSuccess() {},

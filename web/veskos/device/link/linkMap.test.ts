@@ -6,7 +6,8 @@ import type { DeviceRecord } from '../../foundation/types/device';
 import { buildLinkDeviceNode, buildLinkMapConnections, getLinkPortCount } from './linkMap';
 
 const linkInfo = (linkCardBoardId: number) => ({
-  ...{ linkId: 'L', mode: LinkMode.dualMode },
+  linkId: 'L',
+  mode: LinkMode.dualMode,
   groupInfo: { linkName: '', groupDevices: [], linkCardBoardId },
 });
 const device = (sn: string, modelId: ModelId, other: Partial<DeviceRecord> = {}) => ({

@@ -88,7 +88,12 @@ export function buildLinkDeviceNode(device: Device, index: number, statuses: Sta
   const cardId = `card_${sn}`;
   const offset = isFyrn3 ? 5 : 1;
   const toPort = (id: string, at: number, status: LinkPortStatus) => ({
-    ...{ id, cardId, status, name: String(at + 1), index: at + offset, type: LinkPortType.BIDIRECTIONAL },
+    id,
+    cardId,
+    status,
+    name: String(at + 1),
+    index: at + offset,
+    type: LinkPortType.BIDIRECTIONAL,
   });
   const kind = boardIdToLinkCardType(linkInfo?.groupInfo.linkCardBoardId ?? SfpModuleKind.fallback);
   const both =
@@ -112,7 +117,11 @@ export function buildLinkDeviceNode(device: Device, index: number, statuses: Sta
       cardId,
     },
     {
-      ...{ id: `${sn}_output`, name: 'OUT', type: OUTPUT, index: 1, cardId },
+      id: `${sn}_output`,
+      name: 'OUT',
+      type: OUTPUT,
+      index: 1,
+      cardId,
       status: toState(linkOutStatus === SignalState.haveSignal),
     },
   ];

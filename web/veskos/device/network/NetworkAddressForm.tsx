@@ -50,12 +50,18 @@ export function NetworkAddressForm(props: NetworkAddressFormProps) {
   const fields: Field[] = [
     { id: 'inputIp', labelId: 'device-info-network-ip', value: ip, error: ipError, onChange: onChangeIp },
     {
-      ...{ id: 'inputMask', labelId: 'device-info-network-mask', value: netmask },
-      ...{ error: errors?.netmask, onChange: onChangeMask },
+      id: 'inputMask',
+      labelId: 'device-info-network-mask',
+      value: netmask,
+      error: errors?.netmask,
+      onChange: onChangeMask,
     },
     {
-      ...{ id: 'inputGateway', labelId: 'device-info-network-gateway', value: gateway },
-      ...{ error: errors?.gateway, onChange: onChangeGateway },
+      id: 'inputGateway',
+      labelId: 'device-info-network-gateway',
+      value: gateway,
+      error: errors?.gateway,
+      onChange: onChangeGateway,
     },
     { id: 'inputDns', labelId: 'device-info-network-dns', value: dns, onChange: onChangeDns },
   ];

@@ -72,7 +72,10 @@ describe('a layer that a key creates', () => {
 
 it('a layer takes the room that it will have on a screen with a physical size', () => {
   const outputs = [1, 2].map((interfaceId) => ({
-    ...{ sn: 'A', interfaceId, pos: { x: 1000 * (interfaceId - 1), y: 0 }, crop: rect(0, 0, 1000, 1000) },
+    sn: 'A',
+    interfaceId,
+    pos: { x: 1000 * (interfaceId - 1), y: 0 },
+    crop: rect(0, 0, 1000, 1000),
   }));
   const findFull = (enable: OnOff) =>
     findKeyLayerPoint({

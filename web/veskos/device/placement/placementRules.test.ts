@@ -73,7 +73,11 @@ it.each([
   ['the screen', rect(0, 0, 100, 100), LCD.window],
 ])('snaps to %s', (_, window, snapped) => {
   const template: LayerTemplate = {
-    ...{ templateId: 1, cells: [], cellGap: 0, radius: 0, margin: MARGIN },
+    templateId: 1,
+    cells: [],
+    cellGap: 0,
+    radius: 0,
+    margin: MARGIN,
     templateIdObj: { type: LayerTemplateType.CUSTOMER, moduleType: EditTargetKind.LAYER },
     layout: [{ type: LayerTemplateType.ALL, row: 2, column: 2 }],
     combinationData: [{ row: 0, column: 0, rowSpan: 2, columnSpan: 1 }],

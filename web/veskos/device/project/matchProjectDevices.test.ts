@@ -2,7 +2,9 @@ import { expect, test } from 'vitest';
 import { isSubcardSetMatched, matchProjectDevices, type ProjectFileDevice } from './matchProjectDevices';
 
 const device = (sn: string, deviceName: string, ip: string, more: Partial<ProjectFileDevice> = {}) => ({
-  ...{ sn, deviceName, ip },
+  sn,
+  deviceName,
+  ip,
   ...more,
 });
 const ONLINE = [device('A', 'Left', '1'), device('B', 'Left', '2'), device('C', 'Right', '3')];

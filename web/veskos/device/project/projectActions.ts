@@ -55,7 +55,8 @@ export function reopenProject(): void {
 
 /** Gives what the operator chooses of a project, in a fixed order. */
 const pickChoice = ({ name, snList }: Pick<ProjectRecord, 'name'> & { snList: readonly string[] }) => ({
-  ...{ name, snList: [...snList].sort() },
+  name,
+  snList: [...snList].sort(),
 });
 
 /**

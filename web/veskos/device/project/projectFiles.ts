@@ -25,7 +25,13 @@ const PROJECT_FILE_INFO: Shape<ProjectFileInfo> = shapeOf({
   name: '',
   devices: [
     {
-      ...{ sn: KEY_TEXT, deviceName: '', ip: '', version: '', port: 0, nodeId: 0, modelId: 0 },
+      sn: KEY_TEXT,
+      deviceName: '',
+      ip: '',
+      version: '',
+      port: 0,
+      nodeId: 0,
+      modelId: 0,
       fileType: [0 as ProjectFileContent],
       subcards: [CARD],
       virtualDeviceSubcards: optional([CARD]),

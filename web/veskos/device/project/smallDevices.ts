@@ -21,7 +21,8 @@ const listSmallDevices = (devices: readonly DeviceRecord[] = useDeviceListStore.
 
 /** The binding of a small console to a computer. An empty id means nobody, also while this computer has none itself. */
 export const toPcBinding = (sn: string, uuid: string): NonNullable<MiniBindingConfig['pcBinding']> => ({
-  ...{ sn, uuid },
+  sn,
+  uuid,
   bindingStatus: uuid !== '' && uuid === ConfigManage.getInstance().getPCUUID(),
 });
 
@@ -72,7 +73,8 @@ async function handleMiniDeviceOnlineOffline(devices: readonly SmallDevice[]): P
     try {
       await refreshPcBinding(device.sn);
       await storeReply(device.sn, 'switcherBinding', getVideoStationBinding(toTarget(device.sn)), ({ deviceSn }) => ({
-        ...{ videoStationSn: device.sn, deviceSn: deviceSn ?? '' },
+        videoStationSn: device.sn,
+        deviceSn: deviceSn ?? '',
       }));
     } catch (error) {
       failed.push(device);

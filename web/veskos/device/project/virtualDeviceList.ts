@@ -74,8 +74,16 @@ export function createVirtualDevice(modelId: ModelId, deviceName: string, identi
   const ip = hosts.find((host) => !known.some((device) => device.ip === host)) ?? '127.1.1.1';
   const port = choosePort();
   const record = {
-    ...{ sn: `VD${Date.now()}`, ip, port, modelId, deviceName, general: { name: deviceName }, nodeId: 1 },
-    ...{ protocol: 'http', connectUrl: toConnectUrl(port), projectInfo: { identify } },
+    sn: `VD${Date.now()}`,
+    ip,
+    port,
+    modelId,
+    deviceName,
+    general: { name: deviceName },
+    nodeId: 1,
+    protocol: 'http',
+    connectUrl: toConnectUrl(port),
+    projectInfo: { identify },
   };
   return { ...toSwitchedOff(makeWhole(DEVICE, record) as DeviceRecord), joins: identify };
 }

@@ -111,7 +111,11 @@ async function launch(sn: string, limitMs: number): Promise<MessageId | undefine
   if (!device) return 'virtual-device-no-program';
   const { ip, port, modelId, deviceName, joins } = device;
   const params = {
-    ...{ modelId, sn, ip, port, deviceName },
+    modelId,
+    sn,
+    ip,
+    port,
+    deviceName,
     // Only a new device is given its project. Another console may have taken an older one out of it.
     ...(joins && { projectInfo: { identify: joins } }),
     connectUrl: toConnectUrl(port),

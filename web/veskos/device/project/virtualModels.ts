@@ -49,8 +49,12 @@ export async function readVirtualSlots(sn: string, locale: string): Promise<Virt
   );
   const allSubcardListInfo = (await Promise.all(named)).flat();
   ensureInputSubcardModel({
-    ...{ modelId: device.modelId, consume: description, allSubcardListInfo, allCardsXmlData },
-    ...{ deviceLang: locale, inputPrefix: '' },
+    modelId: device.modelId,
+    consume: description,
+    allSubcardListInfo,
+    allCardsXmlData,
+    deviceLang: locale,
+    inputPrefix: '',
   });
 
   const cards = readDeviceSubcardList(sn);
@@ -60,7 +64,9 @@ export async function readVirtualSlots(sn: string, locale: string): Promise<Virt
     const isMissing = card && !offered.some(({ modelId }) => modelId === card.modelId);
     const options = isMissing ? [card, ...offered] : offered;
     return {
-      ...{ slotId, cardType, modelId: card?.modelId ?? BoardModelId._100000 },
+      slotId,
+      cardType,
+      modelId: card?.modelId ?? BoardModelId._100000,
       options: [
         ...options.map(({ modelId, name }) => ({ modelId, name: name || String(modelId) })),
         { modelId: BoardModelId._100000, name: formatMessage({ id: 'virtual-device-empty-slot' }) },

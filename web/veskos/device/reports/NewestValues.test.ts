@@ -56,7 +56,10 @@ test('a late report of another console leaves what that has changed since, and t
   const { newest, read } = keep([{ id: 1, colour: 'red', width: 1 }], { ask });
   const report = (seq: number, thing: Omit<Thing, 'id'>, source = 'other') =>
     newest.change(([first]) => [{ id: 1, ...first, ...thing }], {
-      ...{ tag: Tag.layerListTag, seq, by: 'another console', source },
+      tag: Tag.layerListTag,
+      seq,
+      by: 'another console',
+      source,
     });
   report(8, { width: 33 });
   report(7, { width: 22, colour: 'blue' });

@@ -49,7 +49,12 @@ const SERIES = [
       request('PUT interface/compatibility-mode', input({ compatibilityMode: 1 })),
       request('PUT interface/reverseControl', input({ reverseControl: { ip: '192.0.2.9', port: 80, enable: 1 } })),
       request('POST interface/mosaic', {
-        ...{ interfaceId: 1, row: 1, column: 2, index: 0, enable: 1, mosaicGroup: 3 },
+        interfaceId: 1,
+        row: 1,
+        column: 2,
+        index: 0,
+        enable: 1,
+        mosaicGroup: 3,
         position: { x: 0, y: 0, width: 9, height: 9 },
       }),
       request('PUT interface/test-pattern', [{ interfaceId: 103, testPattern: { enable: 1 } }]),

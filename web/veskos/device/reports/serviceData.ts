@@ -48,12 +48,10 @@ interface Place<Value> {
 /** Keeps a value of the service. Without `read`, no request gives it. */
 function keep<Value>(name: string, { get, set }: Place<Value>, read?: () => Promise<unknown>) {
   const ask = read && ((isOpen?: () => boolean, pauseMs?: number) => readLater(name, name, read, isOpen, pauseMs));
-  const newest = new NewestValues<Value>({
-    ...{ read: get, write: set, ask },
-    findUnanswered: () => findUnanswered(name),
-  });
+  const newest = new NewestValues<Value>({ read: get, write: set, ask, findUnanswered: () => findUnanswered(name) });
   const data: ServiceData<Value> = {
-    ...{ name, get },
+    name,
+    get,
     change: (change) => newest.change(change, findReportUnderWay()),
     readAgain: () => ask?.(),
   };

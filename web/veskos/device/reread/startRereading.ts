@@ -73,8 +73,11 @@ export function startRereading(periodMs = Number(pageStorage.getItem(PERIOD_STOR
   function watchOf(sn: string): Watch {
     const nowMs = performance.now();
     const watch = watches.get(sn) ?? {
-      ...{ readAtMs: nowMs, heardAtMs: nowMs },
-      ...{ lacksReport: false, hasChangedConnectors: false, failures: 0 },
+      readAtMs: nowMs,
+      heardAtMs: nowMs,
+      lacksReport: false,
+      hasChangedConnectors: false,
+      failures: 0,
     };
     watches.set(sn, watch);
     return watch;

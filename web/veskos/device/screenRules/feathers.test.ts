@@ -11,7 +11,12 @@ test('bands are cut to their area', () => {
 
 test('the blending of an output stays within what it shows, and an area over all of that still covers it', () => {
   const area = (index: number, x: number, width: number) => ({
-    ...{ index, enable: 1 as const, x, y: 0, width, height: 1000 },
+    index,
+    enable: 1 as const,
+    x,
+    y: 0,
+    width,
+    height: 1000,
     feather: [feather(EdgeSide.left, 700)],
   });
   const output = {

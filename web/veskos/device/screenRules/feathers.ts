@@ -22,7 +22,9 @@ function fitArea(area: StoredArea, old: Size, crop: Size): StoredArea {
     ? crop
     : { width: Math.min(area.width, crop.width), height: Math.min(area.height, crop.height) };
   return {
-    ...{ ...area, width, height },
+    ...area,
+    width,
+    height,
     x: clamp(area.x, 0, crop.width - width),
     y: clamp(area.y, 0, crop.height - height),
     ...(area.feather && { feather: fitFeathers(area.feather, { width, height }) }),

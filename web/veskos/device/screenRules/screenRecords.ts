@@ -70,7 +70,9 @@ export function mergeDeviceScreens(screen: NormalScreenGroup, baseInfos: DeviceB
     // one.
     const isThere = device !== undefined && device.online !== DeviceOnlineState.offline;
     return {
-      ...{ ...share, deviceStatus: device?.status, isOffline: !isThere },
+      ...share,
+      deviceStatus: device?.status,
+      isOffline: !isThere,
       workMode: isThere ? device.mode?.workMode : mainMode,
     };
   });

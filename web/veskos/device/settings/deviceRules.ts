@@ -77,7 +77,9 @@ export function deviceRules<Thing extends { sn: string }, Value>(
   const sections = typeof source === 'function' ? [] : [source].flat();
   const replaced = isInPresets ? sections.slice(0, 1) : [];
   return {
-    ...{ pace, tellWait, tellLeftOut },
+    pace,
+    tellWait,
+    tellLeftOut,
     isAway: ({ sn }) => isForbidden(work, readDeviceBaseInfo(sn) ?? {}),
     watch: watchDevices,
     findObstacle: (thing) => findDeviceObstacle(work, thing.sn) ?? findOwnObstacle?.(thing),

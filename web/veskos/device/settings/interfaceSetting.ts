@@ -84,7 +84,8 @@ export function interfaceSetting<Field extends keyof InterfaceRecord>(
       return rules.follow?.(gesture);
     },
     read: (thing) => thing[field],
-    ...{ nameOf, takesOff },
+    nameOf,
+    takesOff,
     receiverOf: (thing) => (isSingle ? nameOf(thing) : thing.sn),
     track: (thing) =>
       trackOn(thing.sn, {

@@ -4,7 +4,7 @@ import { createKnobPanel } from './knobPanel';
 
 const toRow = (unique: string, id: string, turn = vi.fn(() => true)) =>
   ({
-    state: { ...{ unique, id: [id], kind: 'slider', min: 0, max: 100, step: 1, value: 40 }, isBindable: true },
+    state: { unique, id: [id], kind: 'slider', min: 0, max: 100, step: 1, value: 40, isBindable: true },
     actions: { turn, release: vi.fn() },
   }) as unknown as Row;
 

@@ -130,7 +130,13 @@ const isMovable = ({ state: { isBindable, kind, value } }: KnobRow) =>
 const toAttribute = ({ state }: KnobRow): BindFieldAttr => {
   const { id, unique, min, max, step, children, childrenValChangedType, relatedBiz } = state;
   return {
-    ...{ id, unique, min, max, step, childrenValChangedType, relatedBiz },
+    id,
+    unique,
+    min,
+    max,
+    step,
+    childrenValChangedType,
+    relatedBiz,
     value: Number(state.value),
     children: children?.map((child) => ({ id: child.id, value: Number(child.value) })),
   };

@@ -12,21 +12,25 @@ interface PictureColours {
 export const colourFields = (knobs: Readonly<Record<keyof PictureColours, string>>) =>
   [
     {
-      ...{ kind: 'slider', path: 'contrast.coefficient', labelId: 'effect-adjust-contrast-ratio' },
+      kind: 'slider',
+      path: 'contrast.coefficient',
+      labelId: 'effect-adjust-contrast-ratio',
       feature: 'Contrast.Coefficient',
       knob: { unique: knobs.contrast },
     },
     {
-      ...{ kind: 'slider', path: 'brightness.coefficient', labelId: 'effect-adjust-brightness' },
+      kind: 'slider',
+      path: 'brightness.coefficient',
+      labelId: 'effect-adjust-brightness',
       feature: 'Brightness.Coefficient',
       knob: { unique: knobs.brightness },
     },
+    { kind: 'slider', path: 'hue', labelId: 'effect-adjust-tone', feature: 'Hue', knob: { unique: knobs.hue } },
     {
-      ...{ kind: 'slider', path: 'hue', labelId: 'effect-adjust-tone', feature: 'Hue' },
-      knob: { unique: knobs.hue },
-    },
-    {
-      ...{ kind: 'slider', path: 'saturation', labelId: 'effect-adjust-saturation', feature: 'Saturation' },
+      kind: 'slider',
+      path: 'saturation',
+      labelId: 'effect-adjust-saturation',
+      feature: 'Saturation',
       knob: { unique: knobs.saturation },
     },
   ] as const satisfies readonly Field<unknown, PictureColours, MessageId>[];

@@ -18,7 +18,10 @@ const border = section({
   switchPath: 'enable',
   fields: [
     {
-      ...{ kind: 'slider', path: 'size.hWidth', labelId: 'edit-layer-attr-layer-width', feature: 'Size.HWidth' },
+      kind: 'slider',
+      path: 'size.hWidth',
+      labelId: 'edit-layer-attr-layer-width',
+      feature: 'Size.HWidth',
       range: (_, { window }) => ({ max: Math.floor(window.width / 2) }),
     },
     { kind: 'slider', path: 'size.vWidth', labelId: 'edit-layer-attr-layer-height', feature: 'Size.Depth' },

@@ -53,8 +53,10 @@ export function valueSetting<Value, Id extends number | string = number>(rules: 
   const setting = createSetting<Thing, Value, DeviceRefusal>({
     ...general,
     // A view that can tell what is in the way does so itself. Otherwise the device does.
-    ...{ findObstacle: undefined, isAway: undefined },
-    ...{ takesOff: rules.takesOff, longestWaitMs: rules.longestWaitMs },
+    findObstacle: undefined,
+    isAway: undefined,
+    takesOff: rules.takesOff,
+    longestWaitMs: rules.longestWaitMs,
     nameOf,
     read: (thing) => rules.read(thing) as Value,
     receiverOf: rules.isSentAlone ? nameOf : ({ sn }) => sn,

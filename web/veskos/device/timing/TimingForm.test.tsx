@@ -21,8 +21,11 @@ const STORED = {
   select: TimingSelect.custom,
   timing: {} as Timing,
   thumbTiming: {
-    ...{ width: 1920, height: 1080, frame: 60 },
-    ...{ interlaced: InterlaceMode.LineByLine, standardType: EdidTimingStandard.NoStandard },
+    width: 1920,
+    height: 1080,
+    frame: 60,
+    interlaced: InterlaceMode.LineByLine,
+    standardType: EdidTimingStandard.NoStandard,
   },
 };
 

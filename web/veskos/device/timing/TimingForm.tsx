@@ -90,7 +90,10 @@ export function TimingForm(props: TimingFormProps) {
       if (!isSame) Object.assign(known, { name, base, choice: isKept ? known.choice : base.choice });
       const isNewest = reviews.begin();
       const { choice, rates, notes, suggestion, ranges, error, warning } = await reviewTiming({
-        ...{ offer, interfaces, before: known.choice, now },
+        offer,
+        interfaces,
+        before: known.choice,
+        now,
       });
       if (!isNewest()) return undefined;
       known.choice = choice;

@@ -34,13 +34,11 @@ const COLOURS = {
   colorDepth: { key: 'colorDepth', send: putInterfaceColorDepth, labelId: 'device-attribute-bitDepth' },
   colorRange: { key: 'colorRange', send: putInterfaceColorRange, labelId: 'device-attribute-range1' },
   dynamicRange: {
-    ...{ key: 'colorDynamicRange', send: putInterfaceColorDynamicRange },
+    key: 'colorDynamicRange',
+    send: putInterfaceColorDynamicRange,
     labelId: 'device-attribute-dynamicRange',
   },
-  colorGamut: {
-    ...{ key: 'colorGamut', send: putInterfaceColorGamut },
-    labelId: 'device-attribute-colorGamut',
-  },
+  colorGamut: { key: 'colorGamut', send: putInterfaceColorGamut, labelId: 'device-attribute-colorGamut' },
 } as const satisfies Record<ColourField, { key: keyof InterfaceRecord; send: unknown; labelId: MessageId }>;
 
 type ColourRow = Field<DeviceInterface, PresetAndActual<number>, MessageId>;
@@ -61,7 +59,9 @@ export function connectorColourSection(
   const stateOf = (record: DeviceInterface) => findState?.(record) ?? getColourFieldState(field, record, target);
   const { key, send, labelId } = COLOURS[field];
   const row: ColourRow = {
-    ...{ kind: 'select', path: 'preset', labelId },
+    kind: 'select',
+    path: 'preset',
+    labelId,
     isOffered: (_, record) => stateOf(record)?.isSupport ?? true,
     options(record) {
       const options = listColourOptions(field, stateOf(record));
@@ -76,7 +76,8 @@ export function connectorColourSection(
   return section<DeviceInterface, PresetAndActual<number>>({
     titleId: labelId,
     setting: interfaceSetting(key, {
-      ...{ isSingle: true, pace: 'end' },
+      isSingle: true,
+      pace: 'end',
       async check(sn, entries) {
         const verdicts = await Promise.all(
           entries.map((entry) => {

@@ -7,7 +7,8 @@ test('a chosen connector brings the others of its group, without copies and thos
   const { main, copy } = ConnectorBackupRole;
   const connector = (interfaceId: number, id: number, workMode = main, sn = 'A') =>
     ({
-      ...{ sn, interfaceId },
+      sn,
+      interfaceId,
       auxiliaryInfo: { group: { id }, connectorInfo: { interfaceType: 4, workMode } },
     }) as DeviceInterface;
   const all = [connector(1, 7), connector(2, 7), connector(3, 7, copy), connector(4, 0), connector(5, 7, main, 'B')];

@@ -116,7 +116,10 @@ export async function checkInterfaceGroupTiming(
       return record ? judge(record, one, wish) : [];
     }),
     ...closed.map((record) => ({
-      ...{ record, overBandWidthStatus: OverBandwidthStatus.isOverMax, isStandard: false, isInnerCheck: true },
+      record,
+      overBandWidthStatus: OverBandwidthStatus.isOverMax,
+      isStandard: false,
+      isInnerCheck: true,
       frame: NO_FRAMES,
     })),
   ];
@@ -149,7 +152,8 @@ async function estimate(
         )
       : await postVexhubInterfaceThumbtimingCheck(
           records.map((record) => ({
-            ...{ ...toCheck(record), tagName: wish.tag },
+            ...toCheck(record),
+            tagName: wish.tag,
             thumbTiming: { ...wish.thumbTiming, timingSelect: wish.select },
           })),
         );
@@ -175,7 +179,10 @@ function judge(record: DeviceInterface, found: Estimate, wish: TimingWish): Timi
         ? carried
         : NO_FRAMES;
     return {
-      ...{ record, isStandard, isInnerCheck, frame },
+      record,
+      isStandard,
+      isInnerCheck,
+      frame,
       overBandWidthStatus: isStandard ? OverBandwidthStatus.notOver : OverBandwidthStatus.isOverMax,
     };
   }
@@ -187,7 +194,9 @@ function judge(record: DeviceInterface, found: Estimate, wish: TimingWish): Timi
   const isOverMin = currentBandwidth < MIN_INTERFACE_BANDWIDTH || (value !== undefined && value < tagValueMin);
   const { notOver, isOverMax: over, isOverMin: under } = OverBandwidthStatus;
   return {
-    ...{ record, isStandard, isInnerCheck },
+    record,
+    isStandard,
+    isInnerCheck,
     overBandWidthStatus: isOverMax ? over : isOverMin ? under : notOver,
     ...(value !== undefined && { value, tagInfo: { tagValueMin, tagValueMax } }),
     frame: carried,

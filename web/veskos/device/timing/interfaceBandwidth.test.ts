@@ -31,8 +31,14 @@ vi.mock('../settings/section', () => ({ describeDevice: () => ({ number: () => b
 function createInput(width: number, select = TimingSelect.presetThumbTiming) {
   const thumb = { width, height: width && 1080, frame: 60, interlaced: 0, standardType: 0 };
   return {
-    ...{ sn: 'A', interfaceId: 1, timingSelect: { select }, actualThumbTiming: thumb, presetThumbTiming: thumb },
-    ...{ actualTiming: {}, colorSpace: { preset: ColorSpace.RGB444 }, colorDepth: { preset: ColorDepth.bit8 } },
+    sn: 'A',
+    interfaceId: 1,
+    timingSelect: { select },
+    actualThumbTiming: thumb,
+    presetThumbTiming: thumb,
+    actualTiming: {},
+    colorSpace: { preset: ColorSpace.RGB444 },
+    colorDepth: { preset: ColorDepth.bit8 },
     auxiliaryInfo: { connectorInfo: { interfaceType: InterfaceCategory.Input } },
   } as unknown as DeviceInterface;
 }

@@ -47,7 +47,9 @@ export async function checkEdidColorBandwidth(record: DeviceInterface, change: C
   const reply = await postInterfaceThumbtimingCheck(
     [
       {
-        ...{ interfaceId, tagName: change.tag, ...toColours(record, change) },
+        interfaceId,
+        tagName: change.tag,
+        ...toColours(record, change),
         thumbTiming: { ...thumbTiming, timingSelect: timingSelected },
       },
     ],

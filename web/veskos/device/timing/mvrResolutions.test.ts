@@ -81,7 +81,10 @@ test('what can be set on the card is described, or known of the model', () => {
   const support = (description: ReturnType<typeof describe>, modelId: number) =>
     getMvrTimingSupport(description, card, modelId);
   expect(support(describe([], timing, { Support: 1, Value: 2 }), ModelId.Tavik)).toEqual({
-    ...{ timingSupport: true, workModes: [{ Value: 3 }], mvrActionValue: 2, mvrActionSupport: true },
+    timingSupport: true,
+    workModes: [{ Value: 3 }],
+    mvrActionValue: 2,
+    mvrActionSupport: true,
   });
   expect(support(describe([]), ModelId.Tavik)).toMatchObject({
     timingSupport: true,

@@ -57,7 +57,12 @@ function findResolutionPresets({ auxiliaryInfo: { connectorInfo } }: TimedInterf
   return fitting
     .filter(({ deviceType }) => deviceType === fitting[0]?.deviceType)
     .map(({ width, height, interlaced, standardType, refreshList }) => ({
-      ...{ width, height, capacity, interlaced, standardType, autoRefresh: false },
+      width,
+      height,
+      capacity,
+      interlaced,
+      standardType,
+      autoRefresh: false,
       refreshList: refreshList.map((rate) => Math.round(rate * FRAME_RATE_SCALE)),
       key: [width, height, interlaced, standardType].join('-'),
     }));

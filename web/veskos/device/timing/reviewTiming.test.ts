@@ -52,7 +52,8 @@ test('a connector that cannot carry a choice is named, and a standard resolution
   const { service } = await startLivePage();
   const { offer, before, review, resize } = openForm(A, 103);
   expect(await review(resize(3840, 2160))).toMatchObject({
-    ...{ choice: { thumbTiming: { width: 3840, frame: 60 } }, notes: [] },
+    choice: { thumbTiming: { width: 3840, frame: 60 } },
+    notes: [],
     rates: [23.98, 24, 25, 29.97, 30, 50, 59.94, 60],
   });
 

@@ -138,7 +138,9 @@ async function reviewAdvanced({ offer, interfaces, before, now }: TimingQuestion
   const suggested = error && range && suggestTiming(choice.timing, tag, range, offer);
   return withNotes(
     {
-      ...{ ...review, notes: describeTips(results), error },
+      ...review,
+      notes: describeTips(results),
+      error,
       ...(suggested && { suggestion: { ...choice, timing: suggested } }),
     },
     interfaces,
@@ -172,7 +174,8 @@ const pickChanges = <Part extends object>(before: Part, now: Part): Partial<Part
 
 /** Gives the lengths of a device with what the operator has already changed while the device was asked for them. */
 const withEdits = (fetched: Timing, before: Timing, now: Timing): Timing => ({
-  ...{ ...fetched, ...pickChanges(before, now) },
+  ...fetched,
+  ...pickChanges(before, now),
   horizontal: { ...fetched.horizontal, ...pickChanges(before.horizontal, now.horizontal) },
   vertical: { ...fetched.vertical, ...pickChanges(before.vertical, now.vertical) },
 });

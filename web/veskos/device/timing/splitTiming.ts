@@ -16,7 +16,8 @@ const scaleBlanking = (hBlank: number | undefined, factor: number) =>
   hBlank !== undefined && { hBlank: hBlank * factor };
 
 const scaleThumb = (thumb: ThumbTiming, factor: number): ThumbTiming => ({
-  ...{ ...thumb, width: thumb.width * factor },
+  ...thumb,
+  width: thumb.width * factor,
   ...scaleBlanking(thumb.hBlank, factor),
 });
 
@@ -24,10 +25,7 @@ function scaleTiming(timing: Timing, factor: number): Timing {
   const { addTime, frontPorch, sync, totalTime, syncPolarity } = timing.horizontal;
   const lengths = { addTime, frontPorch, sync, totalTime };
   const scaled = Object.fromEntries(Object.entries(lengths).map(([name, length]) => [name, length * factor]));
-  return {
-    ...{ ...timing, horizontal: { ...lengths, ...scaled, syncPolarity } },
-    ...scaleBlanking(timing.hBlank, factor),
-  };
+  return { ...timing, horizontal: { ...lengths, ...scaled, syncPolarity }, ...scaleBlanking(timing.hBlank, factor) };
 }
 
 const scale = ({ thumbTiming, timing }: BothTimings, factor: number): BothTimings => ({

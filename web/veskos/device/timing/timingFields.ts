@@ -56,7 +56,10 @@ export function createTimingSections({ offer, hasAdvanced, hasFreeRate, obstacle
 
   const picture: TimingFormField[] = [
     {
-      ...{ kind: 'select', path: 'choice.select', labelId: textId('device-attribute-type'), findObstacle },
+      kind: 'select',
+      path: 'choice.select',
+      labelId: textId('device-attribute-type'),
+      findObstacle,
       options: () => modes,
       complete: withChoice((choice) => {
         if (choice.select === presetThumbTiming) return startStandard(choice, offer);
@@ -64,21 +67,30 @@ export function createTimingSections({ offer, hasAdvanced, hasFreeRate, obstacle
       }),
     },
     {
-      ...{ kind: 'select', path: 'choice.resolution', labelId: textId('device-attribute-resolution'), findObstacle },
+      kind: 'select',
+      path: 'choice.resolution',
+      labelId: textId('device-attribute-resolution'),
+      findObstacle,
       isOffered: isSelected(presetThumbTiming),
       options: () => entries.map((entry) => ({ value: entry.key, labelId: formatSize(entry) })),
       complete: withChoice((choice) => chooseResolution(choice, offer)),
     },
     ...(['width', 'height'] as const).map(
       (side): TimingFormField => ({
-        ...{ kind: 'number', path: `choice.thumbTiming.${side}`, isExact: true, findObstacle },
+        kind: 'number',
+        path: `choice.thumbTiming.${side}`,
+        isExact: true,
+        findObstacle,
         labelId: textId(side === 'width' ? 'input-edid-width' : 'input-edid-height'),
         isOffered: isSelected(custom),
         range: () => ({ ...presetRanges[side], step: stepOf(side, offer) }),
       }),
     ),
     {
-      ...{ kind: 'select', path: 'choice.thumbTiming.frame', labelId: textId('device-attribute-hz'), findObstacle },
+      kind: 'select',
+      path: 'choice.thumbTiming.frame',
+      labelId: textId('device-attribute-hz'),
+      findObstacle,
       isOffered: (entry) => !hasFreeRate && isSelected(presetThumbTiming, custom)(entry),
       options: ({ value: { choice, found } }) => {
         const { frame } = choice.thumbTiming;
@@ -88,8 +100,11 @@ export function createTimingSections({ offer, hasAdvanced, hasFreeRate, obstacle
       },
     },
     {
-      ...{ kind: 'switch', path: 'choice.thumbTiming.standardType', labelId: textId('timing-reduced-blanking') },
-      ...{ findObstacle, isOffered: isSelected(custom) },
+      kind: 'switch',
+      path: 'choice.thumbTiming.standardType',
+      labelId: textId('timing-reduced-blanking'),
+      findObstacle,
+      isOffered: isSelected(custom),
       standIn: ({ choice }) => choice.thumbTiming.standardType === EdidTimingStandard.CVT_RBV3,
       complete: withChoice(({ thumbTiming: { hBlank: _old, ...thumbTiming }, ...choice }) => {
         const isOn = Boolean(thumbTiming.standardType);
@@ -99,27 +114,39 @@ export function createTimingSections({ offer, hasAdvanced, hasFreeRate, obstacle
       }),
     },
     {
-      ...{ kind: 'number', path: 'choice.thumbTiming.hBlank', labelId: textId('timing-hblank'), findObstacle },
+      kind: 'number',
+      path: 'choice.thumbTiming.hBlank',
+      labelId: textId('timing-hblank'),
+      findObstacle,
       isOffered: ({ choice: { select, thumbTiming } }) =>
         select === custom && thumbTiming.standardType === EdidTimingStandard.CVT_RBV3,
       range: () => presetRanges.hBlank,
     },
     {
-      ...{ kind: 'number', path: 'choice.timing.refresh', labelId: textId('device-attribute-hz'), findObstacle },
+      kind: 'number',
+      path: 'choice.timing.refresh',
+      labelId: textId('device-attribute-hz'),
+      findObstacle,
       unit: { suffix: 'Hz', step: 0.01 },
       isOffered: isSelected(presetTiming),
       range: () => ranges.advanceRange.refresh,
     },
     {
-      ...{ kind: 'switch', path: 'choice.timing.interlaced', labelId: textId('device-attribute-interlaced') },
-      ...{ findObstacle, isOffered: isSelected(presetTiming) },
+      kind: 'switch',
+      path: 'choice.timing.interlaced',
+      labelId: textId('device-attribute-interlaced'),
+      findObstacle,
+      isOffered: isSelected(presetTiming),
     },
   ];
 
   const toLength =
     (axis: 'horizontal' | 'vertical') =>
     (length: AxisLength, labelId: MessageId): TimingFormField => ({
-      ...{ kind: 'number', path: `choice.timing.${axis}.${length}`, labelId, findObstacle },
+      kind: 'number',
+      path: `choice.timing.${axis}.${length}`,
+      labelId,
+      findObstacle,
       isOffered: isSelected(presetTiming),
       range: ({ choice }) => getAdvancedTimingRanges(choice.timing, ranges.advanceRange)[axis][length],
     });
@@ -134,8 +161,11 @@ export function createTimingSections({ offer, hasAdvanced, hasFreeRate, obstacle
         field('frontPorch', 'timing-front-porch'),
         field('sync', 'timing-sync-width'),
         {
-          ...{ kind: 'switch', path: `choice.timing.${axis}.syncPolarity`, labelId: textId('timing-sync-polarity') },
-          ...{ findObstacle, isOffered: isSelected(presetTiming) },
+          kind: 'switch',
+          path: `choice.timing.${axis}.syncPolarity`,
+          labelId: textId('timing-sync-polarity'),
+          findObstacle,
+          isOffered: isSelected(presetTiming),
         },
       ],
     };

@@ -24,10 +24,17 @@ const [A, ROOM] = ['SIM30006A', 'SIM30006M'];
 const TRAITS = { isPluginCardDevice: true, outSlotStart: 6 };
 
 const channel = (interfaceId: number, channelIndex: number, slot = 0, type = AudioCardType.video): AudioMatrixCell => ({
-  ...{ key: `${slot},0,${channelIndex},${interfaceId},1`, index: channelIndex, interfaceId, channelIndex },
+  key: `${slot},0,${channelIndex},${interfaceId},1`,
+  index: channelIndex,
+  interfaceId,
+  channelIndex,
   card: { name: type === AudioCardType.dante ? 'DANTE' : 'OUT', slot, type },
-  ...{ interfaceName: `Interface ${interfaceId}`, name: `CH ${channelIndex + 1}`, state: undefined },
-  ...{ channelType: AudioChannelType.TX, isMute: 0, testAudioEnable: 0 },
+  interfaceName: `Interface ${interfaceId}`,
+  name: `CH ${channelIndex + 1}`,
+  state: undefined,
+  channelType: AudioChannelType.TX,
+  isMute: 0,
+  testAudioEnable: 0,
 });
 const nameGroups = (channels: AudioMatrixCell[], traits: Partial<typeof TRAITS & { danteGroupNum: number }> = {}) =>
   groupAudioChannelsByCard({ channels, ...TRAITS, ...traits }).map(({ name, interfaces }) => [
@@ -82,7 +89,8 @@ test('lines that cannot be read are left out alone, and a useless channel is non
     ],
   });
   expect(matrix).toEqual({
-    ...{ columnHeader: [first, second], rowHeader: [first, third] },
+    columnHeader: [first, second],
+    rowHeader: [first, third],
     matrixData: [
       [0, 1],
       [1, 0],
@@ -108,7 +116,8 @@ async function start(sn: string) {
   };
   const build = (isCollapsed = false) =>
     buildGridScene({
-      ...{ matrix: matrix(), isCollapsed },
+      matrix: matrix(),
+      isCollapsed,
       rowCards: listCards(AudioMatrixAxis.row),
       columnCards: listCards(AudioMatrixAxis.col),
     });

@@ -98,7 +98,13 @@ export function parseAudioMatrixHeader({
   const origin = getAudioChannelLabels({ info, headerType, ch: channelIndex });
   const { isMute, testAudioEnable, state, channelType, channelLabel } = channel;
   return {
-    ...{ key: headerStr, index, interfaceId, channelType, channelIndex, isMute, testAudioEnable },
+    key: headerStr,
+    index,
+    interfaceId,
+    channelType,
+    channelIndex,
+    isMute,
+    testAudioEnable,
     card: { name: nameCard(info, type, headerType), slot, type },
     interfaceName: origin.interName || info.general.name || '--',
     name: origin.channelName || channelLabel || '--',

@@ -53,7 +53,9 @@ test.for(['before it, while reports were lost', 'before it is sent again'])(
       noteMissedReports(SWITCHER, [DeviceStoreKey.interfaceList]);
     }
     const items = [first, second].map((interfaceId) => ({
-      ...{ interfaceId, workMode: main, isInterlace: false },
+      interfaceId,
+      workMode: main,
+      isInterlace: false,
       isChecked: interfaceId === second,
     }));
     expect(
@@ -88,7 +90,9 @@ test('a choice of two connectors out of four goes as it was made, though another
   service.faults.takeReportDelaysMs = () => [0];
   noteMissedReports(BOX, [DeviceStoreKey.interfaceList]);
   const selectorList = ids.map((interfaceId, at) => ({
-    ...{ interfaceId, workMode: at < 2 ? main : none, isInterlace: false },
+    interfaceId,
+    workMode: at < 2 ? main : none,
+    isInterlace: false,
     isChecked: at === 0 || at === 3,
   })) as InterfaceSelectorItem[];
   const isTaken = await applyConnectorChoice(BOX, card, [{ selectNum: 2, selectorList }]);

@@ -28,7 +28,10 @@ const { HDMI_2_0, SDI_12G } = InterfaceType;
 
 const connector = (interfaceId: number, isChosen: boolean, type = HDMI_2_0) =>
   ({
-    ...{ interfaceId, type, state: 0, general: { name: `IN ${interfaceId}` } },
+    interfaceId,
+    type,
+    state: 0,
+    general: { name: `IN ${interfaceId}` },
     interfaceIdObj: { slotId: 2, connectorId: interfaceId },
     auxiliaryInfo: {
       connectorInfo: { workMode: isChosen ? ConnectorBackupRole.main : ConnectorBackupRole.none, interfaceType: 2 },
@@ -117,7 +120,8 @@ test('a connector that is chosen again is de-interlaced as before, as far as its
   const readAfter = (maxInterlaced: number, ...ids: number[]) =>
     ids
       .reduce((choice, id) => takeEdited(choice, click(choice.groups, id), maxInterlaced), {
-        ...{ baseline, reported: baseline },
+        baseline,
+        reported: baseline,
         groups: baseline,
       })
       .groups.flatMap(({ selectorList }) => selectorList.flatMap((item) => (item.isInterlace ? item.interfaceId : [])));

@@ -44,7 +44,11 @@ const isMain = ({ auxiliaryInfo }: Pick<InterfaceRecord, 'auxiliaryInfo'>) =>
 function toItem(record: InterfaceRecord, groupIndex: number): InterfaceSelectorItem {
   const { interfaceId, interfaceIdObj, general, type, state, auxiliaryInfo } = record;
   return {
-    ...{ interfaceId, groupIndex, type, index: interfaceIdObj.connectorId, name: general.name },
+    interfaceId,
+    groupIndex,
+    type,
+    index: interfaceIdObj.connectorId,
+    name: general.name,
     interfaceType: INTERFACE_TYPE_NAME[type] ?? '',
     connectorState: state,
     workMode: auxiliaryInfo.connectorInfo.workMode,
@@ -99,7 +103,9 @@ export function buildFirstGroup(description: Description, { modelId, connectors 
   const selectNum = describeGroups(description, modelId)[0]?.number('SelectNum') ?? 0;
   const isFull = selectNum > 0 && own.filter(isMain).length >= selectNum;
   return {
-    ...{ groupIndex: 0, groupName: '', selectNum },
+    groupIndex: 0,
+    groupName: '',
+    selectNum,
     selectorList: own.map((record) => ({ ...toItem(record, 0), hideChecked: isFull && !isMain(record) })),
   };
 }

@@ -7,15 +7,13 @@ const { Input, MVR } = InterfaceCategory;
 
 const connector = (interfaceId: number, enable = 0, workMode = 0, interfaceType = Input) =>
   ({
-    ...{
-      interfaceId,
-      slotId: 1,
-      modelId: 31492,
-      type: 13,
-      state: 1,
-      general: { name: '' },
-      removeInterlace: { enable },
-    },
+    interfaceId,
+    slotId: 1,
+    modelId: 31492,
+    type: 13,
+    state: 1,
+    general: { name: '' },
+    removeInterlace: { enable },
     interfaceIdObj: { slotId: 1, connectorId: interfaceId },
     auxiliaryInfo: { connectorInfo: { subCardModelId: 31492, workMode, interfaceType } },
   }) as InterfaceRecord;

@@ -23,11 +23,22 @@ const SAMPLE_HEIGHT_PX = 60;
 
 const { KEY_SIZE, KEY_GAP } = CONSOLE_CONSTANTS;
 const SAMPLE: KeyArea = {
-  ...{ screenId: ScreenNumber.screen1, x: 0, y: 0, width: 5 * (KEY_SIZE + KEY_GAP) - KEY_GAP, height: KEY_SIZE },
-  ...{ currentIndex: 0, pageSize: SAMPLE_LIGHTS.length },
+  screenId: ScreenNumber.screen1,
+  x: 0,
+  y: 0,
+  width: 5 * (KEY_SIZE + KEY_GAP) - KEY_GAP,
+  height: KEY_SIZE,
+  currentIndex: 0,
+  pageSize: SAMPLE_LIGHTS.length,
   children: SAMPLE_LIGHTS.map((state, place) => ({
-    ...{ key: place, index: place + 1, text: `${place + 1}`, x: place * (KEY_SIZE + KEY_GAP), y: 0, type: '' },
-    ...{ state, areaFixId: ScreenNumber.screen1 },
+    key: place,
+    index: place + 1,
+    text: `${place + 1}`,
+    x: place * (KEY_SIZE + KEY_GAP),
+    y: 0,
+    type: '',
+    state,
+    areaFixId: ScreenNumber.screen1,
   })),
 };
 

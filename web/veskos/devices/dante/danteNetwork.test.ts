@@ -44,10 +44,15 @@ test('the second port counts in redundant mode alone, and must then have an addr
   expect([hasDanteChanged(FACTORY, spaced), hasDanteChanged(FACTORY, REDUNDANT)]).toEqual([false, true]);
   expect([spaced, REDUNDANT, dynamic].map(isDanteAtDefaults)).toEqual([true, false, false]);
   expect(resetDante({ mode: DanteMode.redundancy, ports: { [main]: DYNAMIC_NETWORK_DEFAULT } })).toEqual({
-    ...{ mode: DanteMode.switch, ports: { [main]: DEFAULTS[main] } },
+    mode: DanteMode.switch,
+    ports: { [main]: DEFAULTS[main] },
   });
   expect(toAddressPayload(301, { ...DEFAULTS[main], dhcp: DhcpMode.dynamic })).toEqual({
-    ...{ interfaceId: 301, dhcp: 1, ip: '', netmask: '', gateway: '' },
+    interfaceId: 301,
+    dhcp: 1,
+    ip: '',
+    netmask: '',
+    gateway: '',
   });
 });
 

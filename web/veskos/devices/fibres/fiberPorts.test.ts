@@ -19,7 +19,11 @@ const describe = (modes: string) =>
   });
 
 const fibre = (fiberPortId: number, slotId: number, connectorId: number, state = 2) => ({
-  ...{ fiberPortId, fiberPortIdObj: { slotId, connectorId }, state, loopSwitch: 0, workMode: 1 },
+  fiberPortId,
+  fiberPortIdObj: { slotId, connectorId },
+  state,
+  loopSwitch: 0,
+  workMode: 1,
 });
 const device = (fibers: readonly ReturnType<typeof fibre>[], workMode = 4) =>
   ({ fibers, subcards: [MAIN, { ...MAIN, slotId: 1 }], mode: { workMode } }) as never;

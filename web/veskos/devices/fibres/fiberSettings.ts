@@ -63,12 +63,7 @@ export const fiberLoopSection = section({
   setting: fiberSetting('loopSwitch', ({ sn, fiberPortId }, loopSwitch) =>
     putNodeSenderFiberLoopSwitch({ fiberPortId, loopSwitch }, { sn }),
   ),
-  fields: [
-    {
-      ...{ kind: 'switch', path: '', labelId: 'fiber-port-loop' },
-      isOffered: (_, { supportLoop }) => supportLoop,
-    },
-  ],
+  fields: [{ kind: 'switch', path: '', labelId: 'fiber-port-loop', isOffered: (_, { supportLoop }) => supportLoop }],
 });
 
 /** The devices whose fibre ports are taking on another mode, which interrupts what they send. */
@@ -95,7 +90,9 @@ export const fiberModeSection = section({
   setting: fiberSetting('workMode', switchMode),
   fields: [
     {
-      ...{ kind: 'select', path: '', labelId: 'fiber-port-mode' },
+      kind: 'select',
+      path: '',
+      labelId: 'fiber-port-mode',
       isOffered: (_, { supportWorkMode }) => supportWorkMode,
       options: ({ workModes }) =>
         workModes.filter((value) => value in MODE_NAMES).map((value) => ({ value, labelId: MODE_NAMES[value] })),

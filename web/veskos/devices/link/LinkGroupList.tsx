@@ -167,7 +167,12 @@ export function LinkGroupList({ editVisible, setEditVisible, isEditable }: LinkG
 }
 
 const toCandidate = ({ name, ip, version, isOnline, modelId, sn, linkCardBoardId }: LinkGroup['links'][number]) => ({
-  ...{ name, ip, version, isOnline, sn, disabled: false },
+  name,
+  ip,
+  version,
+  isOnline,
+  sn,
+  disabled: false,
   modelId: modelId ?? 0,
   linkCardBoardId: linkCardBoardId ?? SfpModuleKind.solderedCXP,
 });

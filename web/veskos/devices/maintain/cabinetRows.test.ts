@@ -17,7 +17,10 @@ const { businessFree, cabinetUpgrading } = DeviceBusinessState;
 
 const row = (cabinetId: string, fields: Partial<CabinetMaintenanceRow> = {}) =>
   ({
-    ...{ cabinetId, status: UpgradeState.normal, receivingCardModelName: 'R8', deviceStatus: businessFree },
+    cabinetId,
+    status: UpgradeState.normal,
+    receivingCardModelName: 'R8',
+    deviceStatus: businessFree,
     deviceOccupyStatus: { status: DeviceOccupant.free },
     ...fields,
   }) as CabinetMaintenanceRow;

@@ -34,8 +34,19 @@ export function useCabinetRows(snList: readonly string[]): CabinetMaintenanceRow
           const { manufacturer, modelName, receivingCardModelName } = cabinetBaseInfo;
           const cabinetId = `${sn}_${cabinetID}`;
           return {
-            ...{ cabinetId, cabinetID, manufacturer, modelName, receivingCardModelName, version, slotID, netportID },
-            ...{ sn, ip, deviceName, deviceStatus, deviceOccupyStatus },
+            cabinetId,
+            cabinetID,
+            manufacturer,
+            modelName,
+            receivingCardModelName,
+            version,
+            slotID,
+            netportID,
+            sn,
+            ip,
+            deviceName,
+            deviceStatus,
+            deviceOccupyStatus,
             cardName: getSlotName(slotID, description),
             status: statuses[cabinetId] ?? UpgradeState.normal,
             position: toCabinetPosition(deviceName, cabinet, ownPorts),

@@ -64,10 +64,16 @@ test('the rear panel shows each port that it has and of which something is known
 
 test('new alarms join those of known devices, once each and only within the range', () => {
   const record = (id: number, time: number): AlarmRecord => ({
-    ...{ id, time, kind: AlarmKind.temperature, level: AlarmLevel.error, value: 80, cabinetID: 1 },
+    id,
+    time,
+    kind: AlarmKind.temperature,
+    level: AlarmLevel.error,
+    value: 80,
+    cabinetID: 1,
   });
   const alarm = (sn: string, records: AlarmRecord[], cabinetStates: CabinetAbnormality[] = []): MonitorAlarm => ({
-    ...{ sn, monitorAlarmInfo: { records, cabinetStates } },
+    sn,
+    monitorAlarmInfo: { records, cabinetStates },
   });
   const monitorAlarmList = [alarm('A', [record(1, 50)], [state(1, [1, 0], [0, 0])])];
   const merge = (...alarms: MonitorAlarm[]) =>

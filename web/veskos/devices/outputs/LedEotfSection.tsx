@@ -34,7 +34,9 @@ export const eotfSection = section<DeviceInterface, HdrSettings>({
     { ...PER_CENT, kind: 'slider', path: 'eotf.clipLevel', labelId: 'clip-level' },
     { kind: 'switch', path: 'eotf.peakLumOverrideEnable', labelId: 'peak-lum-override-enable' },
     {
-      ...{ kind: 'slider', path: 'eotf.peakLuminance', labelId: 'peak-luminance' },
+      kind: 'slider',
+      path: 'eotf.peakLuminance',
+      labelId: 'peak-luminance',
       isOffered: ({ eotf }) => eotf?.peakLumOverrideEnable === OnOff.on,
       range: () => ({ min: 100, max: 10_000, step: 1 }),
       unit: { suffix: 'nit' },

@@ -49,10 +49,15 @@ function OptModeRow({ record }: { record: DeviceInterface }) {
   const table = useMemo(
     () =>
       section<DeviceInterface, OptSendMode>({
-        ...{ titleId: label, setting: sendModeSetting, feature: whenDescribed },
+        titleId: label,
+        setting: sendModeSetting,
+        feature: whenDescribed,
         fields: [
           {
-            ...{ kind: 'buttons', path: '', labelId: label, options: () => MODES },
+            kind: 'buttons',
+            path: '',
+            labelId: label,
+            options: () => MODES,
             standIn: (mode: OptSendMode | undefined) => mode ?? OptSendMode.compatible,
           },
         ],

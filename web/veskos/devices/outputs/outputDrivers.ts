@@ -127,7 +127,9 @@ export const hdmiModeSection = section<DeviceInterface, HdmiDriver>({
   feature: whenDescribed,
   fields: [
     {
-      ...{ kind: 'select', path: 'outputMode', labelId: 'output.driver.outputMode' },
+      kind: 'select',
+      path: 'outputMode',
+      labelId: 'output.driver.outputMode',
       standIn: ({ outputMode }) => orFirst(outputMode, HdmiOutputMode),
       options: () => [
         { value: HdmiOutputMode.AUTO, labelId: 'output.driver.auto' },
@@ -142,7 +144,10 @@ export const hdmiModeSection = section<DeviceInterface, HdmiDriver>({
 
 const hdmiGear = (path: 'deEmphasisLevel' | 'swingLevel' | 'resistanceLevel', labelId: MessageId) =>
   ({
-    ...{ kind: 'select', path, labelId, options: () => DRIVE_GEARS },
+    kind: 'select',
+    path,
+    labelId,
+    options: () => DRIVE_GEARS,
     isOffered: ({ mode }) => mode !== HdmiDriverMode.NORMAL,
   }) satisfies Field<DeviceInterface, HdmiDriver, MessageId>;
 
@@ -155,7 +160,9 @@ export const hdmiDriverSection = section<DeviceInterface, HdmiDriver>({
   feature: whenDescribed,
   fields: [
     {
-      ...{ kind: 'select', path: 'mode', labelId: 'output.driver.driverMode' },
+      kind: 'select',
+      path: 'mode',
+      labelId: 'output.driver.driverMode',
       standIn: ({ mode }) => orFirst(mode, HdmiDriverMode),
       options: () => [
         { value: HdmiDriverMode.NORMAL, labelId: 'output.driver.normal' },
@@ -177,7 +184,9 @@ export const dpDriverSection = section<DeviceInterface, DpDriver>({
   feature: whenDescribed,
   fields: [
     {
-      ...{ kind: 'select', path: 'mode', labelId: 'output.driver.dp.mode' },
+      kind: 'select',
+      path: 'mode',
+      labelId: 'output.driver.dp.mode',
       standIn: ({ mode }) => orFirst(mode, DpSwingMode),
       options: () => [
         { value: DpSwingMode.AUTO, labelId: 'output.driver.dp.auto' },
@@ -185,7 +194,9 @@ export const dpDriverSection = section<DeviceInterface, DpDriver>({
       ],
     },
     {
-      ...{ kind: 'select', path: 'preEmphasisLevel', labelId: 'output.driver.dp.level' },
+      kind: 'select',
+      path: 'preEmphasisLevel',
+      labelId: 'output.driver.dp.level',
       isOffered: ({ mode }) => mode === DpSwingMode.MANUAL,
       // The gear is a number in requests, and a text in the device's record.
       options: () => DRIVE_GEARS.map(({ value, labelId }) => ({ value: String(value), labelId })),

@@ -174,7 +174,9 @@ test('a pattern can be picked while it is shown, and has the sliders of its type
   expect(list().map(({ unique }) => unique)).toEqual(['type', 'bright', 'speed']);
   expect(await Promise.all([dimmed, moving])).toEqual([true, true]);
   expect(device(A).interfaceList.find(({ interfaceId }) => interfaceId === SDI)?.testPattern).toMatchObject({
-    ...{ enable: 1, type: Type.movingVerticalLine, bright: 2 },
+    enable: 1,
+    type: Type.movingVerticalLine,
+    bright: 2,
   });
 });
 
@@ -184,7 +186,7 @@ test.each([
   ['patterns of the whole screen share theirs', Type.circles, 90, Type.gridWithName, 90],
   ['unless it is large', Type.circles, 101, Type.gridWithName, 64],
 ])('%s', (_what, old, grid, next, outcome) => {
-  const pattern = { ...{ enable: 1, type: old, grid }, bright: 2, gridLineWidth: 90, speed: 3 } as const;
+  const pattern = { enable: 1, type: old, grid, bright: 2, gridLineWidth: 90, speed: 3 } as const;
   expect(pickPattern(pattern, next)).toEqual({ ...pattern, type: next, grid: outcome, gridLineWidth: 64 });
 });
 

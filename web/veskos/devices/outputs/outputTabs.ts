@@ -23,24 +23,27 @@ const hasTiming = (record: DeviceInterface) =>
 /** The tabs with the settings of an output. */
 export const OUTPUT_TABS: readonly ConnectorTab[] = [
   {
-    ...{ tab: DeviceAttributeTab.base, Content: OutputBasicTab },
+    tab: DeviceAttributeTab.base,
+    Content: OutputBasicTab,
     places: [deviceAttr, outputInterface, UiContextArea.outputAttrBase],
   },
   {
-    ...{ tab: DeviceAttributeTab.sequential, Content: OutputTimingTab, isOffered: hasTiming },
+    tab: DeviceAttributeTab.sequential,
+    Content: OutputTimingTab,
+    isOffered: hasTiming,
     places: [deviceAttr, outputInterface, UiContextArea.outputAttrEDID],
   },
   {
-    ...{ tab: DeviceAttributeTab.effect, Content: OutputEffectTab },
+    tab: DeviceAttributeTab.effect,
+    Content: OutputEffectTab,
     places: [deviceAttr, outputInterface, UiContextArea.outputAttrEffect],
     isOffered: ({ imageQuality, testPattern }) => Boolean(imageQuality ?? testPattern),
   },
+  { tab: DeviceAttributeTab.video, Content: StreamTab, isOffered: isOfStream, places: [deviceAttr, outputInterface] },
   {
-    ...{ tab: DeviceAttributeTab.video, Content: StreamTab, isOffered: isOfStream },
-    places: [deviceAttr, outputInterface],
-  },
-  {
-    ...{ tab: DeviceAttributeTab.fiber, Content: St2110SettingsPanel, isOffered: isOfStream },
+    tab: DeviceAttributeTab.fiber,
+    Content: St2110SettingsPanel,
+    isOffered: isOfStream,
     places: [deviceAttr, outputInterface],
   },
 ];

@@ -25,7 +25,8 @@ const { grid, movingVerticalLine, movingHorizontalLine, none, colorBars } = Test
 /** Gives a pattern as it is after another type was picked, with room for the lines of its grid. */
 export function pickPattern(old: InterfaceTestPattern, type: TestPatternType): InterfaceTestPattern {
   return {
-    ...{ ...old, type },
+    ...old,
+    type,
     grid: type === old.type || keepsGrid(old, type) ? old.grid : DEFAULT_TEST_PATTERN_SPACING,
     gridLineWidth: Math.min(old.gridLineWidth, DEFAULT_TEST_PATTERN_SPACING, MAX_GRID_LINE_WIDTH),
   };
@@ -37,7 +38,9 @@ const slider = (
   labelId: MessageId,
   types: readonly TestPatternType[],
 ): PatternField => ({
-  ...{ kind: 'slider', path, labelId },
+  kind: 'slider',
+  path,
+  labelId,
   isOffered: ({ enable, type }) => Boolean(enable) && types.includes(type),
   range: (_, record) => rangeOf(record, path),
 });
@@ -64,14 +67,18 @@ export const outputTestPatternSection = section<DeviceInterface, InterfaceTestPa
   completeSwitch: (pattern) => (pattern.enable && pattern.type === none ? pickPattern(pattern, colorBars) : pattern),
   fields: [
     {
-      ...{ kind: 'buttons', path: 'type', labelId: 'device-attribute-type' },
+      kind: 'buttons',
+      path: 'type',
+      labelId: 'device-attribute-type',
       options: () => CLASSIC_TYPES,
       // The pattern is read again, since everything but the old type may have changed since the record was read.
       complete: (next, { testPattern: old }) => pickPattern({ ...next, type: old?.type ?? none }, next.type),
       findObstacle: ({ enable }) => (enable === OnOff.on ? undefined : 'test-pattern-is-off'),
     },
     {
-      ...{ kind: 'slider', path: 'bright', labelId: 'device-attribute-brightness' },
+      kind: 'slider',
+      path: 'bright',
+      labelId: 'device-attribute-brightness',
       isOffered: ({ enable }) => Boolean(enable),
       range: () => ({ min: 1, max: 100 / BRIGHT_STEP }),
       unit: BRIGHT_UNIT,

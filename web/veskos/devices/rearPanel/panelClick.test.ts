@@ -23,7 +23,10 @@ const connector = ({ id, card = 31040, type = 6, category = Output, workMode = M
   interfaceIdObj: { slotId: 3, connectorId: id },
   auxiliaryInfo: {
     connectorInfo: {
-      ...{ type, interfaceType: category, workMode, subCardModelId: card },
+      type,
+      interfaceType: category,
+      workMode,
+      subCardModelId: card,
       ...(copies !== undefined && { copyInfo: { id: copies } }),
     },
     group: { id, physicalGroupId: 0 },

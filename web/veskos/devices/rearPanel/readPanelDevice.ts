@@ -8,7 +8,8 @@ export function readPanelDevice(sn: string) {
   return {
     subcards: readDeviceSubcardList(sn).map((card) => ({
       connectors: listCardConnectors(interfaces, card).map((record) => ({
-        ...{ record, state: record.state },
+        record,
+        state: record.state,
         uuid: toInterfaceElementId(record.slotId, record.modelId, record.interfaceIdObj.connectorId),
       })),
     })),

@@ -12,7 +12,11 @@ import { useWallSchedule } from './useWallSchedule';
 vi.mock('../../foundation/logging/logger');
 
 const wall = {
-  ...{ guid: 'wall', name: 'Wall', sn: 'A', screenId: 1, snList: ['A'] },
+  guid: 'wall',
+  name: 'Wall',
+  sn: 'A',
+  screenId: 1,
+  snList: ['A'],
   deviceList: [
     { sn: 'A', screenInfo: { screenId: 1, adjustment: { brightness: { ratio: 1, ratioScale: 1, nit: 1 } } } },
   ],

@@ -14,7 +14,8 @@ const ROOM = 'SIM30006M';
 /** Makes an interface in the slot of its tens. Inputs have ids below 100. */
 const connector = (interfaceId: number, workMode = 0) =>
   ({
-    ...{ interfaceId, general: { name: `Name ${interfaceId}` } },
+    interfaceId,
+    general: { name: `Name ${interfaceId}` },
     interfaceIdObj: { slotId: Math.floor(interfaceId / 10), connectorId: interfaceId % 10 },
     auxiliaryInfo: { alias: '', connectorInfo: { interfaceType: interfaceId < 100 ? 2 : 4, workMode } },
   }) as InterfaceRecord;

@@ -43,7 +43,9 @@ const findMatrix = (sn: string) => {
 /** Finds what an output of the matrix shows. One that the device leaves out shows nothing. */
 export const findShownSource = ({ list }: Pick<SdiMatrix, 'list'>, id: number): SdiMatrixOutput =>
   list.find(({ interfaceId }) => interfaceId === id) ?? {
-    ...{ interfaceId: id, sourceType: SdiMatrixSourceType.Nothing, sourceId: 0 },
+    interfaceId: id,
+    sourceType: SdiMatrixSourceType.Nothing,
+    sourceId: 0,
   };
 
 /** Lets outputs of the matrix show other sources. */

@@ -69,12 +69,19 @@ export function SerialPortForm({ sn, settings, obstacle }: SerialPortFormProps) 
       fields: [
         ...(Object.keys(CHOICES) as (keyof typeof CHOICES)[]).map(
           (path): Field<Draft<SerialPortSettings>, SerialPortSettings> => ({
-            ...{ kind: 'select', path, labelId: LABELS[path], findObstacle },
+            kind: 'select',
+            path,
+            labelId: LABELS[path],
+            findObstacle,
             options: () => CHOICES[path].map(([value, labelId]) => ({ value, labelId: labelId ?? String(value) })),
           }),
         ),
         {
-          ...{ kind: 'number', path: 'waitTime', labelId: 'com-wait-time', isExact: true, findObstacle },
+          kind: 'number',
+          path: 'waitTime',
+          labelId: 'com-wait-time',
+          isExact: true,
+          findObstacle,
           range: () => ({ min: 0, max: LONGEST_WAIT_MS }),
           unit: { suffix: 'ms' },
         },

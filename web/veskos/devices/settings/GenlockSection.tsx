@@ -38,7 +38,9 @@ const rateSection = section({
   setting: genlockSetting,
   fields: [
     {
-      ...{ kind: 'select', path: 'frame', labelId: 'device-info-genlock-label_frameRate' },
+      kind: 'select',
+      path: 'frame',
+      labelId: 'device-info-genlock-label_frameRate',
       isOffered: (_, thing) => showTypeOf(thing) === 'select',
       options: () => SYNC_FRAME_RATES.map((value) => ({ value, labelId: toHertz(value) as MessageId })),
     },

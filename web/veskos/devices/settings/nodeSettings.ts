@@ -63,7 +63,9 @@ export const fanSection = section({
   }),
   fields: [
     {
-      ...{ kind: 'buttons', path: '', labelId: 'device-fanMode-title' },
+      kind: 'buttons',
+      path: '',
+      labelId: 'device-fanMode-title',
       isOffered: (mode) => mode !== undefined,
       options: () => [
         { value: FanMode.silent, labelId: 'device-fanMode-mode-1' },
@@ -80,10 +82,7 @@ export const preferenceSection = section({
     load: loadNodeSettings,
   }),
   fields: [
-    {
-      ...{ kind: 'switch', path: '', labelId: 'preference-settings' },
-      isOffered: (preference) => preference !== undefined,
-    },
+    { kind: 'switch', path: '', labelId: 'preference-settings', isOffered: (preference) => preference !== undefined },
   ],
 });
 
@@ -97,7 +96,9 @@ export const antiStaticSection = section({
   switchPath: 'enable',
   fields: [
     {
-      ...{ kind: 'number', path: 'duration', labelId: 'panel-time-antistatic' },
+      kind: 'number',
+      path: 'duration',
+      labelId: 'panel-time-antistatic',
       range: () => ({ min: 1, max: 60, step: 1 }),
       unit: {
         get suffix() {
@@ -119,7 +120,9 @@ export const hdrSection = section({
   feature: (thing) => describeDevice(thing, 'Features.DynamicRangConversion'),
   fields: [
     {
-      ...{ kind: 'switch', path: 'enable', labelId: 'device-hdr-switch' },
+      kind: 'switch',
+      path: 'enable',
+      labelId: 'device-hdr-switch',
       isOffered: (conversion) => conversion !== undefined,
     },
   ],

@@ -114,9 +114,13 @@ export const createPairId = () => 1 + Math.floor(Math.random() * 2 ** 30);
 /** Makes a pair of which both sources have still to be chosen. */
 export const createPair = (primaryFirst: OnOff = OnOff.off): Pair => ({
   id: createPairId(),
-  ...{ primarySourceId: 0, primarySourceType: LayerSourceType.input },
-  ...{ backupSourceId: 0, backupSourceType: LayerSourceType.input },
-  ...{ switchMode: Mode.auto, primaryFirst, ...DEVICE_CHOOSES },
+  primarySourceId: 0,
+  primarySourceType: LayerSourceType.input,
+  backupSourceId: 0,
+  backupSourceType: LayerSourceType.input,
+  switchMode: Mode.auto,
+  primaryFirst,
+  ...DEVICE_CHOOSES,
 });
 
 export const isComplete = ({ primarySourceId, backupSourceId }: Pair) => primarySourceId !== 0 && backupSourceId !== 0;

@@ -62,10 +62,18 @@ export function pairCrops(
 const toCropRow = (pair: Pair, id: number, main: CropSourceRecord, backup: CropSourceRecord): Pair => {
   const { switchMode, primaryFirst } = pair;
   const row: Pair = {
-    ...{ id, parentId: pair.id, switchMode, primaryFirst },
-    ...{ primarySourceId: main.cropId, primarySourceType: crop, primarySourceName: main.name },
-    ...{ backupSourceId: backup.cropId, backupSourceType: crop, backupSourceName: backup.name },
-    ...{ usingSourceId: main.cropId, usingSourceType: crop },
+    id,
+    parentId: pair.id,
+    switchMode,
+    primaryFirst,
+    primarySourceId: main.cropId,
+    primarySourceType: crop,
+    primarySourceName: main.name,
+    backupSourceId: backup.cropId,
+    backupSourceType: crop,
+    backupSourceName: backup.name,
+    usingSourceId: main.cropId,
+    usingSourceType: crop,
   };
   return putOnAir(row, getRoleOnAir(pair));
 };

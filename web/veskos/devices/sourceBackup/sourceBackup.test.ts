@@ -27,13 +27,18 @@ import { listSourceChoices, toPairTree } from './sourceChoices';
 const { input, crop } = LayerSourceType;
 
 const pairOf = (primarySourceId: number, backupSourceId: number, change: Partial<Pair> = {}): Pair => ({
-  ...{ ...createPair(), id: primarySourceId, primarySourceId, backupSourceId },
-  ...{ usingSourceId: primarySourceId, usingSourceType: input },
+  ...createPair(),
+  id: primarySourceId,
+  primarySourceId,
+  backupSourceId,
+  usingSourceId: primarySourceId,
+  usingSourceType: input,
   ...change,
 });
 const cropRow = (parentId: number, primarySourceId: number, backupSourceId: number): Pair => ({
   ...pairOf(primarySourceId, backupSourceId, { parentId, usingSourceType: crop }),
-  ...{ primarySourceType: crop, backupSourceType: crop },
+  primarySourceType: crop,
+  backupSourceType: crop,
 });
 
 test('quick changes leave each other and a switch-over alone, and a refused one goes with its reason', async () => {

@@ -51,7 +51,10 @@ function toChoice(record: InterfaceRecord, id: number, type: BackupSourceType): 
   return {
     key: type === crop ? `${interfaceId}-${id}` : String(id),
     source: { id, type, name: getSourceName([record], id, type) },
-    ...{ state, isLinked: isLinked(record), isTaken: false, crops: [] },
+    state,
+    isLinked: isLinked(record),
+    isTaken: false,
+    crops: [],
   };
 }
 

@@ -22,15 +22,20 @@ function describeFailure({ originalSource, targetSource, screenInfo, layerInfo }
   const nameFunction = (type?: number) =>
     type === CUT_AND_FILL ? 'cut/fill' : formatMessage({ id: 'device-attribute-cutout' });
   const sides = {
-    ...{ first: nameSide(originalSource.type), name1: originalSource.source.name },
-    ...{ second: nameSide(target?.type), name2: target?.source.name ?? '' },
+    first: nameSide(originalSource.type),
+    name1: originalSource.source.name,
+    second: nameSide(target?.type),
+    name2: target?.source.name ?? '',
   };
   if (target?.reason !== FUNCTION_CONFLICT) return formatMessage({ id: 'input-backup-mutex-resource-overrun' }, sides);
   return formatMessage(
     { id: 'input-backup-function-mutex' },
     {
-      ...{ ...sides, screen: screenInfo.name, layer: layerInfo.name },
-      ...{ func1: nameFunction(originalSource.funcType), func2: nameFunction(target.funcType) },
+      ...sides,
+      screen: screenInfo.name,
+      layer: layerInfo.name,
+      func1: nameFunction(originalSource.funcType),
+      func2: nameFunction(target.funcType),
     },
   );
 }
@@ -47,7 +52,9 @@ export function useSwitchFailureAlerts(sn: string): void {
       const id = toAlertId(sn, failure);
       const onClose = () => dropFailedSwitches(sn, (one) => toAlertId(sn, one) === id);
       useAlertStore.getState().updataAlertList({
-        ...{ id, msgKey, showPage: [ROUTES.device] },
+        id,
+        msgKey,
+        showPage: [ROUTES.device],
         data: { message: describeFailure(failure), type: 'warning', onClose },
       });
     }

@@ -12,11 +12,19 @@ test('a first primary device that was refused is not shown as chosen', async () 
   const modelIds = [ModelId.Yorv2];
   const onChangeMaster = vi.fn();
   const props = {
-    ...{ name: 'Yorv2', modelIds, isSupportSelectedMajor: true, index: 0, advancedDisabled: false },
+    name: 'Yorv2',
+    modelIds,
+    isSupportSelectedMajor: true,
+    index: 0,
+    advancedDisabled: false,
     majorOptions: [{ sn: 'A', ip: '10.0.0.1', name: 'Wall' }],
     curWorkInfo: { advanceCtrl: [{ modelId: ModelId.Yorv2, enable: OnOff.on, masterDevice: '' }] },
-    ...{ engineCommonData: {}, deviceList: [], allDeviceList: [], curEngineUniformStatusData: [] },
-    ...{ handleAdvancedUniformChange: vi.fn(), onChangeMaster },
+    engineCommonData: {},
+    deviceList: [],
+    allDeviceList: [],
+    curEngineUniformStatusData: [],
+    handleAdvancedUniformChange: vi.fn(),
+    onChangeMaster,
   } as unknown as Parameters<typeof UniformModelConfigItem>[0];
   render(<UniformModelConfigItem {...props} />, { wrapper: PageLanguageProvider });
   const field = screen.getByRole('combobox');

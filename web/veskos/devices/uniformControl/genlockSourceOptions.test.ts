@@ -16,13 +16,11 @@ const genlockConfig = {
 
 const slot = (interfaceId: number, interfaceType: number, type = 6) =>
   ({
-    ...{
-      interfaceId,
-      general: { name: `Camera ${interfaceId}` },
-      sourceGroupName: 'Input 1',
-      slotName: `IN 1-${interfaceId}`,
-      state: 1,
-    },
+    interfaceId,
+    general: { name: `Camera ${interfaceId}` },
+    sourceGroupName: 'Input 1',
+    slotName: `IN 1-${interfaceId}`,
+    state: 1,
     actualThumbTiming: { frame: 50 },
     auxiliaryInfo: { connectorInfo: { interfaceType, workMode: 0, type } },
   }) as InputSlot;
@@ -31,7 +29,8 @@ const ask = (frame: number | undefined, interfaceDisabled = false, sourceDisable
   buildGenlockSourceOptions({
     genlockConfig,
     deviceInfo: {
-      ...{ sn: 'A', modelId: ModelId.Yorv2 },
+      sn: 'A',
+      modelId: ModelId.Yorv2,
       genlockInfo:
         frame === undefined ? undefined : ({ genlock: { frame }, extGenlock: { frame: 5000 } } as GenlockInfo),
     },

@@ -13,7 +13,11 @@ const ROLE_SIGNS = { [LinkNodeRole.noNode]: '-', [LinkNodeRole.majorNode]: '*', 
 function draw(cabling: string, primary = '', order = 'ABCDEF'): string {
   const ipOf = (name: string) => `10.0.0.${order.indexOf(name) + 1}`;
   const candidates = cabling.split(' ').map(([name = '', previous]) => ({
-    ...{ sn: name, ip: ipOf(name), deviceName: name, modelId: ModelId.Fyrn3, ptpStatus: PtpStatus.locked },
+    sn: name,
+    ip: ipOf(name),
+    deviceName: name,
+    modelId: ModelId.Fyrn3,
+    ptpStatus: PtpStatus.locked,
     previousDeviceIps: previous ? [ipOf(previous)] : [],
   }));
   return buildUniformLinkTable(candidates, primary)

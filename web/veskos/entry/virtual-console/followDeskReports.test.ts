@@ -30,7 +30,8 @@ test('what another console has put in use while there was no connection is follo
   const tour = CustomConfigStore.getState().customConfigList.find(({ configName }) => configName === 'Tour');
   await service.answer({
     name: 'PUT vexhub/video-station/key/active-custom-config',
-    ...{ query: new URLSearchParams(), headers: {} },
+    query: new URLSearchParams(),
+    headers: {},
     body: { configID: tour?.configID, deviceModel: ConsoleDeviceModel.skelda },
   });
   sockets.at(-1)?.emit('CONNECTION_CHANGE', true);

@@ -26,7 +26,13 @@ export function followDeskReports(): () => void {
     registerDeviceDirectory({
       listDevices: () =>
         useBizModelStore.getState().orlanminiDeviceList.map(({ sn, ip, port, protocol, deviceName, modelId }) => ({
-          ...{ sn, ip, port, protocol, deviceName, modelId, token: getCachedDeviceToken(sn) },
+          sn,
+          ip,
+          port,
+          protocol,
+          deviceName,
+          modelId,
+          token: getCachedDeviceToken(sn),
         })),
     }),
     wsWorker.on('DATA_REPORT_CHANGE', (report) => deviceReportBus.emit(DEVICE_REPORT_CHANNEL, report)),

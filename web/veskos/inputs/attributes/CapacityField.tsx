@@ -139,7 +139,8 @@ function toQuestion(connectors: readonly DeviceInterface[]): Question {
     const sn = connectors[0]?.sn ?? '';
     const backup = currentDeviceManager()?.getDeviceStoreByKey(sn, DeviceStoreKey.sourceBackup)?.sourceBackup;
     return {
-      ...{ textId: 'input-mode-switch-tips', onAir: listInputsOnAir(connectors).join(', ') },
+      textId: 'input-mode-switch-tips',
+      onAir: listInputsOnAir(connectors).join(', '),
       ...(isCapacityChangeForbiddenByBackup(backup, connectors) && { obstacle: 'forbidden-capacity-change-tips' }),
     };
   }

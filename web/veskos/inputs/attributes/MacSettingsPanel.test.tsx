@@ -17,7 +17,12 @@ test('a half that is chosen stays with its group when somebody else sets another
   const input = findInterface(A, 1) ?? expect.unreachable();
   const draw = (mosaicGroup: number) => {
     const interfaceMacMosaic = {
-      ...{ interfaceId: 1, row: 1, column: 2, index: 0, enable: OnOff.on, mosaicGroup },
+      interfaceId: 1,
+      row: 1,
+      column: 2,
+      index: 0,
+      enable: OnOff.on,
+      mosaicGroup,
       position: { x: 0, y: 0, width: 1920, height: 1080 },
     };
     return <MacSettingsPanel record={{ ...input, sn: A, interfaceMacMosaic }} obstacle={undefined} />;

@@ -17,7 +17,8 @@ import { applyMosaic, createMosaicSection, MacMosaicPosition, NO_GROUP, toMosaic
 export const compatibilitySection = section<DeviceInterface, OnOff>({
   titleId: 'edid-Mac-setting-title',
   setting: interfaceSetting('compatibilityMode', {
-    ...{ tag: DeviceReportTag.interfaceCompatibilityModeTag, pace: 'end' },
+    tag: DeviceReportTag.interfaceCompatibilityModeTag,
+    pace: 'end',
     send: (entries, device) =>
       setCompatibilityMode(
         entries.map(({ interfaceId, compatibilityMode = OnOff.off }) => ({ interfaceId, compatibilityMode })),

@@ -22,7 +22,10 @@ const D65 = { x: 0.3127, y: 0.329 };
 const DCI_WHITE = { x: 0.314, y: 0.351 };
 
 const toGamut = ([rx, ry, gx, gy, bx, by]: readonly [number, number, number, number, number, number], wLxy = D65) => ({
-  ...{ rLxy: { x: rx, y: ry }, gLxy: { x: gx, y: gy }, bLxy: { x: bx, y: by }, wLxy },
+  rLxy: { x: rx, y: ry },
+  gLxy: { x: gx, y: gy },
+  bLxy: { x: bx, y: by },
+  wLxy,
 });
 
 export const GAMUTS: Readonly<Partial<Record<ColorGamut, Gamut>>> = {

@@ -45,7 +45,10 @@ test('an input takes only the colours that go together, and says why it refuses 
   );
 
   service.faults.add({
-    ...{ kind: 'refusal', code: ReplyCode.COLOR_SPACE_SETTING, endpoint: 'PUT interface/color-gamut', times: 1 },
+    kind: 'refusal',
+    code: ReplyCode.COLOR_SPACE_SETTING,
+    endpoint: 'PUT interface/color-gamut',
+    times: 1,
   });
   expect(await choose(gamut as never, read(SHOW, HDMI), 'preset', ColorGamut.DCIP3)).toBe(false);
   expect(toasts.at(-1)).toContain('Unable to select DCI-P3');
@@ -53,7 +56,8 @@ test('an input takes only the colours that go together, and says why it refuses 
 
   // Eight pixels of a line share their colours.
   other('PUT interface/preset-thumb-timing', {
-    ...{ sn: SHOW, body: [{ interfaceId: HDMI, presetThumbTiming: { width: 1366, height: 768, frame: 60 } }] },
+    sn: SHOW,
+    body: [{ interfaceId: HDMI, presetThumbTiming: { width: 1366, height: 768, frame: 60 } }],
   });
   await expect.poll(() => read(SHOW, HDMI).actualThumbTiming.width).toBe(1366);
   expect(await choose(space as never, read(SHOW, HDMI), 'preset', ColorSpace.YCbCr420)).toBe(false);

@@ -34,7 +34,9 @@ function getHdrValueControls(record: DeviceInterface) {
 /** The light around the display, for which HDR pictures are fitted. Only some devices report it. */
 const ambientFields = (['hdr10', 'hlg'] as const).map(
   (part): Field<DeviceInterface, HdrSettings, MessageId> => ({
-    ...{ kind: 'slider', path: `${part}.envLuminance`, labelId: 'input-ambient-brightness' },
+    kind: 'slider',
+    path: `${part}.envLuminance`,
+    labelId: 'input-ambient-brightness',
     isOffered: ({ [part]: values }, record) =>
       values.envLuminance !== undefined && rangeOf(record) === DynamicRangeMode[part === 'hlg' ? 'HLG' : 'HDR10'],
     range: () => ({ min: 0, max: 1000, step: 1 }),
@@ -74,7 +76,8 @@ const overridesSetting = interfaceSetting('hdrOverrides', {
   tag: DeviceReportTag.interfaceHdrConfigTag,
   send(entries, device) {
     const list = entries.map(({ interfaceId, hdrOverrides: { maxCllOverWrite, ...values } = HDR_DEFAULT_VALUES }) => ({
-      ...{ interfaceId, ...values },
+      interfaceId,
+      ...values,
       ...(canOverwriteMaxCll(findInterface(device.sn, interfaceId)) && { maxCllOverWrite }),
     }));
     return putInterfaceHdr({ list }, device);
@@ -88,16 +91,22 @@ export const hdrOverridesSection = section<DeviceInterface, HdrOverrides>({
   feature: whenDescribed,
   fields: [
     {
-      ...{ kind: 'select', path: 'dynamicRange', labelId: 'device-interface-attr-format2' },
+      kind: 'select',
+      path: 'dynamicRange',
+      labelId: 'device-interface-attr-format2',
       options: () => DYNAMIC_RANGE_OPTIONS,
     },
     { kind: 'switch', path: 'pqMode', labelId: 'device-interface-attr-pq-mode', isOffered: hasHdr },
     {
-      ...{ kind: 'switch', path: 'maxCllOverWrite', labelId: 'device-max-cll-overwrite' },
+      kind: 'switch',
+      path: 'maxCllOverWrite',
+      labelId: 'device-max-cll-overwrite',
       isOffered: (overrides, record) => hasHdr(overrides, record) && canOverwriteMaxCll(record),
     },
     {
-      ...{ kind: 'slider', path: 'maxCll', labelId: 'device-attribute-maxLight' },
+      kind: 'slider',
+      path: 'maxCll',
+      labelId: 'device-attribute-maxLight',
       range: () => ({ min: 100, max: 10_000, step: 1 }),
       unit: { suffix: 'nit' },
       isOffered: (overrides, record) =>

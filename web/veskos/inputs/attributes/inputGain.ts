@@ -46,7 +46,8 @@ const gainField = (
 export const inputGainSection = section<DeviceInterface, InputDriver>({
   titleId: 'input-gain-title',
   setting: interfaceSetting('inputDriver', {
-    ...{ pace: 'end', isUnreported: true },
+    pace: 'end',
+    isUnreported: true,
     send: (entries, device) =>
       putInterfaceInputDriver(
         entries.map(({ interfaceId, inputDriver }) => ({ interfaceId, ...inputDriver })),
@@ -56,17 +57,25 @@ export const inputGainSection = section<DeviceInterface, InputDriver>({
   feature: whenDescribed,
   fields: [
     gainField('driverMode', 'driverModeSupport', {
-      ...{ kind: 'select', labelId: 'input-gain-amplitude-mode', options: () => GAIN_AMPLITUDE_OPTIONS },
+      kind: 'select',
+      labelId: 'input-gain-amplitude-mode',
+      options: () => GAIN_AMPLITUDE_OPTIONS,
     }),
     gainField('swingLevel', 'driverModeSupport', {
-      ...{ kind: 'select', labelId: 'input-gain-amplitude-level', options: () => DRIVE_GEARS },
+      kind: 'select',
+      labelId: 'input-gain-amplitude-level',
+      options: () => DRIVE_GEARS,
       isOffered: (driver) => (driver ?? DEFAULT_DRIVE_LEVELS).driverMode === GainAmplitude.enhanced,
     }),
     gainField('EQLevel', 'eqSettingSupport', {
-      ...{ kind: 'select', labelId: 'input-gain-eq-level', options: () => DRIVE_GEARS },
+      kind: 'select',
+      labelId: 'input-gain-eq-level',
+      options: () => DRIVE_GEARS,
     }),
     gainField('CDRLevel', 'cdrSettingSupport', {
-      ...{ kind: 'select', labelId: 'input-gain-cdr-level', options: () => DRIVE_GEARS },
+      kind: 'select',
+      labelId: 'input-gain-cdr-level',
+      options: () => DRIVE_GEARS,
     }),
   ],
 });

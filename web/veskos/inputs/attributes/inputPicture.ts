@@ -63,7 +63,10 @@ export const inputColourSection = section<DeviceInterface, InputImageQuality>({
     [
       ...colourFields(InputEffectAttrKey),
       {
-        ...{ kind: 'slider', path: 'gamma', labelId: 'led-screen-gamma-title', feature: 'Gamma' },
+        kind: 'slider',
+        path: 'gamma',
+        labelId: 'led-screen-gamma-title',
+        feature: 'Gamma',
         // The description has the numbers that the operator reads, and the devices have them multiplied.
         unit: {
           toShown: (stored, { imageQuality }) =>

@@ -43,7 +43,9 @@ export const inputThreeDSection = section<DeviceInterface, ThreeD>({
   feature: (record) => describeInterface(record, 'ThreeD'),
   fields: [
     {
-      ...{ kind: 'select', path: 'presetSource.sourceFormat', labelId: 'led-screen-video-source-format' },
+      kind: 'select',
+      path: 'presetSource.sourceFormat',
+      labelId: 'led-screen-video-source-format',
       options: () => FORMATS,
     },
   ],

@@ -53,7 +53,10 @@ export function inputDisplayName(
 const isGroupFull = (others: readonly InterfaceRecord[]) => others.length >= INPUTS_PER_GROUP;
 
 const toIdentity = ({ presetTiming: { horizontal, vertical, hBlank }, auxiliaryInfo }: InterfaceRecord) => ({
-  ...{ horizontal, vertical, hBlank, type: auxiliaryInfo.connectorInfo.type },
+  horizontal,
+  vertical,
+  hBlank,
+  type: auxiliaryInfo.connectorInfo.type,
 });
 
 /** Whether two inputs can be joined. Only halves of the same kind fit together. */
@@ -63,7 +66,10 @@ function toMosaicRequest(record: DeviceInterface, { position, mosaicGroup }: Mac
   const { width, height } = getInterfaceThumbSize(record);
   const isRight = position === MacMosaicPosition.right;
   return {
-    ...{ interfaceId: record.interfaceId, row: 1, column: 2, index: Number(isRight) },
+    interfaceId: record.interfaceId,
+    row: 1,
+    column: 2,
+    index: Number(isRight),
     enable: position === MacMosaicPosition.none ? OnOff.off : OnOff.on,
     position: { x: isRight ? width : 0, y: 0, width, height },
     mosaicGroup,
@@ -90,12 +96,17 @@ export function createMosaicSection(
     titleId: 'edid-Mac-mosaic',
     fields: [
       {
-        ...{ kind: 'select', path: 'position', labelId: 'edid-Mac-mosaic', findObstacle: () => obstacle },
+        kind: 'select',
+        path: 'position',
+        labelId: 'edid-Mac-mosaic',
+        findObstacle: () => obstacle,
         options: () => POSITIONS,
         complete: (next) => (next.position === MacMosaicPosition.none ? { ...next, mosaicGroup: NO_GROUP } : next),
       },
       {
-        ...{ kind: 'select', path: 'mosaicGroup', labelId: 'edid-Mac-mosaic-group' },
+        kind: 'select',
+        path: 'mosaicGroup',
+        labelId: 'edid-Mac-mosaic-group',
         findObstacle: ({ position }) =>
           obstacle ?? (position === MacMosaicPosition.none ? 'edid-Mac-mosaic-tips' : undefined),
         options: () => [

@@ -21,8 +21,16 @@ export interface EdidAdvanceTiming {
 
 /** Shown for an input that receives nothing. The odd width tells it from a real timing. */
 const DEFAULT_TIMING: EdidAdvanceTiming = {
-  ...{ HTotal: 2081, HActive: 1921, HFrontPorch: 48, HSyncWidth: 32, HSyncPolarity: 1 },
-  ...{ VTotal: 1119, VActive: 1080, VFrontPorch: 23, VSyncWidth: 10, VSyncPolarity: 1 },
+  HTotal: 2081,
+  HActive: 1921,
+  HFrontPorch: 48,
+  HSyncWidth: 32,
+  HSyncPolarity: 1,
+  VTotal: 1119,
+  VActive: 1080,
+  VFrontPorch: 23,
+  VSyncWidth: 10,
+  VSyncPolarity: 1,
   RefreshRate: 59.94,
 };
 
@@ -30,10 +38,16 @@ export function toEdidAdvanceTiming({ actualTiming }: Pick<InterfaceRecord, 'act
   const { horizontal: h, vertical: v, refresh } = actualTiming;
   if (!refresh) return DEFAULT_TIMING;
   return {
-    ...{ HTotal: h.totalTime, HActive: h.addTime, HFrontPorch: h.frontPorch },
-    ...{ HSyncWidth: h.sync, HSyncPolarity: h.syncPolarity },
-    ...{ VTotal: v.totalTime, VActive: v.addTime, VFrontPorch: v.frontPorch },
-    ...{ VSyncWidth: v.sync, VSyncPolarity: v.syncPolarity },
+    HTotal: h.totalTime,
+    HActive: h.addTime,
+    HFrontPorch: h.frontPorch,
+    HSyncWidth: h.sync,
+    HSyncPolarity: h.syncPolarity,
+    VTotal: v.totalTime,
+    VActive: v.addTime,
+    VFrontPorch: v.frontPorch,
+    VSyncWidth: v.sync,
+    VSyncPolarity: v.syncPolarity,
     RefreshRate: refresh,
   };
 }

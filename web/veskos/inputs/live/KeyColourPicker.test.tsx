@@ -16,8 +16,10 @@ function beginPick(onPick: OnPick) {
   setPageLanguage(LocaleId.enUS);
   const size = { width: 1920, height: 1080 };
   const picture = {
-    ...{ sn: 'A', source: { sourceId: 1, sourceType: LayerSourceType.input } },
-    ...{ whole: size, area: { x: 0, y: 0, ...size } },
+    sn: 'A',
+    source: { sourceId: 1, sourceType: LayerSourceType.input },
+    whole: size,
+    area: { x: 0, y: 0, ...size },
   };
   const onEnd = vi.fn();
   render(<KeyColourPicker {...{ picture, onPick, onEnd }} isKeyed onBegin={vi.fn()} onCancel={vi.fn()} />, {

@@ -37,7 +37,9 @@ function showCrop(streamWidth: number) {
   const setCrop = (xRatio: number) => {
     const crop = { xRatio, yRatio: 0, widthRatio: 50_000, heightRatio: 50_000 };
     const input = {
-      ...{ interfaceId: 1, linkInfo: {}, crops: [{ cropId: 1001, crop }] },
+      interfaceId: 1,
+      linkInfo: {},
+      crops: [{ cropId: 1001, crop }],
       auxiliaryInfo: { connectorInfo: {} },
     };
     deviceManager.updateDeviceStoreByKey('A', DeviceStoreKey.interfaceList, [input as unknown as InterfaceRecord]);

@@ -27,16 +27,20 @@ const toNumber = (element: DeviceXmlReader, name: string) => element.number(name
 function readLayout(element: DeviceXmlReader): MergedLayoutFeature {
   const read = (name: string) => toNumber(element, name);
   return {
-    ...{ PitId: read('PitId'), Row: read('Row'), Column: read('Column'), MaxPixel: read('MaxPixel') },
-    ...{ MaxBandWidth: element.number('MaxBandWidth'), MaxWidth: read('MaxWidth'), MaxHeight: read('MaxHeight') },
+    PitId: read('PitId'),
+    Row: read('Row'),
+    Column: read('Column'),
+    MaxPixel: read('MaxPixel'),
+    MaxBandWidth: element.number('MaxBandWidth'),
+    MaxWidth: read('MaxWidth'),
+    MaxHeight: read('MaxHeight'),
     Rectangle: element.list('Rectangle').map((one) => ({
-      ...{
-        X: toNumber(one, 'X'),
-        Y: toNumber(one, 'Y'),
-        Width: toNumber(one, 'Width'),
-        Height: toNumber(one, 'Height'),
-      },
-      ...{ MinWidth: one.number('MinWidth'), MinHeight: one.number('MinHeight') },
+      X: toNumber(one, 'X'),
+      Y: toNumber(one, 'Y'),
+      Width: toNumber(one, 'Width'),
+      Height: toNumber(one, 'Height'),
+      MinWidth: one.number('MinWidth'),
+      MinHeight: one.number('MinHeight'),
     })),
   };
 }
@@ -70,7 +74,10 @@ export function buildMergedSourceSlot(layout: MergedLayoutFeature, step = 1, fra
     point: { row, col },
     rect: {
       ...computeMergedCellMaxSize(layout, { total, row, col, width, height }, frameRate),
-      ...{ minWidth: first?.MinWidth ?? 0, minHeight: first?.MinHeight ?? 0, total, step },
+      minWidth: first?.MinWidth ?? 0,
+      minHeight: first?.MinHeight ?? 0,
+      total,
+      step,
     },
     options: rectangles.map(({ X: x, Y: y, Width, Height }): Rectangle => ({ x, y, width: Width, height: Height })),
   };
@@ -90,7 +97,10 @@ export const listMergedSources = (interfaces: readonly InterfaceRecord[]): Merge
   interfaces
     .filter(({ type }) => type === InterfaceType.MosaicSource)
     .map(({ interfaceId, interfaceIdObj, general, mosaicSourceList = [] }) => ({
-      ...{ interfaceId, mosaicId: interfaceIdObj.connectorId, sourceName: general.name, sources: mosaicSourceList },
+      interfaceId,
+      mosaicId: interfaceIdObj.connectorId,
+      sourceName: general.name,
+      sources: mosaicSourceList,
     }));
 
 type Timed = Pick<InterfaceRecord, 'actualThumbTiming'>;
@@ -108,7 +118,12 @@ export function buildMergedSourceInfo(
 ) {
   const cell = sources[0]?.pos;
   return {
-    ...{ name: sourceName, sourceName, interfaceId, sourceType: LayerSourceType.splice, sourceList, layoutConf },
+    name: sourceName,
+    sourceName,
+    interfaceId,
+    sourceType: LayerSourceType.splice,
+    sourceList,
+    layoutConf,
     width: cell?.width ?? 0,
     height: cell?.height ?? 0,
     frameRate: timing?.frame ?? getMergedFrameRate(sourceList),

@@ -45,7 +45,9 @@ export function openMergedSource(
   const [first] = cells;
   const { width = 0, height = 0 } = first?.pos ?? {};
   return {
-    ...{ name: sourceName, active: 0, size: { width, height } },
+    name: sourceName,
+    active: 0,
+    size: { width, height },
     layoutId: (findLayoutOf(cells, layouts) ?? layouts[0]).PitId,
     type: interfaces.find(({ interfaceId }) => interfaceId === first?.id)?.type,
     cells: cells.map(({ id }) => id),

@@ -23,7 +23,12 @@ import {
 const { HDMI_2_0, SDI_12G } = InterfaceType;
 
 const layout = (PitId: number, Row: number, Column: number): MergedLayoutFeature => ({
-  ...{ PitId, Row, Column, MaxPixel: 8_847_360, MaxWidth: 8192, MaxHeight: 4320 },
+  PitId,
+  Row,
+  Column,
+  MaxPixel: 8_847_360,
+  MaxWidth: 8192,
+  MaxHeight: 4320,
   Rectangle: [{ X: 0, Y: 0, Width: 1920, Height: 1080, MinWidth: 640, MinHeight: 480 }],
 });
 const [WIDE, FOUR] = [layout(1, 1, 2), layout(3, 2, 2)];
@@ -38,7 +43,12 @@ test('a cell is as large as the bandwidth of the whole allows', () => {
   expect(computeMergedCellMaxSize(FOUR, cell, 60)).toEqual({ maxWidth: 2048, maxHeight: 1152 });
   expect(computeMergedCellMaxSize({ ...FOUR, MaxWidth: 3000 }, cell, 60).maxWidth).toBe(1500);
   expect(buildMergedSourceSlot(FOUR).rect).toEqual({
-    ...{ maxWidth: 2048, maxHeight: 1152, minWidth: 640, minHeight: 480, total: 8_847_360, step: 1 },
+    maxWidth: 2048,
+    maxHeight: 1152,
+    minWidth: 640,
+    minHeight: 480,
+    total: 8_847_360,
+    step: 1,
   });
 });
 
@@ -68,14 +78,20 @@ test('inputs of one type fill the cells in turn, and what is saved opens again a
   const { name, sources } = toMergedRequest(tall, slot);
   expect(sources[1]).toEqual({ interfaceId: 2, position: { x: 1920, y: 0, width: 1920, height: 2000 } });
   const stored = {
-    ...{ interfaceId: 9, mosaicId: 1, sourceName: name },
+    interfaceId: 9,
+    mosaicId: 1,
+    sourceName: name,
     sources: sources.map(({ interfaceId: id, position: pos }) => ({ id, pos })),
   };
   expect(openMergedSource(stored, [FOUR, WIDE], INPUTS)).toEqual({ ...tall, name: 'Panorama', active: 0 });
 
   expect(joinSubSourcesWithInterfaces([stored], INPUTS)).toMatchObject([{ interfaceId: 1, mosica: { id: 1 } }, {}]);
   expect(buildMergedSourceInfo(stored, [input(1, HDMI_2_0, 50), INPUTS[1] ?? {}], WIDE, undefined)).toMatchObject({
-    ...{ name: 'Panorama', width: 1920, height: 2000, frameRate: 50, interfaceCapacity: 255 },
+    name: 'Panorama',
+    width: 1920,
+    height: 2000,
+    frameRate: 50,
+    interfaceCapacity: 255,
   });
   expect(uniqueByType([...INPUTS, {} as InterfaceRecord]).map(({ type }) => type)).toEqual([HDMI_2_0, SDI_12G]);
 });

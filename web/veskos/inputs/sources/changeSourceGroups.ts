@@ -47,7 +47,8 @@ export function keepNewest(sn: string, draft: GroupDraft, before: GroupDraft): G
   const now = readGroups(sn).find(({ groupId }) => groupId === draft.groupId);
   if (!now) return draft;
   const members = (now.sourceList ?? []).map(({ sourceId, sourceType = LayerSourceType.input }) => ({
-    ...{ sourceId, sourceType },
+    sourceId,
+    sourceType,
   }));
   const references = new Map([...members, ...draft.sourceList].map((source) => [toSourceKey(source), source]));
   const keysOf = (sources: readonly SourceReference[]) => sources.map(toSourceKey);

@@ -65,7 +65,9 @@ export async function updateCropSource(crop: LibrarySource, name: string) {
 async function refuseTakenName(source: LibrarySource, name: string): Promise<Failure | undefined> {
   const { sn, sourceId, sourceType } = source;
   const isTaken = await isResourceNameDuplicated({
-    ...{ sn, name, type: ResourceCategory.cropSource },
+    sn,
+    name,
+    type: ResourceCategory.cropSource,
     input: findSourceInterface(sourceId, sourceType, readDeviceInterfaceList(sn)),
     ownId: sourceType === LayerSourceType.crop ? sourceId : undefined,
   });

@@ -5,7 +5,9 @@ import { buildInputSlotList } from './inputSlotList';
 
 const connector = (interfaceId: number, connectorId: number, alias = '', info: object = {}) =>
   ({
-    ...{ interfaceId, logicInterfaceId: interfaceId, interfaceIdObj: { slotId: 2, connectorId } },
+    interfaceId,
+    logicInterfaceId: interfaceId,
+    interfaceIdObj: { slotId: 2, connectorId },
     auxiliaryInfo: { alias, connectorInfo: { interfaceType: 2, workMode: 0, type: 6, ...info } },
   }) as unknown as InterfaceRecord;
 

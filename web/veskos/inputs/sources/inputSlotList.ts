@@ -115,6 +115,8 @@ export function listInputSlots(sn: string): InputSlot[] {
   }));
   const { inputSlotData } = getDeviceSlotData(device);
   return buildInputSlotList({
-    ...{ curDeviceDetails: { modelId: device.modelId, subcards }, inputSlotData, description: readDeviceXml(sn) },
+    curDeviceDetails: { modelId: device.modelId, subcards },
+    inputSlotData,
+    description: readDeviceXml(sn),
   });
 }

@@ -89,8 +89,14 @@ it('marks the main source of a pair alone, also when its backup is a crop with t
   await start();
   const { input, crop } = LayerSourceType;
   const pair = {
-    ...{ primarySourceId: 1, primarySourceType: input, backupSourceId: 1, backupSourceType: crop },
-    ...{ usingSourceId: 1, usingSourceType: input, switchMode: 0, primaryFirst: OnOff.off },
+    primarySourceId: 1,
+    primarySourceType: input,
+    backupSourceId: 1,
+    backupSourceType: crop,
+    usingSourceId: 1,
+    usingSourceType: input,
+    switchMode: 0,
+    primaryFirst: OnOff.off,
   };
   deviceManager.changeDeviceSection(A, DeviceStoreKey.interfaceList, (list) =>
     list?.map((one) => ({ ...one, crops: one.crops.map((part) => ({ ...part, cropId: 1 })) })),

@@ -44,10 +44,10 @@ test('a port that was typed stays until it is applied, while another console giv
   const { other, port, type, readAddress } = await openTab();
   type('6100');
   const { interfaceId, streamInfo } = findInput() ?? expect.unreachable();
-  const endpoint = { ...{ interfaceId, role: PortRole.main, port: 5004 }, destIp: '239.9.9.9', srcIp: '0.0.0.0' };
+  const endpoint = { interfaceId, role: PortRole.main, port: 5004, destIp: '239.9.9.9', srcIp: '0.0.0.0' };
   const { colorSpace = 0, colorDepth = 0 } = streamInfo ?? {};
   const format = { colorSpace, colorDepth, SSRC: 0, packetType: 96, packetReadSchedual: 0, packetMode: 0 };
-  const thumbTiming = { ...{ width: 1920, height: 1080, frame: 60 }, interlaced: 0, standardType: 0 };
+  const thumbTiming = { width: 1920, height: 1080, frame: 60, interlaced: 0, standardType: 0 };
   await act(async () =>
     other('PUT interface/stream', { sn: BOX, body: { streamInfo: [endpoint], ...format, thumbTiming } as never }),
   );

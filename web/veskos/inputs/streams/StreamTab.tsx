@@ -137,7 +137,9 @@ function StreamForm({ main, backup, obstacle, bar = obstacle }: StreamFormProps)
         isOfStream
         name={`${sn} ${interfaceId}`}
         stored={{
-          ...{ timing, thumbTiming: readStreamTiming(main), select: TimingSelect.presetThumbTiming },
+          timing,
+          thumbTiming: readStreamTiming(main),
+          select: TimingSelect.presetThumbTiming,
           fileName: main.fileInfo?.fileName,
         }}
         interfaces={interfaces}
@@ -192,7 +194,10 @@ const createColourSection = (
 ): DraftSection<StreamSettings, MessageId> => ({
   titleId: 'device-attribute-color',
   fields: STREAM_COLOURS.map(({ field, labelId }) => ({
-    ...{ kind: 'select', path: field, labelId, findObstacle: () => obstacle },
+    kind: 'select',
+    path: field,
+    labelId,
+    findObstacle: () => obstacle,
     options: () => listOffered(field, record),
     standIn: (value) => (isOffered(field, record, value[field]) ? value[field] : NOT_CHOSEN),
   })),

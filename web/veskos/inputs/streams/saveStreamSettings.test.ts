@@ -27,7 +27,8 @@ test('a stream of which the device knows nothing yet is sent with values that it
   expect(readSent('PUT interface/stream')).toMatchObject([
     {
       streamInfo: [{ destIp: '239.0.20.1', port: 5004, srcIp: '0.0.0.0' }],
-      ...{ colorDepth: ColorDepth.bit8, packetType: 96 },
+      colorDepth: ColorDepth.bit8,
+      packetType: 96,
       thumbTiming: { width: 1920, height: 1080, frame: 60 },
     },
   ]);

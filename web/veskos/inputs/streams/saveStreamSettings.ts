@@ -27,7 +27,11 @@ export interface StreamSettings {
 const VIDEO_PAYLOAD = 96;
 
 const toBody = ({ frame, width, height, interlaced, standardType }: ThumbTiming) => ({
-  ...{ frame, width, height, interlaced, standardType },
+  frame,
+  width,
+  height,
+  interlaced,
+  standardType,
 });
 
 /**
@@ -65,11 +69,7 @@ export async function saveStreamSettings(
   const { streamInfo } = findInterface(sn, interfaceId) ?? record;
   const { SSRC = 0, packetType = VIDEO_PAYLOAD, packetReadSchedual = 0, packetMode = 0 } = streamInfo ?? {};
   const request = setInterfaceStream(
-    {
-      streamInfo: endpoints,
-      thumbTiming,
-      ...{ colorSpace, colorDepth, SSRC, packetType, packetReadSchedual, packetMode },
-    },
+    { streamInfo: endpoints, thumbTiming, colorSpace, colorDepth, SSRC, packetType, packetReadSchedual, packetMode },
     device,
   );
   const isSet = ({ interfaceId: id, destIp, port, srcIp }: StreamEndpoint) =>

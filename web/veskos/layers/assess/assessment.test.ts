@@ -265,13 +265,20 @@ test('a travelling layer that shows a programme counts once on each card, for wh
   expect(outputs.length).toBeGreaterThan(cards.size);
 
   const travelling = (layerId: number, sceneType: RegionFlag) => ({
-    ...{ layerId, serial: 1, keyFrame: { enable: OnOff.on }, layerIdObj: { ...newLayer(sceneType, 1).layerIdObj } },
+    layerId,
+    serial: 1,
+    keyFrame: { enable: OnOff.on },
+    layerIdObj: { ...newLayer(sceneType, 1).layerIdObj },
     source: { general: { sourceId: 2, sourceType: LayerSourceType.PGM } },
   });
   const place = { pos: rect(100, 0, 1920, 1080), crop: rect(10, 0, 800, 600) };
   const assessLayer = vi.fn(async (_: AssessRequest) => toAssessResult({ code: 0, data: [] }));
   await assessKeyframe({
-    ...{ sn: A, mode: 'preset', assessLayer, pvwLayers: [travelling(1, PVW)], pgmLayers: [travelling(2, PGM)] },
+    sn: A,
+    mode: 'preset',
+    assessLayer,
+    pvwLayers: [travelling(1, PVW)],
+    pgmLayers: [travelling(2, PGM)],
     screenList: [{ ...screen, mosaic: { outputs: outputs.map(({ interfaceId }) => ({ interfaceId, ...place })) } }],
   });
   const { layers = [] } = assessLayer.mock.lastCall?.[0] ?? {};

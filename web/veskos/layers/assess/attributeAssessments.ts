@@ -57,7 +57,11 @@ function makeVirtualCut(
   const { border, shadow, cutout } = fill;
   return {
     ...fill,
-    ...{ layerId, window, cutFill, fillId: fill.layerId, cutId: 0 },
+    layerId,
+    window,
+    cutFill,
+    fillId: fill.layerId,
+    cutId: 0,
     layerIdObj: { ...fill.layerIdObj, type: LayerTypeBit.cut },
     source: { general: { ...noSource, sourceName: '' }, primary: noSource },
     border: { ...border, enable: OnOff.off },
@@ -69,7 +73,8 @@ function makeVirtualCut(
 /** Asks whether a device can shape one of its layers, or no longer shape it. */
 export const assessCutFill = (change: CutFillChange, layers: readonly EditorLayer[], device: { sn: string }) =>
   assessChange({
-    ...{ sn: device.sn, logContext: 'layer-cutfill' },
+    sn: device.sn,
+    logContext: 'layer-cutfill',
     layers: listCutFillLayers(change, layers),
     askService: () => putSystemAuxiliaryAssessLayersCutfill([change], device),
   });

@@ -14,7 +14,13 @@ const HALF = rect(50, 0, 50, 100);
 
 const layer = (layerId: number, type: LayerTypeBit, fields: object = {}) =>
   ({
-    ...{ sn: 'A', layerId, layerIdObj: { type }, window: PLACE, cutId: 0, fillId: 0, general: { resource: 1 } },
+    sn: 'A',
+    layerId,
+    layerIdObj: { type },
+    window: PLACE,
+    cutId: 0,
+    fillId: 0,
+    general: { resource: 1 },
     source: {
       general: {
         sourceId: 1,
@@ -53,7 +59,11 @@ test('a layer that is shaped for the first time is judged with a cut layer, and 
   expect(listJudged(7)).toMatchObject([
     { layerId: 7, layerIdObj: { type: fill }, cutId: -1_000_007 },
     {
-      ...{ layerId: -1_000_007, layerIdObj: { type: cut }, fillId: 7, cutId: 0, window: rect(100, 100, 64, 64) },
+      layerId: -1_000_007,
+      layerIdObj: { type: cut },
+      fillId: 7,
+      cutId: 0,
+      window: rect(100, 100, 64, 64),
       source: { general: { sourceType: LayerSourceType.noSource } },
     },
   ]);

@@ -42,7 +42,8 @@ export const checksResources =
     const [first] = asked;
     if (!first) return true;
     const reply = await assessChange({
-      ...{ sn, logContext },
+      sn,
+      logContext,
       layers: asked.map(({ entry, layer }) => ({ ...layer, [field]: entry[field] })),
       askService: () =>
         askService(

@@ -30,7 +30,9 @@ export function assessCreation(entries: readonly LayerAddParam[], device: Listed
     return { sn, layerIdObj: { screenGuid, sceneType, type }, source: { general: { sourceId, sourceType } }, window };
   });
   return assessChange({
-    ...{ sn, logContext: 'layer-create', isFinal },
+    sn,
+    logContext: 'layer-create',
+    isFinal,
     layers: places.map((place) => ({ ...place, enable: OnOff.on })),
     askService: () => putSystemAuxiliaryAssessLayersCreate(places, device),
   });
@@ -40,7 +42,8 @@ export function assessCopies(body: Body<'PUT layers/copy'>, device: ListedDevice
   const { sn } = device;
   const entries = indexEntries(body);
   return assessChange({
-    ...{ sn, logContext: 'layer-copy' },
+    sn,
+    logContext: 'layer-copy',
     layers: buildAssessLayers(readLayers(sn, entries), entries),
     askService: () => putSystemAuxiliaryAssessLayersCopy(body, device),
   });
@@ -53,7 +56,9 @@ export function assessWindows(body: Body<'PUT layers/window'>, device: ListedDev
   const cuts = indexEntries(readDeviceLayerList(sn).filter(({ layerId, fillId }) => fillId && !entries.has(layerId)));
   const followers = [...cuts.values()].filter(({ fillId }) => entries.has(fillId));
   return assessChange({
-    ...{ sn, logContext: 'layer-window', isFinal },
+    sn,
+    logContext: 'layer-window',
+    isFinal,
     layers: [...moved, ...withCutWindowsOf(moved, followers, cuts)],
     askService: () => putSystemAuxiliaryAssessLayersWindow(body, device),
   });
@@ -63,7 +68,9 @@ export function assessSources(body: Body<'PUT layers/source'>, device: ListedDev
   const { sn } = device;
   const entries = indexEntries(body);
   return assessChange({
-    ...{ sn, logContext: 'layer-source', isFinal },
+    sn,
+    logContext: 'layer-source',
+    isFinal,
     layers: withSourceOf(readLayers(sn, entries), entries),
     askService: () => assessLayerSourceReplacement(body, device),
   });

@@ -293,7 +293,8 @@ test('a crop, a border, a key or the like that a layer has never had begins with
     keyFrame: { enable: OnOff.on, animationTime: 1000 },
     border: { enable: OnOff.on, type: 1, color: { R: 255, G: 255, B: 255 }, size: { hWidth: 4, vWidth: 4 } },
     cutout: {
-      ...{ enable: OnOff.on, type: CutoutType.color },
+      enable: OnOff.on,
+      type: CutoutType.color,
       hue: { color: { R: 0, G: 255, B: 0 }, hueRamp: 40, hueClip: 20 },
     },
   });
@@ -371,7 +372,9 @@ test.for([CutoutType.color, CutoutType.intelligent])(
 
     await keying.set([shown('Keynote')], (cutout) => ({ ...cutout, hue: { ...cutout.hue, spill: 66 } }));
     expect(held('Keynote')?.cutout).toMatchObject({
-      ...{ hue: { spill: 66 }, cursor: { enable: OnOff.off }, intelligence: { enable: OnOff.off } },
+      hue: { spill: 66 },
+      cursor: { enable: OnOff.off },
+      intelligence: { enable: OnOff.off },
     });
   },
 );
@@ -443,7 +446,10 @@ test('a section is there when all selected layers can have it, alone and togethe
   const [one, two] = [shown('Keynote'), shown('Presenter')];
   expect(getLayerAttrSupport([one])).toMatchObject({ isSupportCutout: true, isSupportMask: true, isSupportName: true });
   expect(getLayerAttrSupport([one, two])).toMatchObject({
-    ...{ isSupportCutout: false, isSupportCutAndFill: false, isSupportMask: true, isSupportName: false },
+    isSupportCutout: false,
+    isSupportCutAndFill: false,
+    isSupportMask: true,
+    isSupportName: false,
     layerSerialNumberFeature: { support: true, editable: true },
   });
   expect(getLayerAttrSupport([])).toMatchObject({ isSupportMask: false });

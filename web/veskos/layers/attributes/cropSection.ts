@@ -112,19 +112,27 @@ export const cropSection = section({
   onTurn: (unique, shown) => logger.info(`图层源截取-响应MIDI推送业务值${JSON.stringify({ [unique]: shown })}`),
   fields: [
     {
-      ...{ path: 'xRatio', labelId: 'edit-layer-source-crop-x', ...toCorner('width') },
+      path: 'xRatio',
+      labelId: 'edit-layer-source-crop-x',
+      ...toCorner('width'),
       knob: { unique: LayerCropAttrKey.positionX, related: relate(LayerValueGetterKey.getLayerCropWidth) },
     },
     {
-      ...{ path: 'yRatio', labelId: 'edit-layer-source-crop-y', ...toCorner('height') },
+      path: 'yRatio',
+      labelId: 'edit-layer-source-crop-y',
+      ...toCorner('height'),
       knob: { unique: LayerCropAttrKey.positionY, related: relate(LayerValueGetterKey.getLayerCropHeight) },
     },
     {
-      ...{ path: 'widthRatio', labelId: 'edit-layer-source-crop-w', ...toSide('width', 'x') },
+      path: 'widthRatio',
+      labelId: 'edit-layer-source-crop-w',
+      ...toSide('width', 'x'),
       knob: { unique: LayerCropAttrKey.positionWidth, related: relate(LayerValueGetterKey.getLayerCropX) },
     },
     {
-      ...{ path: 'heightRatio', labelId: 'edit-layer-source-crop-h', ...toSide('height', 'y') },
+      path: 'heightRatio',
+      labelId: 'edit-layer-source-crop-h',
+      ...toSide('height', 'y'),
       knob: { unique: LayerCropAttrKey.positionHeight, related: relate(LayerValueGetterKey.getLayerCropY) },
     },
   ],

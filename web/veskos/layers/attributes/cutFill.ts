@@ -45,8 +45,14 @@ type CutFillEntry = LayerEntry<'cutFill'>;
  * without any size or brightness would take the fill layer off the screen.
  */
 const WHOLE_CUT: Readonly<Record<string, number>> = {
-  ...{ 'Relative.X.Value': 0, 'Relative.Y.Value': 0, 'Relative.Width.Value': 100, 'Relative.Height.Value': 100 },
-  ...{ 'Curve.Start.X.Value': 0, 'Curve.Start.Y.Value': 0, 'Curve.End.X.Value': 255, 'Curve.End.Y.Value': 255 },
+  'Relative.X.Value': 0,
+  'Relative.Y.Value': 0,
+  'Relative.Width.Value': 100,
+  'Relative.Height.Value': 100,
+  'Curve.Start.X.Value': 0,
+  'Curve.Start.Y.Value': 0,
+  'Curve.End.X.Value': 255,
+  'Curve.End.Y.Value': 255,
 };
 
 const readLayers = (sn: string) => useEditorStore.getState().layerList.filter((layer) => layer.sn === sn);
@@ -90,8 +96,10 @@ export function buildCutFillBody(
       relative: isKnown(relative)
         ? relative
         : {
-            ...{ x: read('Relative.X'), y: read('Relative.Y') },
-            ...{ width: read('Relative.Width'), height: read('Relative.Height') },
+            x: read('Relative.X'),
+            y: read('Relative.Y'),
+            width: read('Relative.Width'),
+            height: read('Relative.Height'),
           },
     },
   };
@@ -193,12 +201,18 @@ export const cutPlaceSection = section({
     { kind: 'slider', path: 'relative.x', labelId: 'layer-cut-x', feature: 'Relative.X', range: percent },
     { kind: 'slider', path: 'relative.y', labelId: 'layer-cut-y', feature: 'Relative.Y', range: percent },
     {
-      ...{ kind: 'slider', path: 'relative.width', labelId: 'edit-layer-attr-layer-width' },
-      ...{ feature: 'Relative.Width', range: percent },
+      kind: 'slider',
+      path: 'relative.width',
+      labelId: 'edit-layer-attr-layer-width',
+      feature: 'Relative.Width',
+      range: percent,
     },
     {
-      ...{ kind: 'slider', path: 'relative.height', labelId: 'edit-layer-attr-layer-height' },
-      ...{ feature: 'Relative.Height', range: percent },
+      kind: 'slider',
+      path: 'relative.height',
+      labelId: 'edit-layer-attr-layer-height',
+      feature: 'Relative.Height',
+      range: percent,
     },
   ],
 });

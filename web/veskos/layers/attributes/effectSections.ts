@@ -25,8 +25,10 @@ export const layerImageQualitySetting = layerSetting('imageQuality', {
 
 /** The ranges of the coefficients, for devices that only describe the channels. */
 const COEFFICIENTS = {
-  ...{ 'Contrast.Coefficient.Min': 0, 'Contrast.Coefficient.Max': 100 },
-  ...{ 'Brightness.Coefficient.Min': 0, 'Brightness.Coefficient.Max': 200 },
+  'Contrast.Coefficient.Min': 0,
+  'Contrast.Coefficient.Max': 100,
+  'Brightness.Coefficient.Min': 0,
+  'Brightness.Coefficient.Max': 200,
 };
 
 const describePicture = (layer: EditorLayer) => withDefaults(describeLayer(layer, 'ImageQuality'), COEFFICIENTS);
@@ -77,7 +79,10 @@ export const opacitySection = section({
   feature: (layer) => describeLayer(layer, 'Opacity'),
   fields: [
     {
-      ...{ kind: 'slider', path: '', labelId: 'layer-attr-opacity', feature: '' },
+      kind: 'slider',
+      path: '',
+      labelId: 'layer-attr-opacity',
+      feature: '',
       knob: { unique: LayerEffectAttrKey.opacity },
     },
   ],

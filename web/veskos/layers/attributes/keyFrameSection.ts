@@ -118,20 +118,30 @@ export const keyFrameSection = section({
   completeSwitch: withShownTimes,
   fields: [
     {
-      ...{ kind: 'select', path: 'speedType', labelId: 'layer-keyframe-speed', feature: 'SpeedType' },
+      kind: 'select',
+      path: 'speedType',
+      labelId: 'layer-keyframe-speed',
+      feature: 'SpeedType',
       complete: withShownTimes,
       options: () => SPEEDS,
       showsFirst: true,
     },
     {
-      ...{ kind: 'slider', path: 'startTime', labelId: 'layer-keyframe-delay', feature: 'StartTime', unit: seconds },
+      kind: 'slider',
+      path: 'startTime',
+      labelId: 'layer-keyframe-delay',
+      feature: 'StartTime',
+      unit: seconds,
       range: (keyFrame, layer) => ({ min: 0, max: getMost(keyFrame, layer, 'duration') }),
       standIn: (keyFrame, layer) => getLayerTimes(keyFrame, layer).delay,
       complete: withShownTimes,
       showsFirst: true,
     },
     {
-      ...{ kind: 'slider', path: 'animationTime', labelId: 'layer-keyframe-duration', feature: 'AnimationTime' },
+      kind: 'slider',
+      path: 'animationTime',
+      labelId: 'layer-keyframe-duration',
+      feature: 'AnimationTime',
       unit: seconds,
       range: (keyFrame, layer) => ({
         min: toUnits(SHORTEST_S, readScale(layer)),

@@ -54,7 +54,10 @@ const chroma = (
   labelId: MessageId,
   feature: string,
 ): KeyField => ({
-  ...{ kind: 'slider', path: `hue.${name}`, labelId, feature: `Hue.${feature}` },
+  kind: 'slider',
+  path: `hue.${name}`,
+  labelId,
+  feature: `Hue.${feature}`,
   isOffered: onlyFor(CutoutType.color),
   knob: { unique: ChromaKeyAttrKey[name] },
 });
@@ -65,25 +68,30 @@ const keepClipInRamp = (cutout: CutoutSettings): CutoutSettings => ({
 });
 
 const luma = (name: 'threshold' | 'gain', labelId: MessageId, feature: string): KeyField => ({
-  ...{ kind: 'slider', path: `brightness.${name}`, labelId, feature: `Brightness.${feature}` },
+  kind: 'slider',
+  path: `brightness.${name}`,
+  labelId,
+  feature: `Brightness.${feature}`,
   isOffered: onlyFor(CutoutType.brightness),
   knob: { unique: LumaKeyAttrKey[name] },
 });
 
 const smart = (name: 'mattingStrength' | 'gainAdjust', labelId: MessageId, feature: string): KeyField => ({
-  ...{ kind: 'slider', path: `intelligence.${name}`, labelId, feature: `Intelligence.${feature}` },
+  kind: 'slider',
+  path: `intelligence.${name}`,
+  labelId,
+  feature: `Intelligence.${feature}`,
   isOffered: onlyFor(CutoutType.intelligent),
 });
 
 const hueRamp = chroma('hueRamp', 'color-attribute-toneThreshold', 'HueRamp');
 
 const FIELDS: readonly KeyField[] = [
+  { kind: 'colour', path: 'hue.color', labelId: 'layer-attr-color-select', isOffered: onlyFor(CutoutType.color) },
   {
-    ...{ kind: 'colour', path: 'hue.color', labelId: 'layer-attr-color-select' },
-    isOffered: onlyFor(CutoutType.color),
-  },
-  {
-    ...{ kind: 'colour', path: 'intelligence.color', labelId: 'layer-attr-color-select' },
+    kind: 'colour',
+    path: 'intelligence.color',
+    labelId: 'layer-attr-color-select',
     isOffered: onlyFor(CutoutType.intelligent),
   },
   {
@@ -108,11 +116,15 @@ const FIELDS: readonly KeyField[] = [
   luma('threshold', 'bright-attribute-brightnessThreshold', 'Threshold'),
   luma('gain', 'bright-attribute-soften', 'Gain'),
   {
-    ...{ kind: 'switch', path: 'brightness.foregroundColor.enable', labelId: 'device-attribute-foregroundColor' },
+    kind: 'switch',
+    path: 'brightness.foregroundColor.enable',
+    labelId: 'device-attribute-foregroundColor',
     isOffered: onlyFor(CutoutType.brightness),
   },
   {
-    ...{ kind: 'colour', path: 'brightness.foregroundColor', labelId: 'device-attribute-color-select' },
+    kind: 'colour',
+    path: 'brightness.foregroundColor',
+    labelId: 'device-attribute-color-select',
     isOffered: ({ type, brightness }) =>
       type === CutoutType.brightness && brightness.foregroundColor.enable === OnOff.on,
   },
@@ -132,7 +144,10 @@ export function keyingTable<Thing>(describe: (thing: Thing) => FeatureElement | 
     switchPath: 'enable',
     fields: [
       {
-        ...{ kind: 'buttons', path: 'type', labelId: 'device-attribute-type', options: listKinds },
+        kind: 'buttons',
+        path: 'type',
+        labelId: 'device-attribute-type',
+        options: listKinds,
         // A colour that is being picked is for the old kind of key. Its cursor must not come back with the new one.
         complete: (cutout) => ({ ...cutout, cursor: { ...cutout.cursor, enable: OnOff.off } }),
       },

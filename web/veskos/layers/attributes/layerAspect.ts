@@ -68,7 +68,9 @@ const LIMIT_TEXTS: Readonly<Partial<Record<LayerResourceState, MessageId>>> = {
 async function assessShapes(sn: string, layers: EditorLayer[], entries: AspectEntry[]): Promise<boolean> {
   const asked = entries.filter(({ layerId }) => layers.some((layer) => layer.layerId === layerId));
   const reply = await assessChange({
-    ...{ sn, layers, logContext: 'layer-aspect-ratio' },
+    sn,
+    layers,
+    logContext: 'layer-aspect-ratio',
     askService: () => putSystemAuxiliaryAssessLayersAspectRatio(toBody(asked), { sn, timeoutMs: EDIT_TIMEOUT_MS }),
   });
   const textId = isSuccess(reply) ? LIMIT_TEXTS[getLayerResourceState(reply.data)] : undefined;

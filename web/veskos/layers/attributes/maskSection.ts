@@ -34,20 +34,36 @@ const { maskTop, maskBottom, maskLeft, maskRight } = LayerMaskAttrKey;
 
 const EDGES: Readonly<Record<MaskEdge, Edge>> = {
   top: {
-    ...{ labelId: 'layer-attr-mask-up', feature: 'Top', opposite: 'buttom', side: 'height' },
-    ...{ unique: maskTop, rule: getMaskBottom },
+    labelId: 'layer-attr-mask-up',
+    feature: 'Top',
+    opposite: 'buttom',
+    side: 'height',
+    unique: maskTop,
+    rule: getMaskBottom,
   },
   buttom: {
-    ...{ labelId: 'layer-attr-mask-down', feature: 'Bottom', opposite: 'top', side: 'height' },
-    ...{ unique: maskBottom, rule: getMaskTop },
+    labelId: 'layer-attr-mask-down',
+    feature: 'Bottom',
+    opposite: 'top',
+    side: 'height',
+    unique: maskBottom,
+    rule: getMaskTop,
   },
   left: {
-    ...{ labelId: 'layer-attr-mask-left', feature: 'Left', opposite: 'right', side: 'width' },
-    ...{ unique: maskLeft, rule: getMaskRight },
+    labelId: 'layer-attr-mask-left',
+    feature: 'Left',
+    opposite: 'right',
+    side: 'width',
+    unique: maskLeft,
+    rule: getMaskRight,
   },
   right: {
-    ...{ labelId: 'layer-attr-mask-right', feature: 'Right', opposite: 'left', side: 'width' },
-    ...{ unique: maskRight, rule: getMaskLeft },
+    labelId: 'layer-attr-mask-right',
+    feature: 'Right',
+    opposite: 'left',
+    side: 'width',
+    unique: maskRight,
+    rule: getMaskLeft,
   },
 };
 
@@ -86,7 +102,10 @@ function toField(edge: MaskEdge): Field<EditorLayer, LayerMask, MessageId> {
   /** How far the edge may reach. One row or column of the picture always stays. */
   const findMost = (mask: LayerMask, { window }: EditorLayer) => Math.max(window[side] - 1 - mask[opposite], 0);
   return {
-    ...{ kind: 'slider', path: edge, labelId, feature },
+    kind: 'slider',
+    path: edge,
+    labelId,
+    feature,
     range: (mask, layer) => ({ min: 0, max: findMost(mask, layer) }),
     unit: physicalLength(side),
     // Two faders that move at once may each go up to a limit that the other has moved.

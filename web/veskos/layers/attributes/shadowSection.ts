@@ -42,11 +42,17 @@ const shadowTable = section({
     { kind: 'slider', path: 'window.x', labelId: 'layer-shadow-x', feature: 'Window.X', range: offset },
     { kind: 'slider', path: 'window.y', labelId: 'layer-shadow-y', feature: 'Window.Y', range: offset },
     {
-      ...{ kind: 'slider', path: 'window.width', labelId: 'edit-layer-attr-layer-width', feature: 'Window.Width' },
+      kind: 'slider',
+      path: 'window.width',
+      labelId: 'edit-layer-attr-layer-width',
+      feature: 'Window.Width',
       range: length,
     },
     {
-      ...{ kind: 'slider', path: 'window.height', labelId: 'edit-layer-attr-layer-height', feature: 'Window.Height' },
+      kind: 'slider',
+      path: 'window.height',
+      labelId: 'edit-layer-attr-layer-height',
+      feature: 'Window.Height',
       range: length,
     },
     {
@@ -58,7 +64,10 @@ const shadowTable = section({
     },
     { kind: 'slider', path: 'color.opacity', labelId: 'layer-attr-opacity', feature: 'Color.Opacity', range: percent },
     {
-      ...{ kind: 'colour', path: 'color', labelId: 'layer-attr-color-select', feature: 'Color' },
+      kind: 'colour',
+      path: 'color',
+      labelId: 'layer-attr-color-select',
+      feature: 'Color',
       // The opacity lies in the same record, but has a field of its own.
       standIn: ({ color: { R, G, B } }) => ({ R, G, B }),
     },

@@ -19,7 +19,9 @@ export function findPlaceForKey(
   const { screenResourceModel, layerList } = useEditorStore.getState();
   const { guid } = screen;
   return findKeyLayerPoint({
-    ...{ source, screen, sceneType },
+    source,
+    screen,
+    sceneType,
     interfaces: readDeviceInterfaceList(source.sn),
     freeSlots: getFreeResourceSlots(findScreenByGuid(guid, screenResourceModel)?.deviceList ?? [], sceneType),
     enabledLayers: getScreenLayers(guid, layerList, [sceneType]).filter(({ enable }) => enable),

@@ -8,8 +8,13 @@ import { pictureBaseName } from './uploadPicture';
 
 const file = new File(['picture'], 'Wall.png');
 const LIMITS: PictureLimits = {
-  ...{ minWidth: 64, minHeight: 64, maxWidth: 3840, maxHeight: 2160 },
-  ...{ unlimitedMax: false, maxCount: 64, alignmentWidth: 16 },
+  minWidth: 64,
+  minHeight: 64,
+  maxWidth: 3840,
+  maxHeight: 2160,
+  unlimitedMax: false,
+  maxCount: 64,
+  alignmentWidth: 16,
 };
 const propose = (width: number, height: number, limits = LIMITS) => {
   const [record] = buildCropRecords([{ file, size: { width, height } }], limits);

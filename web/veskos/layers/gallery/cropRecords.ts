@@ -29,7 +29,10 @@ export const buildCropRecords = (uploads: readonly (UploadRecord & { preview?: B
     const ratio = Math.min(1, box.width / size.width, box.height / size.height);
     const scale = (side: number) => Math.max(1, Math.round(side * ratio));
     return {
-      ...{ id, file, size, pictureId },
+      id,
+      file,
+      size,
+      pictureId,
       preview: URL.createObjectURL(preview),
       operateType: CropEditMode.crop,
       cropCrop: { x: 0, y: 0, width: Math.min(size.width, box.width), height: Math.min(size.height, box.height) },

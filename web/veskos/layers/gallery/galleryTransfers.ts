@@ -62,10 +62,7 @@ export async function runGalleryTransfer(
 ): Promise<void> {
   const stopper = new AbortController();
   stoppers.set(sn, stopper);
-  setGalleryImport(sn, {
-    ...{ importType, actionState, percent: 0, needImportImages: [], uploadedImages: [] },
-    ...rest,
-  });
+  setGalleryImport(sn, { importType, actionState, percent: 0, needImportImages: [], uploadedImages: [], ...rest });
   const stopFollowing = deviceManager.watchDevice(sn, () => showDeviceProgress(sn));
   const end = await work(stopper.signal)
     .catch((error): State => {

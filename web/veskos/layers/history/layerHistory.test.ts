@@ -80,8 +80,11 @@ const readLook = ({ device }: Page) =>
 
 const withoutIds = (layer: LayerRecord) => ({
   ...layer,
-  ...{ layerId: 0, zorder: 0, layerIdObj: layer.layerIdObj.type },
-  ...{ cutId: Boolean(layer.cutId), fillId: Boolean(layer.fillId) },
+  layerId: 0,
+  zorder: 0,
+  layerIdObj: layer.layerIdObj.type,
+  cutId: Boolean(layer.cutId),
+  fillId: Boolean(layer.fillId),
 });
 
 test.each(['arrive', 'are lost'])(

@@ -40,8 +40,12 @@ const UPDATE = 'POST interface/live-bkg/update';
 const RENAME = 'POST interface/live-bkg/general';
 
 const item = (sn: string, sourceId: number, sourceType = input) => ({
-  ...{ sn, sourceId, sourceType, name: '' },
-  ...{ width: 1920, height: 1080 },
+  sn,
+  sourceId,
+  sourceType,
+  name: '',
+  width: 1920,
+  height: 1080,
 });
 
 async function start(guid = LEFT_WING) {
@@ -179,7 +183,10 @@ test('a save brings back no source that another console has changed on another o
   const saveThere = (id: number) => {
     const stored = device(A).liveBkgSourceList[0] ?? expect.unreachable();
     const sourceList = [102, 103].map((outputId) => ({
-      ...{ id, type: input, outputId, primary: { sourceId: id, sourceType: input } },
+      id,
+      type: input,
+      outputId,
+      primary: { sourceId: id, sourceType: input },
     }));
     send(A, UPDATE, [{ ...stored, sourceList }]);
   };
@@ -414,7 +421,8 @@ test('a live background is dropped on its own screen, unless a source of it is i
   if (!stored) throw new Error('The seed has no live background.');
   const dropOn = (guid: string) =>
     dropSourceOnScreen(item(A, stored.id, LayerSourceType.liveBKG), {
-      ...{ guid, sceneType: RegionFlag.PVW },
+      guid,
+      sceneType: RegionFlag.PVW,
       point: { x: 10, y: 10 },
     });
   onTestFinished(() => resourceNoticesAtom.set([]));
@@ -480,7 +488,7 @@ test('an interlaced source in a shown live background raises one alert, until it
 
 test('an input of another device is made progressive there', async () => {
   const { send } = await startLiveReports();
-  const group = { ...{ linkName: 'Stage', isEdit: false, currentGroupName: '' }, selectedLinkInfo: NO_LINK_GROUP };
+  const group = { linkName: 'Stage', isEdit: false, currentGroupName: '', selectedLinkInfo: NO_LINK_GROUP };
   await handleEditConfirm({ ...group, selectedDevices: [{ sn: A }, { sn: B }], onSuccess() {} });
   await shareLinkSources([4], A);
   await expect.poll(() => getLinkedInterfaces(B)).toHaveLength(1);

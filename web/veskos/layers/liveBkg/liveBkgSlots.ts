@@ -57,7 +57,11 @@ export function initializeSlotList(screenGuid: string | undefined, type: ScreenT
 }
 
 export const createDefaultBkgData = ({ sn, id, serial, name }: LiveBkgSlot, screenGuid: string): KeptLiveBkg => ({
-  ...{ sn, id, serial, screenGuid, name },
+  sn,
+  id,
+  serial,
+  screenGuid,
+  name,
   type: LiveBkgType.interface,
   isUsed: OnOff.off,
   sourceList: [],

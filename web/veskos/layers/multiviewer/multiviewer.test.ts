@@ -20,7 +20,12 @@ const MULTIVIEWER = `${A}-4`;
 const { input, PGM, PVW } = LayerSourceType;
 
 const source = (sourceType: LayerSourceType, sourceId: number): SourceItem => ({
-  ...{ sn: A, sourceType, sourceId, name: '', width: 1920, height: 1080 },
+  sn: A,
+  sourceType,
+  sourceId,
+  name: '',
+  width: 1920,
+  height: 1080,
 });
 
 async function start() {
@@ -89,7 +94,8 @@ test('a programme gets a window of its own, and a window that was made for input
   await expect.poll(() => readScreenLayers(MULTIVIEWER)).toHaveLength(1);
   expect(await put(source(input, 2), 0, 0)).toBe(true);
   expect(device(A).layerList.at(-1)).toMatchObject({
-    ...{ window: rect(0, 0, 960, 1080), layerIdObj: { type: LayerTypeBit.mvr } },
+    window: rect(0, 0, 960, 1080),
+    layerIdObj: { type: LayerTypeBit.mvr },
   });
 
   // The desk can turn to a screen that the page of the multiviewer does not show.

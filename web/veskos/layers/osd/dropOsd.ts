@@ -117,8 +117,10 @@ function placeOsd({ sn, sourceType, width, height }: SourceItem, { guid, mosaic 
   const fit = (at: number, length: number, from: number, room: number) =>
     Math.round(Math.max(Math.min(at, from + room - length), from));
   return {
-    ...{ x: fit(point.x, width, screen.x, screen.width), y: fit(point.y, height, screen.y, screen.height) },
-    ...{ width, height },
+    x: fit(point.x, width, screen.x, screen.width),
+    y: fit(point.y, height, screen.y, screen.height),
+    width,
+    height,
   };
 }
 
@@ -194,10 +196,7 @@ function toEntry(source: SourceItem, { guid }: OsdPlace, window: Rectangle): New
   const reference = { sourceId, sourceType };
   return {
     sn,
-    layerIdObj: {
-      ...{ type: LayerTypeBit.osd, sceneType: RegionFlag.PGM },
-      ...{ attachScreenId: share.screenId, attachScreenType },
-    },
+    layerIdObj: { type: LayerTypeBit.osd, sceneType: RegionFlag.PGM, attachScreenId: share.screenId, attachScreenType },
     general: { name: '' },
     source: { general: reference, primary: reference },
     window,
@@ -260,7 +259,11 @@ async function replace(layer: EditorLayer, source: SourceItem, place: Rectangle)
 
   changeLayerModel([
     {
-      ...{ sn, layerId, enable: OnOff.on, window, osd: drawAhead(layer, source) },
+      sn,
+      layerId,
+      enable: OnOff.on,
+      window,
+      osd: drawAhead(layer, source),
       source: withSource(layer, { general }, sn).source,
     },
   ]);

@@ -133,8 +133,12 @@ test('a preset of newer firmware, with a part that the console does not know, ca
 
 describe('over a programme', () => {
   const preset = (sourceId: number) => ({
-    ...{ sn: A, sourceId, sourceType: LayerSourceType.textOSD, name: '' },
-    ...{ width: 1920, height: 1080 },
+    sn: A,
+    sourceId,
+    sourceType: LayerSourceType.textOSD,
+    name: '',
+    width: 1920,
+    height: 1080,
   });
   const at = (guid: string, sceneType = PGM) => ({ guid, sceneType, point: { x: 5, y: 5 } });
   const editProgramme = (...guids: string[]) => {
@@ -215,7 +219,10 @@ describe('over a programme', () => {
       osdOnDevice().map(({ layerId }) => ({ layerId, sn: A })),
     );
     const layerIdObj = {
-      ...{ type: LayerTypeBit.osd, sceneType: PGM, attachScreenId: 2, attachScreenType: AttachScreenType.LCD },
+      type: LayerTypeBit.osd,
+      sceneType: PGM,
+      attachScreenId: 2,
+      attachScreenType: AttachScreenType.LCD,
     };
     const source = { sourceId: 2, sourceType: LayerSourceType.textOSD };
     const rest = { general: { name: '' }, window: place, keyPosition: null };

@@ -60,7 +60,10 @@ function placeFields(axis: 'x' | 'y', side: keyof Size, labelId: MessageId, side
   const isOffered: OsdField['isOffered'] = ({ position }) => position !== undefined;
   return [
     {
-      ...{ kind: 'number', path: `position.${axis}`, labelId, isOffered },
+      kind: 'number',
+      path: `position.${axis}`,
+      labelId,
+      isOffered,
       range({ position }, layer) {
         const { [axis]: start, [side]: length } = readScreenWindow(layer);
         const last = start + length - position[side];
@@ -73,7 +76,10 @@ function placeFields(axis: 'x' | 'y', side: keyof Size, labelId: MessageId, side
       },
     },
     {
-      ...{ kind: 'number', path: `position.${side}`, labelId: sideLabelId, isOffered },
+      kind: 'number',
+      path: `position.${side}`,
+      labelId: sideLabelId,
+      isOffered,
       range({ position, fontSize }, layer) {
         const { [axis]: start, [side]: length } = readScreenWindow(layer);
         const room = start + length - position[axis];
@@ -90,7 +96,9 @@ const PLACE_FIELDS = [
 
 const FONT_FIELDS: readonly OsdField[] = [
   {
-    ...{ kind: 'select', path: 'fontId', labelId: 'font-setting' },
+    kind: 'select',
+    path: 'fontId',
+    labelId: 'font-setting',
     options: ({ sn }) => readDeviceOsdFontList(sn).map(({ id, name }) => ({ value: id, labelId: asLabel(name) })),
   },
   { kind: 'slider', path: 'fontSize', labelId: 'osd-font-size', feature: 'FontSize' },
@@ -101,7 +109,9 @@ const FONT_FIELDS: readonly OsdField[] = [
   { kind: 'slider', path: 'wordSpace', labelId: 'osd-letter-space', feature: 'LetterSpacing' },
   { kind: 'slider', path: 'lineSpace', labelId: 'osd-line-height', feature: 'LineHeight' },
   {
-    ...{ kind: 'buttons', path: 'horizontalAlign', labelId: 'osd-align-horizontal' },
+    kind: 'buttons',
+    path: 'horizontalAlign',
+    labelId: 'osd-align-horizontal',
     options: choices({
       [OsdHorizontalAlign.left]: 'osd-align-left',
       [OsdHorizontalAlign.centre]: 'osd-align-centre',
@@ -109,7 +119,9 @@ const FONT_FIELDS: readonly OsdField[] = [
     }),
   },
   {
-    ...{ kind: 'buttons', path: 'verticalAlign', labelId: 'osd-align-vertical' },
+    kind: 'buttons',
+    path: 'verticalAlign',
+    labelId: 'osd-align-vertical',
     options: choices({
       [OsdVerticalAlign.top]: 'osd-align-top',
       [OsdVerticalAlign.middle]: 'osd-align-middle',
@@ -118,13 +130,17 @@ const FONT_FIELDS: readonly OsdField[] = [
   },
   { kind: 'switch', path: 'background.enable', labelId: 'osd-background' },
   {
-    ...{ kind: 'colour', path: 'background.color', labelId: 'osd-background-colour' },
+    kind: 'colour',
+    path: 'background.color',
+    labelId: 'osd-background-colour',
     isOffered: ({ background }) => background?.enable === OnOff.on,
   },
 ];
 
 const lines = (path: 'date.isMultiLine' | 'weather.isMultiLine'): OsdField => ({
-  ...{ kind: 'buttons', path, labelId: 'osd-lines' },
+  kind: 'buttons',
+  path,
+  labelId: 'osd-lines',
   options: choices({
     [TextLineMode.singleLine]: 'osd-lines-single',
     [TextLineMode.multipleLine]: 'osd-lines-multiple',
@@ -134,7 +150,9 @@ const lines = (path: 'date.isMultiLine' | 'weather.isMultiLine'): OsdField => ({
 const CONTENT_FIELDS: Readonly<Record<OsdComponentType, readonly OsdField[]>> = {
   [OsdComponentType.text]: [
     {
-      ...{ kind: 'buttons', path: 'staticText.direction', labelId: 'osd-text-direction' },
+      kind: 'buttons',
+      path: 'staticText.direction',
+      labelId: 'osd-text-direction',
       options: choices(
         {
           [OsdTextDirection.horizontal]: 'osd-text-horizontal',
@@ -146,7 +164,9 @@ const CONTENT_FIELDS: Readonly<Record<OsdComponentType, readonly OsdField[]>> = 
   ],
   [OsdComponentType.dynamicText]: [
     {
-      ...{ kind: 'select', path: 'dynamicText.direction', labelId: 'osd-text-direction' },
+      kind: 'select',
+      path: 'dynamicText.direction',
+      labelId: 'osd-text-direction',
       options: choices(
         {
           [OsdMoveDirection.toLeft]: 'osd-move-left',
@@ -161,14 +181,18 @@ const CONTENT_FIELDS: Readonly<Record<OsdComponentType, readonly OsdField[]>> = 
   ],
   [OsdComponentType.time]: [
     {
-      ...{ kind: 'buttons', path: 'date.timeSource', labelId: 'osd-time-source' },
+      kind: 'buttons',
+      path: 'date.timeSource',
+      labelId: 'osd-time-source',
       options: choices(
         { [OsdTimeSource.local]: 'time-type-local', [OsdTimeSource.online]: 'time-type-online' },
         'Time.Source',
       ),
     },
     {
-      ...{ kind: 'select', path: 'date.timeZone', labelId: 'osd-time-zone' },
+      kind: 'select',
+      path: 'date.timeZone',
+      labelId: 'osd-time-zone',
       options: ({ sn }) =>
         toTimeZoneOptions(readTimeZones(sn), ConfigManage.getInstance().getInitLang()).map(({ value, label }) => ({
           value,
@@ -196,12 +220,12 @@ export function osdSections(componentId: number, componentType: OsdComponentType
   return {
     setting,
     place: section({ titleId: 'layer-panel-position', setting, feature: describeText, fields: PLACE_FIELDS }),
-    font: section({
-      ...{ titleId: getOsdPartName(componentType), setting, feature: describeText, fields: FONT_FIELDS },
-    }),
+    font: section({ titleId: getOsdPartName(componentType), setting, feature: describeText, fields: FONT_FIELDS }),
     content: section({
       titleId: 'osd-content',
-      ...{ setting, feature: describeText, fields: CONTENT_FIELDS[componentType] ?? [] },
+      setting,
+      feature: describeText,
+      fields: CONTENT_FIELDS[componentType] ?? [],
     }),
   };
 }

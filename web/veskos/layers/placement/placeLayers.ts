@@ -38,7 +38,9 @@ function toPlacementScreen(screen: ScreenRecord): PlacementScreen {
       .map(({ window: area }) => ({ ...area, x: corner.x + area.x, y: corner.y + area.y }));
   });
   return {
-    ...{ window: mosaic.window, isLed, subScreens },
+    window: mosaic.window,
+    isLed,
+    subScreens,
     outputs: mosaic.outputs.map(getOutputVisibleRect),
     canvases: canvases.map(getCanvasRect),
     cabinets: listCabinetRects(canvases),

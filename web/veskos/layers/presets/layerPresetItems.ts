@@ -35,8 +35,10 @@ export const LAYER_PRESET_ITEMS: { readonly [Name in LayerPresetItemName]: Layer
   effectPreset: {
     titleId: 'tab-attribute-effect',
     read: ({ general: { isMonochrome, isInverse }, imageQuality, opacity }) => ({
-      ...{ isMonochrome, isInverse },
-      ...{ imageQuality, opacity },
+      isMonochrome,
+      isInverse,
+      imageQuality,
+      opacity,
     }),
   },
   cropPreset: { titleId: 'layer-preset-config-crop', read: ({ crop }) => ({ crop }) },

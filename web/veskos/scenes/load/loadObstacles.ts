@@ -51,7 +51,9 @@ export function findLoadObstacle(shares: readonly SceneInfo[], region: RegionFla
 }
 
 export const toWanted = (serial: number, shares: readonly SceneInfo[], region: RegionFlag): WantedPreset => ({
-  ...{ serial, region, guids: listPresetScreenGuids(shares) },
+  serial,
+  region,
+  guids: listPresetScreenGuids(shares),
   isRelative: shares.some(({ loadType }) => loadType === PresetLoadType.relative),
 });
 

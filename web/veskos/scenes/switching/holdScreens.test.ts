@@ -74,7 +74,8 @@ test('BLACK for several screens blacks them all, though one of them is still com
   expect(readLights()).toEqual([unopen, mix]);
   await Promise.all([pressBlack(), release]);
   expect(readSent('POST vexhub/screen/ftb').at(-1)).toMatchObject({
-    ...{ ftb: { enable: on }, screenGuidList: [MAIN, LEFT_WING] },
+    ftb: { enable: on },
+    screenGuidList: [MAIN, LEFT_WING],
   });
 });
 

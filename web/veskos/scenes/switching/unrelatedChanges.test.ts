@@ -128,9 +128,15 @@ function takeUpClick<Result>(clickedAtMs: number, press: () => Result): Result {
 async function pairSources(changes: Partial<SourceBackupRecord> = {}): Promise<void> {
   const { sourceId } = getChosenSource<SourceReference>(findShown('Keynote').source);
   const pair = {
-    ...{ id: 1, switchMode: SourceBackupSwitchMode.auto, primaryFirst: OnOff.on },
-    ...{ primarySourceId: sourceId, primarySourceType: input, backupSourceId: sourceId + 1, backupSourceType: input },
-    ...{ usingSourceId: sourceId, usingSourceType: input },
+    id: 1,
+    switchMode: SourceBackupSwitchMode.auto,
+    primaryFirst: OnOff.on,
+    primarySourceId: sourceId,
+    primarySourceType: input,
+    backupSourceId: sourceId + 1,
+    backupSourceType: input,
+    usingSourceId: sourceId,
+    usingSourceType: input,
     ...changes,
   } as const;
   const body = { sourceBackup: { enable: OnOff.on, backup: [pair] } };
@@ -341,8 +347,11 @@ test('CUT waits for no undo on another screen', async () => {
 });
 
 const LAYOUT_ON_WING = {
-  ...{ guid: LEFT_WING, sceneType: RegionFlag.PVW, templateId: 1 },
-  ...{ templateType: LayerTemplateType.DEFAULT, moduleType: EditTargetKind.LAYER },
+  guid: LEFT_WING,
+  sceneType: RegionFlag.PVW,
+  templateId: 1,
+  templateType: LayerTemplateType.DEFAULT,
+  moduleType: EditTargetKind.LAYER,
 };
 
 const loadOnWing = (targetRegion: RegionFlag.PVW | RegionFlag.PGM) => {

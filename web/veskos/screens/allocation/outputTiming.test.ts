@@ -35,7 +35,8 @@ test.for([
   const thumb = { width: 1920, height: 1080, frame: 60, interlaced: 0, standardType: 0 };
   const toOutput = (frontPorch: number) =>
     ({
-      ...{ presetThumbTiming: thumb, timingSelect: { select } },
+      presetThumbTiming: thumb,
+      timingSelect: { select },
       presetTiming: { horizontal: { frontPorch }, vertical: {} },
     }) as unknown as InterfaceRecord;
   expect(isOutputTimingMixed([toOutput(88), toOutput(44)])).toBe(isMixed);

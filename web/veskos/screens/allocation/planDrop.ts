@@ -106,7 +106,14 @@ function toOutput({ sn, interfaceId, name }: Connector, size: Size): ScreenOutpu
   // An output without a rotation counts as one that can never be turned.
   const rotate = readDeviceXml(sn)?.feature()?.supports('ConnectRotate') && { enable: OnOff.off, angle: 0 };
   return {
-    ...{ sn, interfaceId, name, interfaceOnline: OnOff.on, pos: frame, crop: frame, feather: [], area: [] },
+    sn,
+    interfaceId,
+    name,
+    interfaceOnline: OnOff.on,
+    pos: frame,
+    crop: frame,
+    feather: [],
+    area: [],
     ...(rotate && { rotate }),
   };
 }

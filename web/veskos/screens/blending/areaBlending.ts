@@ -39,7 +39,12 @@ export function withFeather(
 /** The areas of an output that has stored none: each is as large as what the output shows, and off. */
 export const buildDefaultFusionAreas = ({ crop }: Pick<MosaicOutput, 'crop'>, limits: FusionLimits): FusionArea[] =>
   Array.from({ length: limits.areaCount }, (_, index) => ({
-    ...{ index, x: 0, y: 0, width: crop.width, height: crop.height, enable: OnOff.off },
+    index,
+    x: 0,
+    y: 0,
+    width: crop.width,
+    height: crop.height,
+    enable: OnOff.off,
     feather: BORDER_SIDES.map((type) => findFeather([], { type, areaIndex: index }, limits)),
   }));
 

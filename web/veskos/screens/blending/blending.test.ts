@@ -430,7 +430,8 @@ test('only the selected outputs that their device can turn are rotated', async (
   await setting.set(before, (rotate) => ({ ...rotate, angle: 180 }));
   await setting.set(before, (rotate) => ({ ...rotate, enable: off }));
   expect(readHeld(N, CORNER).mosaic.outputs[0]).toMatchObject({
-    ...{ rotate: { enable: off, angle: 180 }, pos: { x: 0, y: 0, width: 1920, height: 1080 } },
+    rotate: { enable: off, angle: 180 },
+    pos: { x: 0, y: 0, width: 1920, height: 1080 },
     interfaceId: first?.interfaceId,
   });
 });

@@ -33,8 +33,15 @@ const limitsOf = () => LIMITS;
 const rect = (x: number, y: number, width: number, height: number) => ({ x, y, width, height });
 /** Makes an output. All have the same id, each on a device of its own. */
 const output = (sn: string, x: number, y: number): ScreenOutput => ({
-  ...{ sn, interfaceId: 1, interfaceOnline: 1, name: sn, feather: [], area: [], rotate: { enable: 0, angle: 0 } },
-  ...{ pos: rect(x, y, 1920, 1080), crop: rect(0, 0, 1920, 1080) },
+  sn,
+  interfaceId: 1,
+  interfaceOnline: 1,
+  name: sn,
+  feather: [],
+  area: [],
+  rotate: { enable: 0, angle: 0 },
+  pos: rect(x, y, 1920, 1080),
+  crop: rect(0, 0, 1920, 1080),
 });
 const [A, B, C, D] = [output('a', 0, 0), output('b', 1920, 0), output('c', 0, 1080), output('d', 1920, 1080)];
 const SQUARE = [A, B, C, D];
@@ -83,7 +90,12 @@ test('an area and its feathers stay inside the crop of their output', () => {
     SQUARE,
     name,
     (area) => ({
-      ...{ ...area, enable: 1, x: 1800, y: -5, width: 300, height: 10 },
+      ...area,
+      enable: 1,
+      x: 1800,
+      y: -5,
+      width: 300,
+      height: 10,
       feather: area.feather.map((one) => ({ ...one, width: 500 })),
     }),
     limitsOf,
@@ -125,7 +137,9 @@ test('a turned output takes its crop, feathers and areas along, and comes back f
   };
   const turned = rotateOutput(before, { enable: 1, angle: 90 });
   expect(turned).toMatchObject({
-    ...{ crop: rect(440, 20, 600, 1000), feather: [{ type: right }], area: [rect(480, 10, 100, 300)] },
+    crop: rect(440, 20, 600, 1000),
+    feather: [{ type: right }],
+    area: [rect(480, 10, 100, 300)],
     pos: { width: 1080, height: 1920 },
   });
   const middle = (one: ScreenOutput) => {

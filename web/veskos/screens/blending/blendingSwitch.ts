@@ -42,7 +42,9 @@ export const blendingSwitchSection = section({
   fields: [
     { kind: 'switch', path: 'enable', labelId: 'screen-attribute-fusion-open-status' },
     {
-      ...{ kind: 'buttons', path: 'mode', labelId: 'edge-blend-mode' },
+      kind: 'buttons',
+      path: 'mode',
+      labelId: 'edge-blend-mode',
       options: () => [
         { value: EdgeFusionMode.basic, labelId: 'edge-blend-mode-basic' },
         { value: EdgeFusionMode.advanced, labelId: 'edge-blend-mode-advanced' },

@@ -58,7 +58,12 @@ export function listSeamBorders({ guid, type: screenType, mosaic }: ScreenRecord
   const roomPx = Math.floor((getSelectedBorderLimit(getSelectedBordersInfo(mosaic.outputs, side)) ?? 0) / 2);
   return mosaic.outputs.flatMap((output) =>
     listSelectedSides(output, mosaic.outputs, side).map((own) => ({
-      ...{ ...output, guid, screenType, side: own, roomPx, spot: String(own) },
+      ...output,
+      guid,
+      screenType,
+      side: own,
+      roomPx,
+      spot: String(own),
     })),
   );
 }
@@ -70,7 +75,9 @@ export const toAreaSpot = (
 ): AreaSpot => ({ ...output, guid, screenType, areaIndex, spot: `area ${areaIndex}` });
 
 export const toAreaBorder = (area: AreaSpot, side: BorderSide): AreaBorder => ({
-  ...{ ...area, side, spot: `${area.spot} ${side}` },
+  ...area,
+  side,
+  spot: `${area.spot} ${side}`,
 });
 
 type FeatherPart = FeatherReset['resetType'];
@@ -81,7 +88,10 @@ const featherFields = <Border extends Typed>(
   findReset: (border: Border, part: FeatherPart) => Feather,
 ): Field<Border, Feather, MessageId>[] => [
   {
-    ...{ kind: 'slider', path: 'gamma', labelId: 'screen-attribute-fusion-eclosion-gamma', feature: 'Gamma' },
+    kind: 'slider',
+    path: 'gamma',
+    labelId: 'screen-attribute-fusion-eclosion-gamma',
+    feature: 'Gamma',
     unit: {
       toShown: (gamma, border) => Number((gamma * limitsOf(border).gamma.coefficient).toFixed(2)),
       toStored: (shown, border) => Math.round(shown / limitsOf(border).gamma.coefficient),
@@ -92,7 +102,10 @@ const featherFields = <Border extends Typed>(
     reset: (feather, border) => ({ ...feather, gamma: findReset(border, 'gamma').gamma }),
   },
   {
-    ...{ kind: 'slider', path: 'width', labelId: 'screen-attribute-fusion-eclosion-width', feature: 'Width' },
+    kind: 'slider',
+    path: 'width',
+    labelId: 'screen-attribute-fusion-eclosion-width',
+    feature: 'Width',
     range(_, border) {
       const { min, max } = limitsOf(border).width;
       return { min, max: Math.min(max, roomOf(border)) };
@@ -160,14 +173,18 @@ export const areaSection = section({
     { kind: 'switch', path: 'enable', labelId: 'screen-attribute-fusion-open-status' },
     ...AREA_FIELDS.map(
       ([at, length, labelId]): Field<AreaSpot, FusionArea, MessageId> => ({
-        ...{ kind: 'number', path: at, labelId },
+        kind: 'number',
+        path: at,
+        labelId,
         isOffered: (_, spot) => areaLimits(spot).isAreaAdjustable,
         range: (area, { crop }) => ({ min: 0, max: Math.max(0, crop[length] - area[length]) }),
       }),
     ),
     ...AREA_FIELDS.map(
       ([at, length]): Field<AreaSpot, FusionArea, MessageId> => ({
-        ...{ kind: 'number', path: length, labelId: length === 'width' ? 'aoi-w' : 'aoi-h' },
+        kind: 'number',
+        path: length,
+        labelId: length === 'width' ? 'aoi-w' : 'aoi-h',
         isOffered: (_, spot) => areaLimits(spot).isAreaAdjustable,
         range: (area, { crop }) => ({
           min: Math.min(MIN_AREA_LENGTH_PX, crop[length]),

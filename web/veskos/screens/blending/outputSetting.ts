@@ -55,7 +55,9 @@ export function outputSetting<Spot extends OutputSpot, Value>({
 
   return createSetting({
     ...deviceRules<Spot, Value>({ findObstacle: ({ guid }) => findBlendingObstacle(guid) }, DeviceStoreKey.screenList),
-    ...{ read, nameOf, draw },
+    read,
+    nameOf,
+    draw,
     askUnseen: (guid) => askDevices(listDevices(guid), [DeviceStoreKey.screenList]),
     receiverOf: ({ guid }) => guid,
     track: (spot) =>

@@ -99,7 +99,10 @@ export const overlapSection = section({
   feature: () => NO_OVERLAP,
   fields: [
     {
-      ...{ kind: 'slider', path: 'value', labelId: 'edge-blend-width', feature: 'Overlap' },
+      kind: 'slider',
+      path: 'value',
+      labelId: 'edge-blend-width',
+      feature: 'Overlap',
       range: (_, { mosaic, side }) => ({ min: 0, max: getOverlapLimit(mosaic.outputs, side) }),
       reset: (_, { mosaic, side }) => ({
         value: readOverlapWidth(handelBasicOverlapWidthReset(mosaic.outputs, side), side),
@@ -119,7 +122,8 @@ export const edgeMarkSection = section({
   titleId: 'edge-blend-mark',
   setting: withFirstValue(
     screenSetting('edgeFusionFlag', {
-      ...{ serves: 'screen', tag: DeviceReportTag.screenEdgeFusionFlagTag },
+      serves: 'screen',
+      tag: DeviceReportTag.screenEdgeFusionFlagTag,
       findObstacle: ({ guid }) => findBlendingObstacle(guid),
       takesOff: ({ edgeFusionFlag }) => !edgeFusionFlag.enable,
       send: ([{ guid, edgeFusionFlag }], { sn, seq }, isAlone) =>
@@ -196,7 +200,9 @@ export const bezelSection = section({
   titleId: 'LCD-edge-compenstaion',
   setting: withGapsAhead(
     screenSetting('edge', {
-      ...{ serves: 'screen', tag: DeviceReportTag.screenEdgeTag, findObstacle: findBezelObstacle },
+      serves: 'screen',
+      tag: DeviceReportTag.screenEdgeTag,
+      findObstacle: findBezelObstacle,
       check: ([entry]) => (entry ? hasRoomForBezels(entry) : Promise.resolve(false)),
       async send([{ guid, edge }], { seq }) {
         countRunning(1);
@@ -212,12 +218,16 @@ export const bezelSection = section({
   findSwitchObstacle: findBezelSwitchObstacle,
   fields: [
     {
-      ...{ kind: 'slider', path: 'width', labelId: 'screen-attr-virtual-point-width' },
+      kind: 'slider',
+      path: 'width',
+      labelId: 'screen-attr-virtual-point-width',
       range: () => ({ min: 0, max: MAX_BEZEL_PX }),
       findObstacle: (_, { guid }) => findBezelSizeObstacle(guid),
     },
     {
-      ...{ kind: 'slider', path: 'height', labelId: 'screen-attr-virtual-point-height' },
+      kind: 'slider',
+      path: 'height',
+      labelId: 'screen-attr-virtual-point-height',
       range: () => ({ min: 0, max: MAX_BEZEL_PX }),
       findObstacle: (_, { guid }) => findBezelSizeObstacle(guid),
     },

@@ -67,7 +67,9 @@ export function rotateOutput(output: ScreenOutput, rotate: Rotation): ScreenOutp
     return { ...one, ...turnedSize({ ...one, x, y }, isOnSide), ...(feather && { feather }) };
   });
   return {
-    ...{ ...output, rotate, area },
+    ...output,
+    rotate,
+    area,
     pos: turnedSize(pos, isOnSide),
     crop: turnedSize(turned.crop, isOnSide),
     feather: turnFeathers(output.feather, quarters),

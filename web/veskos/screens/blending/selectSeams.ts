@@ -33,9 +33,7 @@ export function followSeams(): () => void {
     const { currentScreen } = useScreenStore.getState();
     if (guid === currentScreen?.guid) return;
     guid = currentScreen?.guid;
-    useScreenStore.setState({
-      ...{ currentSpliceMode: SpliceMode.topology, currentAreaIndex: 0, seamSide: EdgeSide.none },
-    });
+    useScreenStore.setState({ currentSpliceMode: SpliceMode.topology, currentAreaIndex: 0, seamSide: EdgeSide.none });
   });
 }
 

@@ -30,12 +30,10 @@ test('overdrive lets the brightness of a wall reach beyond 100 per cent, and a r
   expect(readState()).toMatchObject({ brightnessMarks: 0, brightnessRatioConfig: { max: 100 } });
 
   service.faults.add({
-    ...{
-      kind: 'refusal',
-      endpoint: 'POST vexhub/cabinet/brightness-overdrive',
-      code: ReplyCode.badParameter,
-      times: 1,
-    },
+    kind: 'refusal',
+    endpoint: 'POST vexhub/cabinet/brightness-overdrive',
+    code: ReplyCode.badParameter,
+    times: 1,
   });
   await setBrightnessOverdrive(wall, OnOff.on);
   expect(toasts).toHaveLength(1);

@@ -54,10 +54,14 @@ export function listGaps(outputs: Outputs): (Drawn & { widthPx: number })[] {
     });
   return [
     ...gapsOf(grid.x, first.crop.width).map(({ at, widthPx }) => ({
-      ...{ key: `x ${at}`, widthPx, rect: { ...box, x: at, width: widthPx } },
+      key: `x ${at}`,
+      widthPx,
+      rect: { ...box, x: at, width: widthPx },
     })),
     ...gapsOf(grid.y, first.crop.height).map(({ at, widthPx }) => ({
-      ...{ key: `y ${at}`, widthPx, rect: { ...box, y: at, height: widthPx } },
+      key: `y ${at}`,
+      widthPx,
+      rect: { ...box, y: at, height: widthPx },
     })),
   ];
 }
@@ -96,7 +100,9 @@ export function listFeathers(screen: ScreenRecord, outputs: Outputs): (Drawn & {
       feather
         .filter(({ enable, width }) => enable && width > 0)
         .map((one) => ({
-          ...{ key: `${bottomInterfaceKey(output)} ${index} ${one.type}`, side: one.type, rect: toBand(rect, one) },
+          key: `${bottomInterfaceKey(output)} ${index} ${one.type}`,
+          side: one.type,
+          rect: toBand(rect, one),
         })),
     );
   });
@@ -126,7 +132,10 @@ export function listSeams(outputs: Outputs): Seam[] {
       ...(right
         ? [
             {
-              ...{ key: `${key} right`, side: EdgeSide.right as BorderSide, first, second: right },
+              key: `${key} right`,
+              side: EdgeSide.right as BorderSide,
+              first,
+              second: right,
               rect: { ...a, x: (rightOf(a) + getOutputVisibleRect(right).x) / 2, width: 0 },
             },
           ]
@@ -134,7 +143,10 @@ export function listSeams(outputs: Outputs): Seam[] {
       ...(below
         ? [
             {
-              ...{ key: `${key} bottom`, side: EdgeSide.bottom as BorderSide, first, second: below },
+              key: `${key} bottom`,
+              side: EdgeSide.bottom as BorderSide,
+              first,
+              second: below,
               rect: { ...a, y: (bottomOf(a) + getOutputVisibleRect(below).y) / 2, height: 0 },
             },
           ]

@@ -101,7 +101,8 @@ function cabinetSetting<Value>(rules: Rules<Value>): Setting<DeviceCabinet, Valu
 
   return createSetting<DeviceCabinet, Value, DeviceRefusal>({
     ...deviceRules<DeviceCabinet, Value>({ tag, work }, DeviceStoreKey.cabinetList),
-    ...{ nameOf, takesOff },
+    nameOf,
+    takesOff,
     read: ({ cabinetDisplayParam }) => read(cabinetDisplayParam),
     receiverOf: () => '',
     hostOf: ({ sn }) => sn,
@@ -179,11 +180,15 @@ export const cabinetDisplaySection = section<DeviceCabinet, Covering>({
   feature: whenDescribed,
   fields: [
     {
-      ...{ kind: 'switch', path: 'isBlack', labelId: 'screen-led-cabinet-screen-blank' },
+      kind: 'switch',
+      path: 'isBlack',
+      labelId: 'screen-led-cabinet-screen-blank',
       complete: (value) => (value.isBlack ? { ...value, isFrozen: OnOff.off } : value),
     },
     {
-      ...{ kind: 'switch', path: 'isFrozen', labelId: 'top-toolbar-freeze' },
+      kind: 'switch',
+      path: 'isFrozen',
+      labelId: 'top-toolbar-freeze',
       complete: (value) => (value.isFrozen ? { ...value, isBlack: OnOff.off } : value),
     },
   ],
@@ -245,7 +250,9 @@ export const cabinetTestPatternSection = section<DeviceCabinet, Pick<CabinetDisp
   feature: whenDescribed,
   fields: [
     {
-      ...{ kind: 'select', path: 'testPattern', labelId: 'screen-led-cabinet-test-pattern' },
+      kind: 'select',
+      path: 'testPattern',
+      labelId: 'screen-led-cabinet-test-pattern',
       options: () => TEST_PATTERNS.map((labelId, value) => ({ labelId, value })),
     },
   ],
@@ -264,7 +271,9 @@ export const cabinetNoCableSection = section<DeviceCabinet, Pick<CabinetDisplayP
   feature: whenDescribed,
   fields: [
     {
-      ...{ kind: 'select', path: 'cableDisconnected', labelId: 'led-cabinet-no-video-signal' },
+      kind: 'select',
+      path: 'cableDisconnected',
+      labelId: 'led-cabinet-no-video-signal',
       options: () => [
         { value: PrestoreImageType.black, labelId: 'screen-led-cabinet-screen-blank' },
         { value: PrestoreImageType.lastFrame, labelId: 'led-cabinet-last-frame' },

@@ -200,7 +200,9 @@ export const toCanvasSizeSection = (first: DeviceCanvas['canvasSize'], all: read
     feature: whenDescribed,
     fields: [
       {
-        ...{ kind: 'select', path: 'resolution', labelId: 'screen-led-cabinet-ratio' },
+        kind: 'select',
+        path: 'resolution',
+        labelId: 'screen-led-cabinet-ratio',
         options(canvas) {
           // The text of a size is the same in every language, so it has no message id.
           return readOwnOptions(canvas, all).list.map(({ label, value }) => ({ value, labelId: label as MessageId }));
@@ -209,12 +211,18 @@ export const toCanvasSizeSection = (first: DeviceCanvas['canvasSize'], all: read
           form.resolution ? form : { ...form, customWidth: first.canvasWidth, customHeight: first.canvasHeight },
       },
       {
-        ...{ kind: 'number', path: 'customWidth', labelId: 'cabinet-size-w', isExact: true },
+        kind: 'number',
+        path: 'customWidth',
+        labelId: 'cabinet-size-w',
+        isExact: true,
         isOffered: ({ resolution }) => resolution === '',
         range: (_, canvas) => buildCanvasSizeOptions([canvas]).default.customSize.width,
       },
       {
-        ...{ kind: 'number', path: 'customHeight', labelId: 'cabinet-size-h', isExact: true },
+        kind: 'number',
+        path: 'customHeight',
+        labelId: 'cabinet-size-h',
+        isExact: true,
         isOffered: ({ resolution }) => resolution === '',
         range: (_, canvas) => buildCanvasSizeOptions([canvas]).default.customSize.height,
       },

@@ -17,7 +17,9 @@ test('a sub-screen stands for all that have its number on the wall, as the servi
   const snList = ['left', 'right'];
   const toSubScreen = (id: number, cabinetID: number) => ({ id, general: { name: '' }, cabinetInfo: [{ cabinetID }] });
   const shares = snList.map((sn) => ({
-    ...{ sn, guid: 'wall', subScreenList: [toSubScreen(1, 10), toSubScreen(2, 20)] },
+    sn,
+    guid: 'wall',
+    subScreenList: [toSubScreen(1, 10), toSubScreen(2, 20)],
     canvasInfoList: [{ canvasID: 1, topologyList: [{ cabinetID: 10 }, { cabinetID: 20 }] }],
   }));
   useLedScreenStore.setState({

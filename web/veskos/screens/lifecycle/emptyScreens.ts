@@ -74,8 +74,11 @@ async function replaceEmptyScreen(emptyGuid: string, sn: string, type: ScreenTyp
   const { screenInfo, creationKey } = entry;
   const isOpen = lasting();
   const { guid, failure } = await createScreen({
-    ...{ kind: 'screen', name: screenInfo.name, members: [sn] },
-    ...{ type, creationKey },
+    kind: 'screen',
+    name: screenInfo.name,
+    members: [sn],
+    type,
+    creationKey,
   });
   if (failure) return void tellRefusal(sn, failure);
 

@@ -7,7 +7,10 @@ const share = (name: string, outputCount = 1) =>
   ({ name, mosaic: { outputs: new Array(outputCount).fill({}) } }) as unknown as DeviceScreenInfo;
 
 const group = (guid: string, ...deviceList: NormalScreenGroup['deviceList']): NormalScreenGroup => ({
-  ...{ guid, name: guid, superScreenGuid: '', deviceList },
+  guid,
+  name: guid,
+  superScreenGuid: '',
+  deviceList,
 });
 
 test('the shares of a screen are those of its devices with outputs, and a super screen has those of its members', () => {

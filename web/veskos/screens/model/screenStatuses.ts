@@ -17,10 +17,11 @@ export function applyScreenStatusMap(
 ): readonly ScreenRecord[] {
   if (statuses.size === 0) return screens;
   function withStatus(share: Share): Share {
-    const { brixs } = share.screenInfo as typeof share.screenInfo & TakeoverState;
-    const key = screenStatusKey(share.sn, share.screenInfo.screenId);
-    if (!brixs || !statuses.has(key)) return share;
-    return { ...share, screenInfo: { ...share.screenInfo, ...{ brixs: { ...brixs, status: statuses.get(key) } } } };
+    const info: Share['screenInfo'] & TakeoverState = share.screenInfo;
+    const key = screenStatusKey(share.sn, info.screenId);
+    if (!info.brixs || !statuses.has(key)) return share;
+    const screenInfo: typeof info = { ...info, brixs: { ...info.brixs, status: statuses.get(key) } };
+    return { ...share, screenInfo };
   }
   return screens.map((screen) => ({ ...screen, deviceList: screen.deviceList.map(withStatus) }));
 }

@@ -64,8 +64,10 @@ function resizeFrame(output: ScreenOutput, { width, height }: Size): ScreenOutpu
   const across = (length: number) => Math.round((length * width) / (pos.width || width));
   const down = (length: number) => Math.round((length * height) / (pos.height || height));
   const scale = (rect: Rectangle): Rectangle => ({
-    ...{ x: across(rect.x), y: down(rect.y) },
-    ...{ width: across(rect.width), height: down(rect.height) },
+    x: across(rect.x),
+    y: down(rect.y),
+    width: across(rect.width),
+    height: down(rect.height),
   });
   const scaleFeathers = (feathers: readonly Feather[]) =>
     feathers.map((feather) => {
@@ -78,7 +80,8 @@ function resizeFrame(output: ScreenOutput, { width, height }: Size): ScreenOutpu
     crop: scale(crop),
     feather: scaleFeathers(output.feather),
     area: output.area.map((area) => ({
-      ...{ ...area, ...scale(area) },
+      ...area,
+      ...scale(area),
       ...(area.feather && { feather: scaleFeathers(area.feather) }),
     })),
   };

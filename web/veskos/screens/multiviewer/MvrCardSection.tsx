@@ -116,7 +116,10 @@ function CardForm({ connector, mode }: { connector: DeviceInterface; mode: numbe
       list.map(({ label, value }) => ({ value, labelId: label }));
     const timing: CardField[] = [
       {
-        ...{ kind: 'select', path: 'resolution', labelId: 'device-attribute-resolution', findObstacle },
+        kind: 'select',
+        path: 'resolution',
+        labelId: 'device-attribute-resolution',
+        findObstacle,
         options: () => toOptions(options),
         // The fastest rate of the new resolution replaces a rate that it lacks.
         complete(choice) {
@@ -125,7 +128,10 @@ function CardForm({ connector, mode }: { connector: DeviceInterface; mode: numbe
         },
       },
       {
-        ...{ kind: 'select', path: 'rate', labelId: 'device-attribute-hz', findObstacle },
+        kind: 'select',
+        path: 'rate',
+        labelId: 'device-attribute-hz',
+        findObstacle,
         options: ({ value }) => toOptions(findRates(value.resolution)),
       },
     ];
@@ -137,7 +143,10 @@ function CardForm({ connector, mode }: { connector: DeviceInterface; mode: numbe
         ...(modes.length > 1
           ? [
               {
-                ...{ kind: 'select', path: 'mode', labelId: 'mvr-work-mode', findObstacle },
+                kind: 'select',
+                path: 'mode',
+                labelId: 'mvr-work-mode',
+                findObstacle,
                 options: () =>
                   modes.map(({ Value: value }) => ({
                     value,
@@ -149,7 +158,10 @@ function CardForm({ connector, mode }: { connector: DeviceInterface; mode: numbe
         ...(support.mvrActionSupport && aspectRatio !== undefined
           ? [
               {
-                ...{ kind: 'select', path: 'layerAction', labelId: 'mvr-action', findObstacle },
+                kind: 'select',
+                path: 'layerAction',
+                labelId: 'mvr-action',
+                findObstacle,
                 options: () => LAYER_ACTIONS.map((labelId, value) => ({ value, labelId })),
               } satisfies CardField,
             ]

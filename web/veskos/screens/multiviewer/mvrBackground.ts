@@ -22,7 +22,8 @@ const DESCRIPTION: FeatureElement = {
 export const mvrBackgroundSection = section({
   titleId: 'background-color',
   setting: screenFieldsSetting(['backgroundColor'], {
-    ...{ serves: 'device', pace: 'end' },
+    serves: 'device',
+    pace: 'end',
     send: (entries, device) =>
       putScreenBackgroundColor(
         entries.map(({ screenId, backgroundColor: { R, G, B } }) => ({ screenId, backgroundColor: { R, G, B } })),
@@ -32,7 +33,10 @@ export const mvrBackgroundSection = section({
   feature: () => DESCRIPTION,
   fields: [
     {
-      ...{ kind: 'colour', path: 'backgroundColor', labelId: 'background-color', feature: 'BackgroundColor' },
+      kind: 'colour',
+      path: 'backgroundColor',
+      labelId: 'background-color',
+      feature: 'BackgroundColor',
       standIn: ({ backgroundColor }) => backgroundColor ?? DEFAULT_MVR_BACKGROUND,
     },
   ],

@@ -80,21 +80,30 @@ function SyncForm({ screen, stored, isMixed }: SyncFormProps) {
     const sources = isOffered ? offered : [...offered, { value: type, labelId: SOURCE_NAMES[type] }];
     // A step past either end of the line goes on at the other.
     const toOffset = (path: 'pixel' | 'lineCount', labelId: MessageId, min: number, max: number): PhaseField => ({
-      ...{ kind: 'number', path, labelId, findObstacle: () => obstacle, range: () => ({ min, max, step: 1 }) },
+      kind: 'number',
+      path,
+      labelId,
+      findObstacle: () => obstacle,
+      range: () => ({ min, max, step: 1 }),
       complete: (next, { value }) => changeSyncPhase(value, { [path]: next[path] }, limits),
     });
     return {
       titleId: 'device-info-genlock-title',
       fields: [
         {
-          ...{ kind: 'select', path: 'syncLockType', labelId: 'device-info-genlock-label_source' },
+          kind: 'select',
+          path: 'syncLockType',
+          labelId: 'device-info-genlock-label_source',
           options: () => sources,
           findObstacle: () => obstacle ?? (lowDelayEnable ? 'led-screen-sync-disabled-tip' : undefined),
           complete: ({ syncLockType }, { value }) => changeSyncPhase(value, { syncLockType }, limits),
         },
         {
-          ...{ kind: 'select', path: 'phaseOffsetType', labelId: 'device-info-genlock-label_phase' },
-          ...{ options: () => OFFSETS, findObstacle: () => obstacle },
+          kind: 'select',
+          path: 'phaseOffsetType',
+          labelId: 'device-info-genlock-label_phase',
+          options: () => OFFSETS,
+          findObstacle: () => obstacle,
         },
         toOffset('pixel', 'device-info-genlock-label_px', pixel.min - 1, pixel.max + 1),
         toOffset('lineCount', 'device-info-genlock-label_row', 0, lineCount.max),

@@ -57,7 +57,10 @@ const left = keepDrafts<Aoi>();
 
 /** Gives what the form shows of an output. One without a frame size of its own is as large as what it shows. */
 export const toAoiFormValues = ({ crop, pos }: Pick<ScreenOutput, 'crop' | 'pos'>): Aoi => ({
-  ...{ x: crop.x, y: crop.y, width: crop.width, height: crop.height },
+  x: crop.x,
+  y: crop.y,
+  width: crop.width,
+  height: crop.height,
   originWidth: pos.width || crop.width,
   originHeight: pos.height || crop.height,
 });
@@ -68,13 +71,19 @@ const AXES = [
 ] as const;
 
 const cornerField = ([at, length, origin, labelId]: (typeof AXES)[number]): Field<Draft<Aoi>, Aoi, MessageId> => ({
-  ...{ kind: 'number', path: at, labelId, isExact: true },
+  kind: 'number',
+  path: at,
+  labelId,
+  isExact: true,
   range: (aoi) => ({ min: 0, max: Math.max(0, aoi[origin] - MIN_LENGTH_PX) }),
   complete: (aoi) => ({ ...aoi, [length]: Math.min(aoi[length], aoi[origin] - aoi[at]) }),
 });
 
 const lengthField = ([at, length, origin, , labelId]: (typeof AXES)[number]): Field<Draft<Aoi>, Aoi, MessageId> => ({
-  ...{ kind: 'number', path: length, labelId, isExact: true },
+  kind: 'number',
+  path: length,
+  labelId,
+  isExact: true,
   range: (aoi) => ({ min: Math.min(MIN_LENGTH_PX, aoi[origin]), max: aoi[origin] - aoi[at] }),
 });
 

@@ -150,13 +150,12 @@ test('an LED screen is video-controlled again on another console, which reports 
 
   const { ip, port } = service.state.devices[BOX]?.baseInfo ?? expect.unreachable();
   const command = {
-    ...{ name: 'PUT screen/base/general', query: new URLSearchParams(), headers: { ip, port: String(port) } },
+    name: 'PUT screen/base/general',
+    query: new URLSearchParams(),
+    headers: { ip, port: String(port) },
     body: { ...change, mode: ScreenControlMode.VIDEO_CTRL },
   };
   service.carryOut(command, () => true);
-  simulator.sockets.broadcast({
-    ...{ tag: Tag.ledScreenGeneralTag, header: { sn: BOX, seq: 0, source: '' } },
-    body: change,
-  });
+  simulator.sockets.broadcast({ tag: Tag.ledScreenGeneralTag, header: { sn: BOX, seq: 0, source: '' }, body: change });
   await expect.poll(readModes).toEqual([0, 0]);
 });

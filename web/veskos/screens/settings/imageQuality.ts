@@ -43,7 +43,10 @@ export function getGammaRange(picture: ReturnType<typeof describePicture>): Gamm
 }
 
 const gamma: ColourField = {
-  ...{ kind: 'slider', path: 'gamma', labelId: 'led-screen-gamma-title', feature: 'Gamma' },
+  kind: 'slider',
+  path: 'gamma',
+  labelId: 'led-screen-gamma-title',
+  feature: 'Gamma',
   isOffered: (_, share) => getGammaRange(describePicture(share)).support,
   range: (_, share) => getGammaRange(describePicture(share)),
   // The description has the numbers that the operator reads, and the devices have them multiplied.
@@ -63,7 +66,9 @@ export const screenColourSection = section({
     ...colourFields(ScreenEffectAttrKey),
     gamma,
     {
-      ...{ kind: 'slider', path: 'colorTemperature.quickAdjust.value', feature: 'ColorTemperature' },
+      kind: 'slider',
+      path: 'colorTemperature.quickAdjust.value',
+      feature: 'ColorTemperature',
       labelId: 'led-screen-color-temperature',
       unit: { suffix: 'K' },
       knob: { unique: ScreenEffectAttrKey.colorTemperature },

@@ -17,7 +17,9 @@ interface LayoutRules<Thing, Value> extends Pick<Setting<Thing, Value>, 'read' |
 export function layoutSetting<Thing, Value>(rules: LayoutRules<Thing, Value>): Setting<Thing, Value> {
   const { read, nameOf, findObstacle, find, guidOf, toChange, cause } = rules;
   const setting: Setting<Thing, Value> = {
-    ...{ read, nameOf, findObstacle: (thing) => findObstacle(guidOf(thing)) },
+    read,
+    nameOf,
+    findObstacle: (thing) => findObstacle(guidOf(thing)),
     begin([selected]) {
       const thing = selected && find(selected);
       // The guid is kept for the whole gesture, which belongs to this screen also when another one is chosen meanwhile.

@@ -113,18 +113,25 @@ export const ledScreenSection = section<ScreenShare, LedSettings>({
   feature: whenDescribed,
   fields: [
     {
-      ...{ kind: 'select', path: 'screenWorkMode', labelId: 'led-screen-output-mode', options: offerModes },
+      kind: 'select',
+      path: 'screenWorkMode',
+      labelId: 'led-screen-output-mode',
+      options: offerModes,
       isOffered: (_, share) => findDeviceMode(share)?.number('ScreenWorkModes.Support') !== 0,
     },
     {
-      ...{ kind: 'select', path: 'layerLayout', labelId: 'led-screen-layer-layout' },
+      kind: 'select',
+      path: 'layerLayout',
+      labelId: 'led-screen-layer-layout',
       isOffered: (_, share) => listLayouts(share).length > 0,
       // The layouts are known by their numbers, and the first one is that of a single layer.
       options: (share) =>
         listLayouts(share).map((value) => ({ value, labelId: (value === 1 ? '1 × 1' : String(value)) as MessageId })),
     },
     {
-      ...{ kind: 'switch', path: 'lowDelayEnable', labelId: 'low-latency' },
+      kind: 'switch',
+      path: 'lowDelayEnable',
+      labelId: 'low-latency',
       isOffered: (_, share) => hasLowDelay(share),
       findObstacle: (_, { sn }) => findCapacityObstacle(sn),
     },

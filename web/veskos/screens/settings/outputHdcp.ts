@@ -38,7 +38,9 @@ export const outputHdcpSection = section({
   }),
   fields: [
     {
-      ...{ kind: 'select', path: 'preset', labelId: 'device-interface-hdcp-name' },
+      kind: 'select',
+      path: 'preset',
+      labelId: 'device-interface-hdcp-name',
       standIn: ({ enable, preset }) => (enable ? preset : HdcpMode.off),
       options: (record) =>
         listHdcpOptions(record).map(({ key, label }) => ({

@@ -37,12 +37,16 @@ export const outputPositionSection = section({
   setting,
   fields: [
     {
-      ...{ kind: 'number', path: 'x', labelId: 'aoi-x' },
+      kind: 'number',
+      path: 'x',
+      labelId: 'aoi-x',
       range: (_, { pos, crop }) => ({ min: -CANVAS_EXTENT.w, max: CANVAS_EXTENT.w - Math.min(pos.width, crop.width) }),
       knob: { unique: ScreenOutputPosAttrKey.horizontal },
     },
     {
-      ...{ kind: 'number', path: 'y', labelId: 'aoi-y' },
+      kind: 'number',
+      path: 'y',
+      labelId: 'aoi-y',
       range: (_, { pos, crop }) => ({
         min: -CANVAS_EXTENT.h,
         max: CANVAS_EXTENT.h - Math.min(pos.height, crop.height),

@@ -83,7 +83,9 @@ export const outputRotationSection = section({
   switchPath: 'enable',
   fields: [
     {
-      ...{ kind: 'buttons', path: 'angle', labelId: 'screen-attribute-interface-angle' },
+      kind: 'buttons',
+      path: 'angle',
+      labelId: 'screen-attribute-interface-angle',
       options: () => ANGLES.map((value) => ({ value, labelId: `rotate-${value}` as MessageId })),
     },
   ],

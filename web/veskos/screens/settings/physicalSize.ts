@@ -27,7 +27,10 @@ function getLimit({ guid }: Pick<ScreenShare, 'guid'>, side: keyof Size): number
 }
 
 const sideField = (side: keyof Size, labelId: MessageId): Field<ScreenShare, SwitchedSize, MessageId> => ({
-  ...{ kind: 'number', path: side, labelId, isExact: true },
+  kind: 'number',
+  path: side,
+  labelId,
+  isExact: true,
   range: (_, share) => ({ min: PHYSICAL_SIZE_LIMITS.realWidth, max: getLimit(share, side) }),
 });
 
@@ -45,7 +48,9 @@ export const physicalSizeSection = section({
   titleId: 'screen-attr-virtual-point',
   setting: withFirstValue(
     screenSetting('physicalSize', {
-      ...{ serves: 'screen', tag: DeviceReportTag.screenPhysicalSizeTag, pace: 'end' },
+      serves: 'screen',
+      tag: DeviceReportTag.screenPhysicalSizeTag,
+      pace: 'end',
       findObstacle: findOutputsObstacle,
       async send([{ guid, physicalSize }], { seq }) {
         const body = { guid, reqScreenPhysicalSize: [{ physicalSize }] };

@@ -26,7 +26,10 @@ test('inputs stand in the order of their labels, and sound as long as their back
   const ask = (backup: Partial<SourceBackupRecord>[], known = interfaces, enable = OnOff.on) =>
     listAudioOptions(
       {
-        ...{ sn: A, layers: [], interfaces: known.toReversed(), description: readDeviceXml(A) },
+        sn: A,
+        layers: [],
+        interfaces: known.toReversed(),
+        description: readDeviceXml(A),
         sourceBackup: { enable, backup: backup as SourceBackupRecord[] },
       },
       PGM,

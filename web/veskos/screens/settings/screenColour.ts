@@ -79,7 +79,9 @@ const feature = (share: ScreenShare) => describeScreen(share, 'Features');
 
 const colourField = (field: ColourField, labelId: MessageId): ColourRow[] => [
   {
-    ...{ kind: 'select', path: 'preset', labelId },
+    kind: 'select',
+    path: 'preset',
+    labelId,
     isOffered: (_, share) => getScreenColourState(field, share)?.isSupport ?? true,
     options(share) {
       const options = listColourOptions(field, getScreenColourState(field, share));
@@ -156,7 +158,9 @@ const getHdrFieldSupport = (share: ScreenShare): HdrFieldSupport =>
 export const hdrSection = section({
   titleId: 'device-attribute-dynamicRange',
   setting: screenSetting('hdr', {
-    ...{ serves: 'screen', tag: DeviceReportTag.screenColorTag, findObstacle: findOutputsObstacle },
+    serves: 'screen',
+    tag: DeviceReportTag.screenColorTag,
+    findObstacle: findOutputsObstacle,
     send: ([{ guid, screenId, hdr }], device) => putScreenHdr([{ screenId, hdr }], { ...device, screenGuid: guid }),
   }),
   feature,

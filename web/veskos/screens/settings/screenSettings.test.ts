@@ -74,7 +74,9 @@ test('an LED screen is synced to its source once it is send-only with low latenc
     [{ screenGuid: 'another' }, { sceneType: RegionFlag.PVW }]
       .flatMap((place, at) =>
         layers.slice(0, 1).map((layer) => ({
-          ...{ ...layer, layerId: 900 + at, layerIdObj: { ...layer.layerIdObj, ...place } },
+          ...layer,
+          layerId: 900 + at,
+          layerIdObj: { ...layer.layerIdObj, ...place },
           source: { ...layer.source, general: { ...layer.source.general, sourceName: 'Elsewhere' } },
         })),
       )

@@ -24,7 +24,9 @@ const EYES = [
 export const screenThreeDSection = section({
   titleId: 'led-screen-attr-3d',
   setting: screenSetting('threeD', {
-    ...{ serves: 'screen', tag: DeviceReportTag.screenThreeDTag, pace: 'end' },
+    serves: 'screen',
+    tag: DeviceReportTag.screenThreeDTag,
+    pace: 'end',
     findObstacle: findOutputsObstacle,
     send: ([{ guid, screenId, threeD }], device) =>
       setScreenThreeD([{ ...threeD, screenId }], { ...device, screenGuid: guid }),
@@ -32,13 +34,13 @@ export const screenThreeDSection = section({
   feature: (share) => describeScreen(share, 'Features.ThreeD'),
   switchPath: 'threeDEnable',
   fields: [
-    {
-      ...{ kind: 'select', path: 'sourceFormat', labelId: 'led-screen-video-source-format' },
-      options: () => THREE_D_OPTIONS,
-    },
+    { kind: 'select', path: 'sourceFormat', labelId: 'led-screen-video-source-format', options: () => THREE_D_OPTIONS },
     { kind: 'buttons', path: 'eyePriority', labelId: 'led-screen-left-and-right-eyes-first', options: () => EYES },
     {
-      ...{ kind: 'number', path: 'rightEyeOffset', labelId: 'led-screen-start-position-of-right-eye', isExact: true },
+      kind: 'number',
+      path: 'rightEyeOffset',
+      labelId: 'led-screen-start-position-of-right-eye',
+      isExact: true,
       range: (_, { guid }) => {
         const screen = readScreen(guid);
         return { min: 0, max: screen?.mosaic.window.width ?? 0 };
@@ -46,7 +48,10 @@ export const screenThreeDSection = section({
       unit: { suffix: 'px' },
     },
     {
-      ...{ kind: 'number', path: 'emitterDelay', labelId: 'led-screen-launch-delay-adjustment', isExact: true },
+      kind: 'number',
+      path: 'emitterDelay',
+      labelId: 'led-screen-launch-delay-adjustment',
+      isExact: true,
       range: () => ({ min: 0, max: MOST_DELAY_US }),
       unit: { suffix: 'µs' },
     },

@@ -30,8 +30,17 @@ beforeAll(async () => {
 });
 
 const pattern = (changes: Partial<ScreenTestPattern>): ScreenTestPattern => ({
-  ...{ enable: 1, type: Type.grid, bright: 2, speed: 3, gridType: 0, grid: 7, verticalGrid: 64, gridLineWidth: 4 },
-  ...{ position: 1, screenBorder: 1, interfaceBorder: 1 },
+  enable: 1,
+  type: Type.grid,
+  bright: 2,
+  speed: 3,
+  gridType: 0,
+  grid: 7,
+  verticalGrid: 64,
+  gridLineWidth: 4,
+  position: 1,
+  screenBorder: 1,
+  interfaceBorder: 1,
   ...changes,
 });
 

@@ -69,8 +69,12 @@ function withTypeDefaults(old: ScreenTestPattern, next: ScreenTestPattern, count
   const spacing = getDefaultGrid(type, countsLevels);
   const grids = keepsGrid(old, type) ? old : { grid: spacing, verticalGrid: spacing };
   return {
-    ...{ type, enable, ...TEST_PATTERN_DEFAULTS },
-    ...{ grid: grids.grid, verticalGrid: grids.verticalGrid, gridType: getGridKind(getTestPatternParams(type)) },
+    type,
+    enable,
+    ...TEST_PATTERN_DEFAULTS,
+    grid: grids.grid,
+    verticalGrid: grids.verticalGrid,
+    gridType: getGridKind(getTestPatternParams(type)),
   };
 }
 

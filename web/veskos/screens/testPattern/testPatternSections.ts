@@ -37,7 +37,8 @@ const TYPE_NAMES: Readonly<Record<Exclude<TestPatternType, TestPatternType.none>
 };
 
 const TYPES = Object.entries(TYPE_NAMES).map(([type, labelId]) => ({
-  ...{ value: Number(type), labelId },
+  value: Number(type),
+  labelId,
   picture: TEST_PATTERN_PICTURES[Number(type) as keyof typeof TYPE_NAMES],
 }));
 
@@ -81,7 +82,9 @@ const rangeOf = (field: keyof TestPatternConfig) => (_: ScreenTestPattern, share
 
 /** Makes the switch. While any screen shows a pattern, it takes that off, whatever the others are set to. */
 const enableField = (isShown: boolean): PatternField => ({
-  ...{ kind: 'switch', path: 'enable', labelId: 'test-pattern-show' },
+  kind: 'switch',
+  path: 'enable',
+  labelId: 'test-pattern-show',
   findObstacle({ type }, share) {
     if (isShown) return undefined;
     if (type === TestPatternType.none) return 'test-pattern-choose';
@@ -92,7 +95,9 @@ const enableField = (isShown: boolean): PatternField => ({
 });
 
 const typeField = (types: typeof TYPES): PatternField => ({
-  ...{ kind: 'buttons', path: 'type', labelId: 'device-attribute-type' },
+  kind: 'buttons',
+  path: 'type',
+  labelId: 'device-attribute-type',
   options(share) {
     const allowed = readTestPatternConfig(share).type.options;
     return types.filter(({ value }) => allowed?.some((option) => option.value === value) ?? true);
@@ -103,11 +108,14 @@ const typeField = (types: typeof TYPES): PatternField => ({
 export const BRIGHT_UNIT = {
   toShown: (steps: number) => steps * BRIGHT_STEP,
   toStored: (percent: number) => Math.round(percent / BRIGHT_STEP),
-  ...{ suffix: '%', step: BRIGHT_STEP },
+  suffix: '%',
+  step: BRIGHT_STEP,
 };
 
 const BRIGHT: PatternField = {
-  ...{ kind: 'slider', path: 'bright', labelId: 'device-attribute-brightness' },
+  kind: 'slider',
+  path: 'bright',
+  labelId: 'device-attribute-brightness',
   ...ofType('bright'),
   // The description gives the range in per cent, and the field counts in steps.
   range(_, share) {
@@ -120,7 +128,9 @@ const BRIGHT: PatternField = {
 
 /** The spacing of a grid in levels, as the newer devices count it. */
 const GRID_LEVEL: PatternField = {
-  ...{ kind: 'slider', path: 'grid', labelId: 'device-attribute-gridLevel' },
+  kind: 'slider',
+  path: 'grid',
+  labelId: 'device-attribute-gridLevel',
   ...ofType('grid'),
   standIn: ({ grid }) => toGridLevel(grid),
   range(_, share) {
@@ -130,7 +140,9 @@ const GRID_LEVEL: PatternField = {
 };
 
 const GRID_PIXELS: PatternField = {
-  ...{ kind: 'slider', path: 'grid', labelId: 'device-attribute-gridPx' },
+  kind: 'slider',
+  path: 'grid',
+  labelId: 'device-attribute-gridPx',
   ...ofType('grid'),
   range(_, share) {
     const { min, max } = readTestPatternConfig(share).grid;
@@ -147,7 +159,9 @@ const space = (
   labelId: MessageId,
   side: 'width' | 'height',
 ): PatternField => ({
-  ...{ kind: 'slider', path, labelId },
+  kind: 'slider',
+  path,
+  labelId,
   ...ofType(field),
   range({ type }, share) {
     const { min = 32, step = 1 } = getTestPatternParams(type)[field] ?? {};
@@ -158,21 +172,27 @@ const space = (
 });
 
 const lineWidth = (countsLevels: boolean): PatternField => ({
-  ...{ kind: 'slider', path: 'gridLineWidth', labelId: 'device-attribute-gridWidth' },
+  kind: 'slider',
+  path: 'gridLineWidth',
+  labelId: 'device-attribute-gridWidth',
   ...ofType('gridLineWidth'),
   range: (pattern) => ({ min: 1, max: getLineRoom(pattern, countsLevels) }),
   knob: { unique: ScreenBaseAttrKey.gridLineWidth },
 });
 
 const SPEED: PatternField = {
-  ...{ kind: 'slider', path: 'speed', labelId: 'device-attribute-speed' },
+  kind: 'slider',
+  path: 'speed',
+  labelId: 'device-attribute-speed',
   ...ofType('speed'),
   range: rangeOf('speed'),
   knob: { unique: ScreenBaseAttrKey.speed },
 };
 
 const POSITION: PatternField = {
-  ...{ kind: 'select', path: 'position', labelId: 'device-testPattern-position' },
+  kind: 'select',
+  path: 'position',
+  labelId: 'device-testPattern-position',
   ...ofType('position'),
   options: (share) =>
     (readTestPatternConfig(share).position.options ?? []).map(({ value, label }) => ({
@@ -182,7 +202,9 @@ const POSITION: PatternField = {
 };
 
 const border = (field: 'screenBorder' | 'interfaceBorder', labelId: MessageId): PatternField => ({
-  ...{ kind: 'switch', path: field, labelId },
+  kind: 'switch',
+  path: field,
+  labelId,
   ...ofType(field),
 });
 

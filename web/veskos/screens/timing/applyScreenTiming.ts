@@ -73,7 +73,11 @@ function isRotationTimingOverLimit({ snList, mosaic }: ScreenRecord, { width, he
 }
 
 const toWish = ({ width, height, frame, interlaced, standardType, hBlank }: ThumbTiming) => ({
-  ...{ width, height, frame, interlaced, standardType },
+  width,
+  height,
+  frame,
+  interlaced,
+  standardType,
   // Only a timing with reduced blanking has this value.
   ...(hBlank && { hBlank }),
 });

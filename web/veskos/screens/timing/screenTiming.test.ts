@@ -33,10 +33,7 @@ function getMain() {
 function toChoice(size: typeof ULTRA_HD, select = TimingSelect.presetThumbTiming): TimingChoice {
   const scan = { interlaced: InterlaceMode.LineByLine, standardType: EdidTimingStandard.CEA };
   const { timing } = readShare(getMain()) ?? expect.unreachable();
-  return {
-    ...{ select, resolution: '', thumbTiming: { ...size, ...scan } },
-    timing: { ...timing, refresh: size.frame },
-  };
+  return { select, resolution: '', thumbTiming: { ...size, ...scan }, timing: { ...timing, refresh: size.frame } };
 }
 
 test('a timing reaches every output of a screen, and whatever refuses it is told', async () => {

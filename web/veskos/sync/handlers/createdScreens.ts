@@ -32,7 +32,10 @@ function keepAdoptedKey(manager: DataChangeManager, guid: string): void {
   noteScreenKey(manager, guid, positions);
   void manager.bindingRequests.bind(
     positions.map((keyPosition) => ({
-      ...{ areaType: CommandCategory.screen, id: guid, originId: manager.projectId, keyPosition },
+      areaType: CommandCategory.screen,
+      id: guid,
+      originId: manager.projectId,
+      keyPosition,
     })),
   );
 }

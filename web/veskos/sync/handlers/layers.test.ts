@@ -57,7 +57,11 @@ test('the layers of the active region get keys in their order, and are bound onc
   expect(keysOf(first.layers)).toEqual(['BKG 1', 'BKG 2', 'Keynote 3', 'Panel 4', 'Presenter 5']);
   expect(first.bound[0]).toHaveLength(5);
   expect(first.bound[0]).toContainEqual({
-    ...{ configId: 1, habitId: 2, projectId: 'PRJ1', areaType: CommandCategory.layer, keyPosition: 3 },
+    configId: 1,
+    habitId: 2,
+    projectId: 'PRJ1',
+    areaType: CommandCategory.layer,
+    keyPosition: 3,
     businessObject: { id: String(TWIN), originId: PREVIEW_OF_A, expandField: PREVIEW_OF_A },
   });
 

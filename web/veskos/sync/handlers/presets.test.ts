@@ -70,8 +70,14 @@ test('a preset that is saved onto a key lies there, in the order of the operator
   model.setPanelModel(readPanel());
   tellEncore(bench);
   tell(Tag.appendSceneBindDataTag, {
-    ...{ businessId: '20', businessType: CommandCategory.preset, businessDetailType: 1, positions: [12] },
-    ...{ habitId: 2, originId: PROJECT, projectId: PROJECT, hide: 0 },
+    businessId: '20',
+    businessType: CommandCategory.preset,
+    businessDetailType: 1,
+    positions: [12],
+    habitId: 2,
+    originId: PROJECT,
+    projectId: PROJECT,
+    hide: 0,
   });
   const desk = await settle();
   expect(keysOf(desk.presets).slice(0, 3)).toEqual(['Encore 12', 'Keynote 2', 'Opening 1']);

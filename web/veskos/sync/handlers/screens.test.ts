@@ -20,8 +20,14 @@ test('the first snapshot has the screens without the multiviewer, and says what 
   const desk = await startSnapshotBench().settle();
   expect(keysOf(desk.screens)).toEqual(['Main 1', 'Side LED 2', 'Left wing 3', 'Right wing 4', 'Confidence 5']);
   expect(desk.screens[0]).toEqual({
-    ...{ uid: MAIN, name: 'Main', index: [1], type: ScreenType.normal, originId: PROJECT },
-    ...{ selected: 1, activeRegion: ActiveRegion.PVW, lockedPgm: 1 },
+    uid: MAIN,
+    name: 'Main',
+    index: [1],
+    type: ScreenType.normal,
+    originId: PROJECT,
+    selected: 1,
+    activeRegion: ActiveRegion.PVW,
+    lockedPgm: 1,
   });
   expect(desk.additionInfos.map(({ infoSign, content }) => `${infoSign} ${content}`)).toEqual([
     `1 ${PROJECT}`,

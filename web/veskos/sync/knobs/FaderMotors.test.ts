@@ -16,7 +16,8 @@ async function bindTwo() {
   const tell = vi.fn((_positions: readonly BarPosition[]) => {});
   const motors = new FaderMotors({
     findPosition: (unique) => ({ unique, value: values.get(unique) ?? 0 }),
-    ...{ tell, send },
+    tell,
+    send,
   });
   /** Gives what the faders are sent from now on, until everything is at rest. */
   const readSent = async () => {

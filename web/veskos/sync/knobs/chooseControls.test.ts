@@ -7,7 +7,9 @@ const { layerParamAdjustment, screenParamAdjustment } = ConsoleFunctionType;
 const { layerAttrBase, layerAttrEffect, layerAttrCutout, screenAttrEffect } = UiContextArea;
 
 const control = (midiIndex: KnobPushRodIndex, open = true) => ({
-  ...{ midiIndex, open, bindEventList: [] },
+  midiIndex,
+  open,
+  bindEventList: [],
   midiType: midiIndex < pushRod1 ? ControlKind.knob : ControlKind.pushRod,
 });
 

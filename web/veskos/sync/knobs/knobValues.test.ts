@@ -6,7 +6,12 @@ import { applyKnobPushValue, barPercent } from './knobValues';
 const { knob, pushRod } = ControlKind;
 
 const attribute = (figures: Partial<BindFieldAttr> = {}): BindFieldAttr => ({
-  ...{ id: ['a'], unique: 'x', min: 0, max: 100, step: 1, value: 50 },
+  id: ['a'],
+  unique: 'x',
+  min: 0,
+  max: 100,
+  step: 1,
+  value: 50,
   ...figures,
 });
 

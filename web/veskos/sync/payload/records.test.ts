@@ -39,16 +39,29 @@ const aLayer = (type: LayerTypeBit, { enable = 1, serial = 1, sourceType = input
 
 const aScreen = (guid: string, screenId: number, fields: Partial<ManagedScreen> = {}): ManagedScreen => ({
   ...deskScreen(guid),
-  ...{ screenId, selected: 0, activeRegion: ActiveRegion.INACTIVATED },
+  screenId,
+  selected: 0,
+  activeRegion: ActiveRegion.INACTIVATED,
   ...fields,
 });
 
 test('a layer record', () => {
   expect(toPanelLayerRecords('A', [aLayer(normal)], [PLAIN], new Set(['A_7']))).toEqual([
     {
-      ...{ id: 7, name: 'Own name', type: normal, serial: 1, enable: 1, selected: 1, index: [] },
-      ...{ attachScreenId: 3, attachScreenUid: 'main', region: 4, deviceSn: 'A', originId: 'A' },
-      ...{ sourceType: input, sourceId: 1 },
+      id: 7,
+      name: 'Own name',
+      type: normal,
+      serial: 1,
+      enable: 1,
+      selected: 1,
+      index: [],
+      attachScreenId: 3,
+      attachScreenUid: 'main',
+      region: 4,
+      deviceSn: 'A',
+      originId: 'A',
+      sourceType: input,
+      sourceId: 1,
     },
   ]);
 });
@@ -138,7 +151,12 @@ test.each([
   [undefined, undefined, none],
 ])('a preset in regions %s and %s of two devices is loaded in %s', (first, second, load) => {
   const sceneInfoList = [first, second].map((currentRegion, at) => ({
-    ...{ sn: `D${at}`, guid: `g${at}`, serial: 4, name: `name ${at}`, currentRegion, screens: [] },
+    sn: `D${at}`,
+    guid: `g${at}`,
+    serial: 4,
+    name: `name ${at}`,
+    currentRegion,
+    screens: [],
   }));
   expect(toPanelPresetRecords([{ guid: 'g0', serial: 4, name: 'Four', sceneInfoList }], [], 'P')).toEqual([
     { id: 4, name: 'Four', index: [], load, deviceSn: ['D0', 'D1'], originId: 'P' },

@@ -51,10 +51,7 @@ export class StateRequests {
   private underWay: readonly { state: ShownState; patienceEndsMs: number }[] = [];
   private newest: (typeof this.underWay)[number] | undefined;
   private answeredAtMs = Number.NEGATIVE_INFINITY;
-  private newestState: ShownState = {
-    ...{ layersNumber: 0, othersHoldAtMs: 0 },
-    ...{ isSaving: false, presets: [], screens: [] },
-  };
+  private newestState: ShownState = { layersNumber: 0, othersHoldAtMs: 0, isSaving: false, presets: [], screens: [] };
   /** What the desk has or may have shown, the newest last, with the time when another state certainly took its place. */
   private shown: readonly { state: ShownState; endedAtMs: number }[] = [];
   private isOverdue = false;

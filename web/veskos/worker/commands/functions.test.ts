@@ -255,8 +255,13 @@ test('a small console saves scenes only if it says that it can, and asks for no 
 function preset(serial: number, ...sns: string[]) {
   const screens = [{ guid: 'main', exist: OnOff.on }];
   const shares = sns.map((sn) => ({
-    ...{ sn, serial, guid: `${sn}${serial}`, name: '' },
-    ...{ presetId: serial, currentRegion: undefined, screens },
+    sn,
+    serial,
+    guid: `${sn}${serial}`,
+    name: '',
+    presetId: serial,
+    currentRegion: undefined,
+    screens,
   }));
   return { serial, guid: `${serial}`, name: '', sceneInfoList: shares };
 }

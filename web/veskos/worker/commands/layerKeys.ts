@@ -6,7 +6,9 @@ import { WorkerMessageType } from '../protocol';
 export const createLayerKeys = (model: BizDataModel): KeyModule => ({
   commandDispatcher(key, deviceStatus) {
     const payload = {
-      ...{ key, deviceStatus, pressedAtMs: Date.now() },
+      key,
+      deviceStatus,
+      pressedAtMs: Date.now(),
       layersNumbers: model.shownAtKey.map(({ layersNumber }) => layersNumber),
     };
     model.postToPage({ type: WorkerMessageType.LayerKey, payload });

@@ -9,8 +9,12 @@ import { useLayerFeatureSupport } from './layerAttrTabs';
 
 const toLayer = (layerId: number, sourceType: LayerSourceType) =>
   ({
-    ...{ sn: 'A', layerId, layerIdObj: {}, source: { general: { sourceType } } },
-    ...{ cutId: layerId + 1, cutFill: { enable: OnOff.on } },
+    sn: 'A',
+    layerId,
+    layerIdObj: {},
+    source: { general: { sourceType } },
+    cutId: layerId + 1,
+    cutFill: { enable: OnOff.on },
   }) as unknown as EditorLayer;
 
 test('key frames come and go with the source of the cut layer, while the fill layer stays selected', () => {

@@ -58,7 +58,14 @@ export function usePositionKnobs({ layers, fields, screen, turn }: PositionKnobs
     const { value, min, max } = fields[field];
     const isSize = field === 'width' || field === 'height';
     const state: KnobRow['state'] = {
-      ...{ kind: 'number', unique: field, id: layers.map(nameLayer), value, min, max, step: 1, isBindable: true },
+      kind: 'number',
+      unique: field,
+      id: layers.map(nameLayer),
+      value,
+      min,
+      max,
+      step: 1,
+      isBindable: true,
       // Several layers have a value each. That of a single layer comes from the rules, which know how much room its
       // locked shape has.
       ...(isSize &&

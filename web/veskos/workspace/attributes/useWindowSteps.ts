@@ -52,7 +52,9 @@ function createWindowSteps() {
    */
   function step(layers: readonly FormLayer[], field: PositionField, change: ChangeWindows): void {
     const { origins, refs, changes, settle } = run ?? {
-      ...{ origins: layers, refs: layers.map(refTo), changes: new Map<PositionField, ChangeWindows>() },
+      origins: layers,
+      refs: layers.map(refTo),
+      changes: new Map<PositionField, ChangeWindows>(),
       settle: announce(layers),
     };
     clearTimeout(run?.timer);

@@ -38,8 +38,14 @@ const NO_OPTIONS: ViewWindow['options'] = {
 
 /** The states of a window that mean nothing here, as nobody sees this picture yet. */
 const OFF_AIR = {
-  ...{ isActive: false, isFrozen: false, isBlack: false, isPgmEdit: false, isProgrammeOpen: false, isLocked: false },
-  ...{ resources: [], programmeAudio: undefined },
+  isActive: false,
+  isFrozen: false,
+  isBlack: false,
+  isPgmEdit: false,
+  isProgrammeOpen: false,
+  isLocked: false,
+  resources: [],
+  programmeAudio: undefined,
 };
 
 function buildScene(input: CanvasInput, view: Size): CanvasScene {
@@ -56,7 +62,12 @@ function buildScene(input: CanvasInput, view: Size): CanvasScene {
   const selectedKeys = selectedLiveBkgKeysAtom.get();
   return [
     {
-      ...{ window, layers, offBackgrounds: [], incoming: undefined, travels: undefined, selectedTextIds: [] },
+      window,
+      layers,
+      offBackgrounds: [],
+      incoming: undefined,
+      travels: undefined,
+      selectedTextIds: [],
       selected: layers.filter(({ layerId }) => selectedKeys.includes(layerId)),
     },
   ];

@@ -23,7 +23,12 @@ import { MergedSourceEditor } from './MergedSourceEditor';
 
 const MERGED_ID = 999;
 const LAYOUT = vi.hoisted(() => ({
-  ...{ PitId: 1, Row: 1, Column: 2, MaxPixel: 8_847_360, MaxWidth: 8192, MaxHeight: 4320 },
+  PitId: 1,
+  Row: 1,
+  Column: 2,
+  MaxPixel: 8_847_360,
+  MaxWidth: 8192,
+  MaxHeight: 4320,
   Rectangle: [{ X: 0, Y: 0, Width: 1920, Height: 1080, MinWidth: 640, MinHeight: 480 }],
 }));
 vi.mock('../../inputs/live/SourcePicture', () => ({ SourcePicture: () => null }));
@@ -67,7 +72,9 @@ async function saveAnotherName() {
     const pos = { x: 0, y: 0, width: 1920, height: 1080 };
     const merged = {
       ...first,
-      ...{ interfaceId: MERGED_ID, type: InterfaceType.MosaicSource, general: { ...first.general, name: 'Panorama' } },
+      interfaceId: MERGED_ID,
+      type: InterfaceType.MosaicSource,
+      general: { ...first.general, name: 'Panorama' },
       interfaceIdObj: { ...first.interfaceIdObj, connectorId: 1 },
       mosaicSourceList: [first, second].map(({ interfaceId }, at) => ({
         id: interfaceId,

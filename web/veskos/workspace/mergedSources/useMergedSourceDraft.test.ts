@@ -5,7 +5,11 @@ import type { MergedSourceDraft } from '../../inputs/mergedSources/mergedSourceD
 import { useMergedSourceDraft } from './useMergedSourceDraft';
 
 const named = (name: string): MergedSourceDraft => ({
-  ...{ name, layoutId: 1, cells: [1, 2], active: 0, size: { width: 1920, height: 1080 } },
+  name,
+  layoutId: 1,
+  cells: [1, 2],
+  active: 0,
+  size: { width: 1920, height: 1080 },
 });
 
 function open(name: string) {

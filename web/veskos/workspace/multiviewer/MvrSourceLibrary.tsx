@@ -56,7 +56,11 @@ function ScreenSources({ sn, guid, search }: MvrSourceProps & { search: string }
   const sources = useMemo((): LibrarySource[] => {
     if (!description) return [];
     const found = buildMvrScreenSources({
-      ...{ sn, screenList: screenList ?? [], layerList: layerList ?? [], isMvr: true, deviceWorkMode: workMode },
+      sn,
+      screenList: screenList ?? [],
+      layerList: layerList ?? [],
+      isMvr: true,
+      deviceWorkMode: workMode,
       ledScreenList: ledScreenList.filter((share) => share.sn === sn),
       usedOutputSourceIds: windows.map(({ source }) => source.general),
     });

@@ -26,7 +26,10 @@ export function toNewCrop(source: LibrarySource): NewCrop {
 type CropField = Field<Draft<NewCrop>, NewCrop, MessageId>;
 
 const toCorner = (axis: 'x' | 'y', side: keyof Size, labelId: MessageId): CropField => ({
-  ...{ kind: 'number', path: `area.${axis}`, labelId, unit: { suffix: 'px' } },
+  kind: 'number',
+  path: `area.${axis}`,
+  labelId,
+  unit: { suffix: 'px' },
   range: ({ input }) => ({ min: 0, max: input[side] - CROP_MIN_SIZE }),
   // When the corner moves, the crop gets smaller rather than leave the input.
   complete: (crop) => ({
@@ -36,7 +39,10 @@ const toCorner = (axis: 'x' | 'y', side: keyof Size, labelId: MessageId): CropFi
 });
 
 const toSide = (axis: 'x' | 'y', side: keyof Size, labelId: MessageId): CropField => ({
-  ...{ kind: 'number', path: `area.${side}`, labelId, unit: { suffix: 'px' } },
+  kind: 'number',
+  path: `area.${side}`,
+  labelId,
+  unit: { suffix: 'px' },
   range: ({ input, area }) => ({ min: CROP_MIN_SIZE, max: input[side] - area[axis] }),
 });
 

@@ -21,8 +21,13 @@ import { SourceDrag } from './SourceDrag';
 
 const POINTER = { x: 1, y: 1 };
 const CAMERA = {
-  ...{ sn: A, sourceId: 4, sourceType: LayerSourceType.input, sourceTab: LayerSourceTabLabel.Input },
-  ...{ name: 'Camera 3', width: 1920, height: 1080 },
+  sn: A,
+  sourceId: 4,
+  sourceType: LayerSourceType.input,
+  sourceTab: LayerSourceTabLabel.Input,
+  name: 'Camera 3',
+  width: 1920,
+  height: 1080,
 };
 
 const PLACE = { guid: MAIN, sceneType: RegionFlag.PVW, point: { x: 60, y: 40 }, scale: { x: 1, y: 1 } };

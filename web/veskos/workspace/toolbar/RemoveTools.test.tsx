@@ -32,8 +32,12 @@ test('the Delete key deletes layers, but not from a screen in the list', async (
   const layer = { layerId: 1, layerIdObj: { sceneType: RegionFlag.PGM } } as EditorLayer;
   act(() => useEditorStore.setState({ selectedLayerData: [layer] }));
   const hall = {
-    ...{ guid: 'hall', name: 'Hall', mosaic: { window: { width: 16, height: 9 } } },
-    ...{ snList: [], deviceList: [], physicalSize: {} },
+    guid: 'hall',
+    name: 'Hall',
+    mosaic: { window: { width: 16, height: 9 } },
+    snList: [],
+    deviceList: [],
+    physicalSize: {},
   } as unknown as ScreenRecord;
   render(
     <>

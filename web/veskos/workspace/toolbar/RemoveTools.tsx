@@ -41,7 +41,9 @@ export function RemoveTools({ obstacles }: { obstacles: ToolObstacles }) {
   if (isStale) setQuestion(undefined);
   const ask = (kind: Question['kind'], isOnAir: boolean) =>
     setQuestion({
-      ...{ kind, subject: nameSubject(kind), isOnAir },
+      kind,
+      subject: nameSubject(kind),
+      isOnAir,
       count: useEditorStore.getState().selectedLayerData.length,
     });
 

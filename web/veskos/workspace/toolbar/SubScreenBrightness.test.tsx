@@ -10,7 +10,8 @@ import { SubScreenBrightness } from './SubScreenBrightness';
 afterEach(cleanup);
 
 const cabinet = {
-  ...{ sn: 'A', cabinetID: 1 },
+  sn: 'A',
+  cabinetID: 1,
   cabinetDisplayParam: {
     brightness: { ratio: 1100, ratioScale: 1000, nit: 1100 },
     peakBrightness: { value: 1000 },

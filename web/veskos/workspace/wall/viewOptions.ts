@@ -32,7 +32,9 @@ export function useWallLook(selection: ReadonlySet<string>, portKey?: string, ou
   const options = useAtomValue(viewOptionsAtom);
   return useMemo(
     (): WallLook => ({
-      ...{ selection, portKey, outlines },
+      selection,
+      portKey,
+      outlines,
       showsGrid: options.displayGrid,
       showsCables: options.displayTopology,
       showsStates: options.displayState,

@@ -56,7 +56,10 @@ export function SelectedPlace({ functions, obstacle, leaveCount }: SelectedPlace
       isAspectMixed={!isLocked && layers.some(isRatioLocked)}
       aspectValue={ratio}
       disabledConfig={{
-        ...{ x: explain('x'), y: explain('y'), width: explain('width'), height: explain('height') },
+        x: explain('x'),
+        y: explain('y'),
+        width: explain('width'),
+        height: explain('height'),
         aspect: explain('width'),
       }}
       onLockAspect={(locks) =>

@@ -80,7 +80,8 @@ export function readBorders(
     mixed: {
       enable: isMixed(layers, ({ enable }) => enable),
       color: isMixed(layers, ({ color }) => color),
-      ...{ hWidth: isAcrossMixed, vWidth: isDownMixed },
+      hWidth: isAcrossMixed,
+      vWidth: isDownMixed,
     },
   };
 }

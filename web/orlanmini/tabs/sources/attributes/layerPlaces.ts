@@ -51,7 +51,9 @@ export function findLockedPixelRatio(layer: LayerRecord, lists: Lists): number |
 function toFormLayer(layer: LayerRecord, screen: FormScreen, lists: Lists): FormLayer {
   const { layerId, window, layerIdObj, source } = layer;
   return {
-    ...{ sn: lists.device?.sn ?? '', layerId, window },
+    sn: lists.device?.sn ?? '',
+    layerId,
+    window,
     mayLeaveScreen: isLayerRoamSupported(lists.description, layerIdObj.type),
     leastSide: source.general.sourceType === LayerSourceType.pictureOSD ? 1 : undefined,
     lockedRatio: isRatioLocked(layer) ? getShownRatio(layer, screen, lists) : undefined,
@@ -65,7 +67,10 @@ export const readPlace = (layers: readonly FormLayer[], screen: FormScreen): Ini
   getLayerPositionFields(layers, screen);
 
 const CHANGED_SIDES: Readonly<Record<PlaceKey, readonly PlaceKey[]>> = {
-  ...{ x: ['x'], y: ['y'], width: ['width', 'height'], height: ['width', 'height'] },
+  x: ['x'],
+  y: ['y'],
+  width: ['width', 'height'],
+  height: ['width', 'height'],
 };
 
 /**

@@ -65,9 +65,12 @@ export function useLayerFunctions() {
     return { ...width, obstacle: border, reach: width };
   };
   const states: Record<LayerFunction, FunctionState> = {
-    ...{ x: toPlaceState('x', move), y: toPlaceState('y', move) },
-    ...{ width: toPlaceState('width', resize), height: toPlaceState('height', resize) },
-    ...{ hWidth: toWidthState('hWidth'), vWidth: toWidthState('vWidth') },
+    x: toPlaceState('x', move),
+    y: toPlaceState('y', move),
+    width: toPlaceState('width', resize),
+    height: toPlaceState('height', resize),
+    hWidth: toWidthState('hWidth'),
+    vWidth: toWidthState('vWidth'),
   };
 
   /** Reads the newest state of the layers. Others may be selected already when a typed value comes. */
@@ -88,7 +91,11 @@ export function useLayerFunctions() {
   }
 
   return {
-    ...{ layers: [first, ...others] as const, screen, states, ratio, isLocked },
+    layers: [first, ...others] as const,
+    screen,
+    states,
+    ratio,
+    isLocked,
     /** Sets a number, in the units that are shown. Gives false when it cannot be changed. */
     move(key: LayerFunction, value: number): boolean {
       if (states[key].obstacle) return false;

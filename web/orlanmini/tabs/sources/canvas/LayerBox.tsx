@@ -171,7 +171,8 @@ export function LayerBox(props: LayerBoxProps) {
         className="picture"
         aria-hidden
         style={{
-          ...{ background: colour, ...toFlip(general.flipType) },
+          background: colour,
+          ...toFlip(general.flipType),
           clipPath: isMasked ? `inset(${covered.join(' ')})` : undefined,
         }}
       >

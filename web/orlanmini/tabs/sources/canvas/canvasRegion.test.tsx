@@ -55,7 +55,9 @@ async function openCanvas() {
   const boxes = () => screen.getAllByRole('button').filter(({ className }) => className.includes('layer-box'));
   const at = (clientX: number, clientY = 0) => ({ clientX, clientY, pointerId: 1, isPrimary: true, button: 0 });
   return {
-    ...{ ...switcher, find, wing },
+    ...switcher,
+    find,
+    wing,
     press: (box: number, ctrlKey = false) => fireEvent.pointerDown(boxes()[box] as Element, { ...at(0), ctrlKey }),
     move: (x: number, y?: number) => fireEvent.pointerMove(window, at(x, y)),
     lift: () => fireEvent.pointerUp(window, at(0)),

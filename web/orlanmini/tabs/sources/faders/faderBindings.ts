@@ -57,7 +57,9 @@ export function useBindingMarks(): BindingMarks {
   const moved = useFaderBindings((state) => state.moved);
   return useMemo(() => {
     const toControl = ([index, unique]: [string, LayerFunction]) => ({
-      ...{ unique, type: ControlKind.pushRod, index: Number(index) },
+      unique,
+      type: ControlKind.pushRod,
+      index: Number(index),
     });
     return setBindingActive(buildFaderKnobStateMap(Object.entries(bindings).map(toControl)), moved, true);
   }, [bindings, moved]);

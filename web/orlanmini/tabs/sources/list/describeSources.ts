@@ -65,7 +65,14 @@ function toInputThumb(record: InterfaceRecord, backups: readonly SourceBackupRec
     isLink: linkInfo?.isLink,
     audio: record.audio,
     crops: crops.map((crop) => withInput(crop, record.interfaceId)),
-    ...{ sn, state, linkState, linkInfo, actualThumbTiming, presetThumbTiming, threeD, backupData },
+    sn,
+    state,
+    linkState,
+    linkInfo,
+    actualThumbTiming,
+    presetThumbTiming,
+    threeD,
+    backupData,
   };
   thumbs.set(record, { backups, thumb });
   return thumb;
@@ -129,8 +136,13 @@ function toCameraThumb(camera: IpCameraInput, sn: string): SourceThumb {
   const { sourceId, name, url, state, width, height, frame } = camera;
   const timing = { width, height, frame, interlaced: InterlaceMode.LineByLine } as ThumbTiming;
   const thumb: SourceThumb = {
-    ...{ sourceId, sourceType: SourceType.IPC, type: InterfaceType.ETH, name, sn },
-    ...{ sourceIp: toHost(url), actualThumbTiming: timing },
+    sourceId,
+    sourceType: SourceType.IPC,
+    type: InterfaceType.ETH,
+    name,
+    sn,
+    sourceIp: toHost(url),
+    actualThumbTiming: timing,
     state: state === IpcDecoderError.EN_NO_ERROR ? SignalState.haveSignal : SignalState.noSignal,
   };
   cameraThumbs.set(camera, thumb);
@@ -143,7 +155,12 @@ const lostThumbs = new Map<string, SourceThumb>();
 function toLostThumb(sourceId: number, sourceType: SourceType, sn: string): SourceThumb {
   const key = `${sn} ${joinSourceKey(sourceId, sourceType)}`;
   const thumb = lostThumbs.get(key) ?? {
-    ...{ sourceId, sourceType, sn, name: '--', state: SignalState.noSignal, sourceDisabled: true },
+    sourceId,
+    sourceType,
+    sn,
+    name: '--',
+    state: SignalState.noSignal,
+    sourceDisabled: true,
   };
   lostThumbs.set(key, thumb);
   return thumb;

@@ -11,7 +11,9 @@ export function listEchoParams({
   echoChoices,
 }: Pick<SwitcherState, 'device' | 'streams' | 'origins' | 'isVirtual' | 'echoChoices'>): InputEchoParams[] {
   const toParams = (shown: SwitcherState['device'], layersEcho: InputEchoParams['layersEcho']) => ({
-    ...{ sn: shown?.sn ?? '', layersEcho, echoState: getEchoState(shown, echoChoices) },
+    sn: shown?.sn ?? '',
+    layersEcho,
+    echoState: getEchoState(shown, echoChoices),
   });
   return [
     { ...toParams(device, streams), isVirtualDevice: isVirtual },

@@ -29,8 +29,12 @@ function openPage() {
   const read = () => {
     const { screenList, layerList, interfaceList, inputSourceGroupList, ipCameraList, sourceBackup } = device(SN);
     return {
-      ...{ screens: screenList, layers: layerList, interfaces: interfaceList, groups: inputSourceGroupList },
-      ...{ cameras: ipCameraList, backups: listBackups(sourceBackup) },
+      screens: screenList,
+      layers: layerList,
+      interfaces: interfaceList,
+      groups: inputSourceGroupList,
+      cameras: ipCameraList,
+      backups: listBackups(sourceBackup),
     } satisfies Partial<SwitcherSections>;
   };
   useSwitcherStore.setState({ ...read(), device: toDeviceRecord(device(SN)) as DeviceRecord, streams: [] });
@@ -165,7 +169,11 @@ test('groups that are moved or sorted anew stand as they would in a new list', (
 test('a group that is reported inside itself stays in the list', () => {
   const { list, hear } = openPage();
   const groups = [1, 2].map((id) => ({
-    ...{ groupId: 900 + id, groupName: `Ring ${id}`, parentId: 903 - id, order: 0, sourceList: [] },
+    groupId: 900 + id,
+    groupName: `Ring ${id}`,
+    parentId: 903 - id,
+    order: 0,
+    sourceList: [],
   }));
   hear([{ tag: DeviceReportTag.sourceGroupCreateTag, body: groups }]);
   expect(JSON.stringify(list.read())).toMatch(/Ring 1.*Ring 2/);
@@ -182,7 +190,11 @@ test('a group that is deleted takes the groups inside it along, also those that 
   const { list, hear } = openPage();
   const before = list.read();
   const groups = ['Outer', 'Inner', 'Innermost'].map((groupName, at) => ({
-    ...{ groupId: 901 + at, groupName, parentId: at === 0 ? -1 : 900 + at, order: 50 + at, sourceList: [] },
+    groupId: 901 + at,
+    groupName,
+    parentId: at === 0 ? -1 : 900 + at,
+    order: 50 + at,
+    sourceList: [],
   }));
   hear([{ tag: DeviceReportTag.sourceGroupCreateTag, body: groups }]);
   expect(JSON.stringify(list.read())).toMatch(/Outer.*Inner.*Innermost/);

@@ -154,7 +154,9 @@ export function followSwitcher(sn: string): () => void {
 
   const effects = {
     read: <Name extends SectionName>(name: Name) => getState()[name],
-    ...{ reread, noteExchange, noteDeletion },
+    reread,
+    noteExchange,
+    noteDeletion,
     changeDevice: (make: Change<DeviceRecord>) =>
       newestOf('device').changeAsAnswered((device) => device && make(device)),
   };

@@ -72,7 +72,8 @@ const patchesLayers = (toPatch: (fields: Record<string, unknown>) => object = (f
 
 const putsSources = changesLayers((layer, { source }, { read }) =>
   withReportedSource(layer, source as ReportedSource, () => ({
-    ...{ interfaceList: read('interfaces'), screenList: read('screens') },
+    interfaceList: read('interfaces'),
+    screenList: read('screens'),
   })),
 );
 

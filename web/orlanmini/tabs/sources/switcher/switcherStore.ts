@@ -68,10 +68,25 @@ export interface SwitcherState extends SwitcherSections {
 }
 
 const NOTHING: SwitcherState = {
-  ...{ screens: [], layers: [], interfaces: [], cameras: [], groups: [], backups: [], streams: [] },
-  ...{ pictures: [], origins: [] },
-  ...{ description: undefined, device: undefined, isVirtual: false, stage: 'loading', readingCount: 0 },
-  ...{ screenGuid: undefined, selectedLayerIds: [], exchanges: {}, doubtCounts: {}, fadingScreens: [] },
+  screens: [],
+  layers: [],
+  interfaces: [],
+  cameras: [],
+  groups: [],
+  backups: [],
+  streams: [],
+  pictures: [],
+  origins: [],
+  description: undefined,
+  device: undefined,
+  isVirtual: false,
+  stage: 'loading',
+  readingCount: 0,
+  screenGuid: undefined,
+  selectedLayerIds: [],
+  exchanges: {},
+  doubtCounts: {},
+  fadingScreens: [],
   echoChoices: { projects: {}, devices: {} },
 };
 

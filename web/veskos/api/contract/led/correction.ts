@@ -33,7 +33,9 @@ export const CORRECTION_ENDPOINTS = {
   }),
   'PUT vexhub/correction/display-mode': ofServiceViaDevice({
     body: v.object({
-      ...{ mode: v.enum(DisplayModeKind), color: v.optional(rgb), screenIds: v.array(screenId) },
+      mode: v.enum(DisplayModeKind),
+      color: v.optional(rgb),
+      screenIds: v.array(screenId),
       ...ofDeviceOnly,
     }),
     isInferred: 'path',
@@ -49,8 +51,12 @@ export const CORRECTION_ENDPOINTS = {
     timeoutMs: WHOLE_SCREEN_TIMEOUT_MS,
     /** The cabinets or modules of the area that are meant. Without any, all are. */
     body: v.object({
-      ...{ screenId, ...area, values: v.array(v.number()) },
-      ...{ cabinetIds: someIds, moduleIds: someIds, ...ofDeviceOnly },
+      screenId,
+      ...area,
+      values: v.array(v.number()),
+      cabinetIds: someIds,
+      moduleIds: someIds,
+      ...ofDeviceOnly,
     }),
     isInferred: true,
   }),

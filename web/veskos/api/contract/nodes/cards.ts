@@ -83,7 +83,9 @@ export const CARD_ENDPOINTS = {
 
   'PUT node/ptp': ofDevice({
     body: ofCard({
-      ...{ groupId: id, syncEnable: onOff, region: id },
+      groupId: id,
+      syncEnable: onOff,
+      region: id,
       masterSlaveSetup: v.optional(numberOrText),
       notifyMessageInterval: v.optional(integer),
       syncMessageInterval: v.optional(integer),

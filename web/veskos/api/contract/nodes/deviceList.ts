@@ -16,8 +16,11 @@ type NodeSummary = Pick<DeviceRecord, 'version' | 'authorInfo'> &
 
 /** A device that does not say that it is free may be busy. */
 const SUMMARY: Shape<NodeSummary> = shapeOf({
-  ...{ version: '', database: { version: '' }, authorInfo: ANYTHING },
-  ...{ status: optional(0), nodeId: optional(0) },
+  version: '',
+  database: { version: '' },
+  authorInfo: ANYTHING,
+  status: optional(0),
+  nodeId: optional(0),
 });
 
 interface DeviceListDetail {

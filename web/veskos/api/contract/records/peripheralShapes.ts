@@ -23,7 +23,12 @@ export const MEDIA_PROGRAM = shapeOf({
 
 /** What a report tells of a media server: the attributes that have changed. */
 export const MEDIA_SERVER_CHANGE = partOf({
-  ...{ serverId: ID, name: '', ip: '', state: 0, type: 0, version: '' },
+  serverId: ID,
+  name: '',
+  ip: '',
+  state: 0,
+  type: 0,
+  version: '',
   programs: [MEDIA_PROGRAM],
 });
 

@@ -39,7 +39,8 @@ export const SCREEN_COMMAND_ENDPOINTS = {
   'POST vexhub/screen/ftb': ofService({
     timeoutMs: SWITCH_TIMEOUT_MS,
     body: v.object({
-      ...{ ftb: v.object({ enable: onOff, time: v.optional(v.number()) }), screenGuidList: guids },
+      ftb: v.object({ enable: onOff, time: v.optional(v.number()) }),
+      screenGuidList: guids,
       ...ofDevices,
     }),
   }),

@@ -12,7 +12,11 @@ test('a console that says no more than yes has taken the port that was applied, 
   onTestFinished(() => void vi.useRealTimers());
   vi.mocked(putVideoStationSystemEthernet).mockResolvedValue({ code: 0, message: '', data: {} } as ServiceReply);
   const [one, two] = [0, 1].map((index) => ({
-    ...{ index, dhcp: DhcpMode.static, ip: `10.0.${index}.5`, netmask: '255.255.255.0', gateway: `10.0.${index}.1` },
+    index,
+    dhcp: DhcpMode.static,
+    ip: `10.0.${index}.5`,
+    netmask: '255.255.255.0',
+    gateway: `10.0.${index}.1`,
   }));
   if (!one || !two) expect.unreachable();
   const onApplied = vi.fn();

@@ -21,8 +21,11 @@ const { backup, independent } = NetworkPortMode;
 const { static: fixed, dynamic } = DhcpMode;
 
 const portAt = (ip: string, index: number, dhcp = fixed) => ({
-  ...{ index, ip, dhcp },
-  ...{ netmask: ip && '255.255.255.0', gateway: ip.replace(/\d+$/, '1') },
+  index,
+  ip,
+  dhcp,
+  netmask: ip && '255.255.255.0',
+  gateway: ip.replace(/\d+$/, '1'),
 });
 const settings = (one: string, two: string, mode = independent): EthernetSettings => ({
   mode,

@@ -43,8 +43,12 @@ const lightTable = (titleId: MessageId, { brightnessId, hasSwitch }: TableOption
     fields: brightnessId
       ? [
           {
-            ...{ kind: 'slider', path: 'brightness', labelId: brightnessId, showsFirst: true },
-            ...{ range: () => BRIGHTNESS, unit: PER_CENT },
+            kind: 'slider',
+            path: 'brightness',
+            labelId: brightnessId,
+            showsFirst: true,
+            range: () => BRIGHTNESS,
+            unit: PER_CENT,
           },
         ]
       : [{ kind: 'switch', path: 'onOff', labelId: titleId }],

@@ -39,8 +39,15 @@ test.for([
 });
 
 const OTHER: PtzSignalRecord = {
-  ...{ signalId: 1, name: 'Stage', protocolType: Visca, ip: '10.0.0.1', port: 52381 },
-  ...{ account: '', password: '', speed: 7, status: 1 },
+  signalId: 1,
+  name: 'Stage',
+  protocolType: Visca,
+  ip: '10.0.0.1',
+  port: 52381,
+  account: '',
+  password: '',
+  speed: 7,
+  status: 1,
 };
 const GOOD: CameraForm = { ...NEW_CAMERA, name: 'Balcony', ip: '10.0.0.2', account: 'a', password: 'b' };
 

@@ -24,7 +24,10 @@ test('an input that another switcher shares is none of the own cards', async () 
   const before = container.textContent;
   expect(before).toMatch(/\d/);
   await handleEditConfirm({
-    ...{ linkName: 'Stage', isEdit: false, currentGroupName: '', selectedLinkInfo: NO_LINK_GROUP },
+    linkName: 'Stage',
+    isEdit: false,
+    currentGroupName: '',
+    selectedLinkInfo: NO_LINK_GROUP,
     selectedDevices: [A, B].map((sn) => ({ sn })),
     onSuccess() {},
   });

@@ -31,17 +31,23 @@ export const hasCards = ({ seriesType }: Partial<DeviceRecord>) => seriesType !=
 export const DEVICE_TABS: readonly [DeviceTab, ...DeviceTab[]] = [
   { path: '', titleId: 'device-home-overview', Content: Overview, hasAttributes: true },
   {
-    ...{ path: 'panel', titleId: 'device-home-rear-panel', hasAttributes: true },
+    path: 'panel',
+    titleId: 'device-home-rear-panel',
+    hasAttributes: true,
     Content: RearPanel,
     isOffered: ({ modelId }) => hasCardPanel(modelId),
   },
   {
-    ...{ path: InterfaceCardTab.Input, titleId: 'device-home-inputs', hasAttributes: true },
+    path: InterfaceCardTab.Input,
+    titleId: 'device-home-inputs',
+    hasAttributes: true,
     Content: ({ sn }) => <InterfaceCards sn={sn} tab={InterfaceCardTab.Input} />,
     isOffered: hasCards,
   },
   {
-    ...{ path: InterfaceCardTab.Output, titleId: 'device-home-outputs', hasAttributes: true },
+    path: InterfaceCardTab.Output,
+    titleId: 'device-home-outputs',
+    hasAttributes: true,
     Content: ({ sn }) => (
       <>
         <InterfaceCards sn={sn} tab={InterfaceCardTab.Output} />
@@ -52,7 +58,9 @@ export const DEVICE_TABS: readonly [DeviceTab, ...DeviceTab[]] = [
   },
   { path: 'general', titleId: 'common-menu-setting', Content: DeviceSettings },
   {
-    ...{ path: 'vpu', titleId: 'vpu-title', Content: VpuSettings },
+    path: 'vpu',
+    titleId: 'vpu-title',
+    Content: VpuSettings,
     isOffered: (_, description) => description?.supports('Features.Device.VPU') ?? false,
   },
 ];

@@ -8,7 +8,8 @@ import { useScreenStore } from '../../../screens/stores/screenStore';
 import type { PageDevice, PageFacts } from './navigation';
 
 const toBrief = ({ sn, seriesType, mode }: DeviceRecord) => ({
-  ...{ sn, seriesType },
+  sn,
+  seriesType,
   isConverter: mode?.workMode === DeviceWorkMode.photoelectricConversion,
 });
 

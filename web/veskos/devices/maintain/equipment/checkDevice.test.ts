@@ -24,7 +24,9 @@ const found = { ...taken, data: { checkType: SelfCheckType.selfCheck, modelId: 0
 
 const report = (status: DeviceBusinessState) =>
   deviceManager.updateDeviceStoreByKey('A', DeviceStoreKey.baseInfo, {
-    ...{ sn: 'A', online: DeviceOnlineState.online, status },
+    sn: 'A',
+    online: DeviceOnlineState.online,
+    status,
   } as DeviceRecord);
 
 beforeEach(() => {

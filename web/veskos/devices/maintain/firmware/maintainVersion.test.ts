@@ -24,7 +24,11 @@ test('what a device says of itself comes before what was listed, and without a v
   const device = { version: 'V1', dataVersion: 'D1', status: DeviceBusinessState.businessFree };
   const parts = [{ slotId: 1, modelId: 2, version: 'V3' }];
   expect(buildVersionPatch(device, 7, { version: ' 0 ', database: { version: 'D2' } }, parts)).toEqual({
-    ...{ version: 'V1', dataVersion: 'D2', status: 1, nodeId: 7, online: 1 },
+    version: 'V1',
+    dataVersion: 'D2',
+    status: 1,
+    nodeId: 7,
+    online: 1,
     subcards: parts,
   });
   expect(buildVersionPatch({ ...device, version: '' }, 7)).toBeUndefined();

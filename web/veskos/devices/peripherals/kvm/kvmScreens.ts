@@ -14,7 +14,9 @@ export type KvmSettings = Omit<KvmPresetRecord, 'id' | 'active'>;
 export function setScreenCount(settings: KvmSettings, count: number, presetID: number): KvmSettings {
   const { mediaScreens, mainScreenIndex } = settings;
   const added = Array.from({ length: Math.max(0, count - mediaScreens.length) }, (_, place) => ({
-    ...{ presetID, screenIndex: mediaScreens.length + place + 1, ...NEW_SCREEN },
+    presetID,
+    screenIndex: mediaScreens.length + place + 1,
+    ...NEW_SCREEN,
   }));
   return {
     ...settings,

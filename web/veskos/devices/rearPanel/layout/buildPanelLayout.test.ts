@@ -11,7 +11,9 @@ import { completeFixedSlots, getFixedSlotIndexes } from './fixedSlots';
 import { type PanelElement, PanelElementType, type PanelLayout } from './panelLayout';
 
 const SOCKETS: PanelSocket[] = ['AC', 'LAN', 'USB', 'GENLOCK', 'AC 2'].map((label, at) => ({
-  ...{ id: `100-${at}-42`, type: 42, label },
+  id: `100-${at}-42`,
+  type: 42,
+  label,
 }));
 
 /** Builds the panel of a simulated device, as if only these cards were reported. */

@@ -143,8 +143,12 @@ export function BrightnessStrategyTablePanel(props: BrightnessStrategyTablePanel
                   <ExactNumberField
                     label={formatMessage({ id: 'plan-strategy-env-brightness' })}
                     state={{
-                      ...{ ...luxRangeOf(rows, at), step: LUX_VALUE_LIMITS.STEP, suffix: 'lux' },
-                      ...{ value: row.lux, mixed: false, obstacle },
+                      ...luxRangeOf(rows, at),
+                      step: LUX_VALUE_LIMITS.STEP,
+                      suffix: 'lux',
+                      value: row.lux,
+                      mixed: false,
+                      obstacle,
                     }}
                     onMove={changeLux}
                   />

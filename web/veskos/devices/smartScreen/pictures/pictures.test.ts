@@ -27,7 +27,8 @@ test.for([
       return { width: 2, height: 2, close() {} };
     });
     const getSmartScreenStaticPictureStorageUsage = async () => ({
-      ...{ code: 0, data: { usedCapacityBytes: 509 * MB, totalCapacityBytes: 512 * MB } },
+      code: 0,
+      data: { usedCapacityBytes: 509 * MB, totalCapacityBytes: 512 * MB },
     });
     vi.stubGlobal('window', { desktopBridge: { getSmartScreenStaticPictureStorageUsage } });
     const obstacle = findUploadObstacle(files, held);

@@ -19,7 +19,9 @@ type Run = TestRun<never>;
 
 /** The timing of the screens. Every output can send it, and every display can show it. */
 const AGEING_TIMING = {
-  ...{ width: 1920, height: 1080, frame: 60 },
+  width: 1920,
+  height: 1080,
+  frame: 60,
   interlaced: OnOff.off,
   standardType: EdidTimingStandard.CEA,
 };

@@ -36,7 +36,9 @@ async function runConnectorTest(run: TestRun<ConnectorState>): Promise<void> {
   const inTurn = createQueue();
   const readSources = async () => (await run.need(getVideoStationSystemMvrStateList())).list;
   let state: ConnectorState = {
-    ...{ sources: await readSources(), mainSwipes: 0, smartSwipes: 0 },
+    sources: await readSources(),
+    mainSwipes: 0,
+    smartSwipes: 0,
     swipe() {
       show({ mainSwipes: state.mainSwipes + 1 });
       state.switchSource();

@@ -164,7 +164,10 @@ test('a broken part fails the self check by its name, and a console that refuses
   cause('consolePart', { part: 'DDR', isBroken: false });
   expect(await begin()).toBe('passed');
   service.faults.add({
-    ...{ kind: 'refusal', code: 7, message: 'busy', times: 1 },
+    kind: 'refusal',
+    code: 7,
+    message: 'busy',
+    times: 1,
     endpoint: 'PUT vexhub/video-station/agingtest/notify',
   });
   expect(await begin()).toBe('failed');

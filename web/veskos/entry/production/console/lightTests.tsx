@@ -85,7 +85,9 @@ const LAMP_STEPS: readonly LampStep[] = [
   ...levelsOf(LightType.power, 'production-peripheral-lamp-power', [50, 100], QUICK_LEVEL_MS),
   ...[OnOff.off, OnOff.on].map(
     (onOff): LampStep => ({
-      ...{ light: LightType.logo, nameId: 'production-peripheral-lamp-logo', forMs: QUICK_LEVEL_MS },
+      light: LightType.logo,
+      nameId: 'production-peripheral-lamp-logo',
+      forMs: QUICK_LEVEL_MS,
       change: { onOff, brightness: onOff === OnOff.on ? 100 : 0 },
     }),
   ),
@@ -93,7 +95,9 @@ const LAMP_STEPS: readonly LampStep[] = [
   ...levelsOf(LightType.atmosphere, 'production-peripheral-lamp-atmosphere', WIDE_LEVELS, LEVEL_MS),
   ...STRIP_COLOURS.map(
     ([, color]): LampStep => ({
-      ...{ light: LightType.atmosphere, nameId: 'production-peripheral-lamp-atmosphere', forMs: LEVEL_MS },
+      light: LightType.atmosphere,
+      nameId: 'production-peripheral-lamp-atmosphere',
+      forMs: LEVEL_MS,
       change: { brightness: 100, color },
     }),
   ),

@@ -51,17 +51,25 @@ interface MidiArea {
 }
 
 const KNOBS: MidiArea = {
-  ...{ kind: ControlKind.knob, light: LightType.midiknob, first: KnobPushRodIndex.knob1, count: 4 },
+  kind: ControlKind.knob,
+  light: LightType.midiknob,
+  first: KnobPushRodIndex.knob1,
+  count: 4,
   nextPasses: true,
 };
 const FADERS: MidiArea = {
-  ...{ kind: ControlKind.pushRod, light: LightType.midibar, first: KnobPushRodIndex.pushRod1, count: 8 },
+  kind: ControlKind.pushRod,
+  light: LightType.midibar,
+  first: KnobPushRodIndex.pushRod1,
+  count: 8,
 };
 
 /** Binds the controls, since the desk reports only those that are bound to something. Here they move nothing else. */
 async function bindControls(run: TestRun<never>, { kind, first, count }: MidiArea): Promise<readonly string[]> {
   const bindings = Array.from({ length: count }, (_, at) => ({
-    ...{ unique: `production-${kind}-${at + 1}`, type: kind, index: first + at },
+    unique: `production-${kind}-${at + 1}`,
+    type: kind,
+    index: first + at,
   }));
   run.atEnd(() => sendBindRequest({ attributes: [] }));
   await run.need(sendBindRequest({ attributes: bindings }));

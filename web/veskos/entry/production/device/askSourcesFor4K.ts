@@ -17,8 +17,11 @@ export async function askSourcesFor4K({ sn, log, need, change, fail }: TestRun):
     ({ type, disabledAttribute }) => ASKING_TYPES.includes(type) && !disabledAttribute,
   );
   const wishes = asked.map(({ interfaceId, colorSpace, colorDepth }) => ({
-    ...{ interfaceId, tagName: 'frame', thumbTiming: THUMB_TIMING_4K },
-    ...{ colorSpace: colorSpace.actual, colorDepth: colorDepth.actual },
+    interfaceId,
+    tagName: 'frame',
+    thumbTiming: THUMB_TIMING_4K,
+    colorSpace: colorSpace.actual,
+    colorDepth: colorDepth.actual,
   }));
   const estimates = wishes.length > 0 ? await need(postInterfaceThumbtimingCheck(wishes, { sn })) : [];
   const body = estimates

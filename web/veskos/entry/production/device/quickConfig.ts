@@ -55,8 +55,10 @@ export async function createTestScreen(run: TestRun, output: InterfaceRecord): P
   const { sn, signal, need, until, fail } = run;
   const { interfaceId, auxiliaryInfo } = output;
   const { guid, failure } = await createScreen({
-    ...{ kind: 'screen', name: defaultScreenName('screen') },
-    ...{ members: [sn], type: ScreenType.normal },
+    kind: 'screen',
+    name: defaultScreenName('screen'),
+    members: [sn],
+    type: ScreenType.normal,
   });
   if (failure) await need(failure);
   signal.throwIfAborted();

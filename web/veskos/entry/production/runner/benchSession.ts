@@ -52,9 +52,15 @@ export interface BenchSession {
 }
 
 const NO_SESSION: BenchSession = {
-  ...{ id: 0, sn: '', operator: undefined, results: [] },
+  id: 0,
+  sn: '',
+  operator: undefined,
+  results: [],
   connectors: { inputIds: [], overInputIds: [], outputIds: [], overOutputIds: [] },
-  ...{ drops: [], slots: [], hasTestProgram: false, isOver: false },
+  drops: [],
+  slots: [],
+  hasTestProgram: false,
+  isOver: false,
 };
 
 /** The one session of the bench. */

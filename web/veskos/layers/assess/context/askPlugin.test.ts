@@ -29,7 +29,9 @@ const layer = (layerId: number, serial = layerId, sceneType = PGM, screenGuid = 
   source: { general: { sourceType: 2, sourceId: 1 } },
 });
 const screen = (guid: string, enable = OnOff.on) => ({
-  ...{ guid, enable, screenId: 1 },
+  guid,
+  enable,
+  screenId: 1,
   screenIdObj: { type: ScreenType.normal },
   mosaic: { type: 0, outputs: [] },
 });

@@ -44,7 +44,10 @@ function describeInterface(entry: AssessInitPayload['interfaces'][number]) {
   return {
     interfaceId,
     ...interfaceIdObj,
-    ...{ subCardModelId, connectorType, interfaceType, workMode },
+    subCardModelId,
+    connectorType,
+    interfaceType,
+    workMode,
     hasActualTiming: Boolean(actualTiming),
     hasPresetTiming: Boolean(presetTiming),
     hasCrop: Boolean(crop),
@@ -52,14 +55,19 @@ function describeInterface(entry: AssessInitPayload['interfaces'][number]) {
 }
 
 const describeScreen = ({ guid, screenId, screenIdObj, mosaic }: AssessInitPayload['screens'][number]) => ({
-  ...{ guid, screenId, screenType: screenIdObj?.type, outputCount: mosaic.outputs.length },
+  guid,
+  screenId,
+  screenType: screenIdObj?.type,
+  outputCount: mosaic.outputs.length,
   outputs: mosaic.outputs.map((output) => ({ ...output, hasPos: Boolean(output.pos), hasCrop: Boolean(output.crop) })),
 });
 
 export function describeInitPayload(sn: string, payload: AssessInitPayload, description: Description) {
   const { subcards } = readAssessBaseInfo(sn);
   const canvases = payload.canvas.map(({ canvasId, canvasIDObj, subCardModelId }) => ({
-    ...{ canvasId, slotId: canvasIDObj.slotId, subCardModelId },
+    canvasId,
+    slotId: canvasIDObj.slotId,
+    subCardModelId,
   }));
   const describeCardXml = (modelId: number) => {
     const card = description?.subcard(String(modelId));
@@ -88,7 +96,10 @@ export function describeInitPayload(sn: string, payload: AssessInitPayload, desc
       livebkgs: payload.livebkgs.length,
     },
     subcardSourceSummary: subcards.map(({ slotId, modelId, cardType, connectors = [] }) => ({
-      ...{ slotId, modelId, type: cardType, connectorIndexes: connectors.map(getConnectorIndex) },
+      slotId,
+      modelId,
+      type: cardType,
+      connectorIndexes: connectors.map(getConnectorIndex),
     })),
     subCardConfigModelIds: payload.subCardConfigs.map(({ ModelId }) => ModelId),
     subCardConfigDetails: payload.subCardConfigs.map(describeCardConfig),

@@ -43,8 +43,11 @@ test('a developer sees what the module of a device holds, and nothing of a devic
   );
   Object.assign(plugin, { getWasmInstance: () => ({ methods: ['getCacheParam', 'enableAssessLogger'], call }) });
   expect(await bridge.snapshot('A')).toMatchObject({
-    ...{ hasWasm: true, hasGetCacheParam: true, hasGetSlotResource: false },
-    ...{ layerCache: [{ layerId: 4 }], rawSlotResource: { raw: undefined, parsed: undefined } },
+    hasWasm: true,
+    hasGetCacheParam: true,
+    hasGetSlotResource: false,
+    layerCache: [{ layerId: 4 }],
+    rawSlotResource: { raw: undefined, parsed: undefined },
   });
   expect(await bridge.enableAssessLogger('A', false)).toBe(true);
   expect(call).toHaveBeenLastCalledWith(['enableAssessLogger', false]);

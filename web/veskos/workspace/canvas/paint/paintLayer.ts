@@ -185,7 +185,9 @@ function findMatte({ sn, cut, window }: CanvasLayer, palette: Palette): Matte | 
   const { picture, part } = found;
   const { curve, isInverse, relative } = cut;
   return {
-    ...{ picture, curve, isInverse },
+    picture,
+    curve,
+    isInverse,
     frame: mapRect({ from: WHOLE, to: part }, cut.part),
     part: mapRect({ from: getCutWindow(window, relative), to: WHOLE }, window),
   };

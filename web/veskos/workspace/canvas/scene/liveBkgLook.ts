@@ -17,8 +17,14 @@ export function toSourceContent({ sourceType, sourceId }: SourceReference): Laye
 }
 
 const PLAIN = {
-  ...{ type: LayerTypeBit.bkg, isOpaque: false, opacity: 1 },
-  ...{ colours: undefined, key: undefined, cut: undefined, border: undefined, shadow: undefined },
+  type: LayerTypeBit.bkg,
+  isOpaque: false,
+  opacity: 1,
+  colours: undefined,
+  key: undefined,
+  cut: undefined,
+  border: undefined,
+  shadow: undefined,
 };
 const UNMARKED = { isLocked: false, isFrozen: false, isBackup: false, hasKeyFrames: false, isThreeD: false };
 
@@ -26,11 +32,18 @@ const UNMARKED = { isLocked: false, isFrozen: false, isBackup: false, hasKeyFram
 export const toLiveBkgLayers = (item: KeptLiveBkg, screen: ScreenRecord): CanvasLayer[] =>
   placeLiveBkgSources(item, screen).map(({ key, sn, source, name, window, part }, order) => ({
     ...PLAIN,
-    ...{ sn, layerId: key, order, window, unmasked: window, part },
+    sn,
+    layerId: key,
+    order,
+    window,
+    unmasked: window,
+    part,
     content: toSourceContent(source),
     // A source that is gone has no name.
     label: {
-      ...{ ...UNMARKED, serial: '', isLost: !name || isSourceLost(sn, source) },
+      ...UNMARKED,
+      serial: '',
+      isLost: !name || isSourceLost(sn, source),
       name: name && source.sourceType === LayerSourceType.PGM ? `${name}-PGM` : name || 'N/A',
     },
   }));

@@ -20,7 +20,10 @@ test('a moving text goes on while a drag changes the layers all the time', () =>
   onTestFinished(() => void vi.useRealTimers());
   const ticker = makeOsdComponent(1, OSD_CONTENTS.ticker('Word'), rect(0, 0, 300, 100));
   const layer = {
-    ...{ sn: 'A', layerId: 1, enable: OnOff.on, layerIdObj: { screenGuid: 'Wall' } },
+    sn: 'A',
+    layerId: 1,
+    enable: OnOff.on,
+    layerIdObj: { screenGuid: 'Wall' },
     source: { general: { sourceId: 1, sourceType: LayerSourceType.textOSD } },
     osd: { osdInfo: { text: { components: [ticker] } } },
   } as unknown as EditorLayer;
@@ -44,8 +47,12 @@ test('a clock goes on in a multiviewer that shows its screen', () => {
   const clock = makeOsdComponent(1, OSD_CONTENTS.clock(), rect(0, 0, 300, 100));
   const toLayer = (layerId: number, screenGuid: string, sourceType: LayerSourceType, fields = {}) =>
     ({
-      ...{ sn: 'A', layerId, enable: OnOff.on, layerIdObj: { screenGuid } },
-      ...{ source: { general: { sourceId: 7, sourceType } }, ...fields },
+      sn: 'A',
+      layerId,
+      enable: OnOff.on,
+      layerIdObj: { screenGuid },
+      source: { general: { sourceId: 7, sourceType } },
+      ...fields,
     }) as unknown as EditorLayer;
   const wall = { guid: 'Wall', deviceList: [{ sn: 'A', screenInfo: { screenId: 7 } }] } as unknown as ScreenRecord;
   const texts = toLayer(1, 'Wall', LayerSourceType.textOSD, { osd: { osdInfo: { text: { components: [clock] } } } });

@@ -153,7 +153,8 @@ function toUmdTitles(record: EditorLayer): UmdTitles {
 function toCut(cut: EditorLayer): CanvasCut {
   const { sourceId, sourceType } = cut.source.general;
   return {
-    ...{ curve: cut.cutFill.curve, relative: cut.cutFill.relative },
+    curve: cut.cutFill.curve,
+    relative: cut.cutFill.relative,
     source: { sourceId, sourceType },
     part: getShownPart(cut),
     isInverse: cut.general.isInverse === OnOff.on,

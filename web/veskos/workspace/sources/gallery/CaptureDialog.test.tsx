@@ -34,7 +34,10 @@ test('a programme can be captured once the device has its gallery ready, under a
 test('an input whose card is pulled is not captured, and none is chosen in its place', async () => {
   await startLiveConsole();
   const [first, second] = ['Camera', 'Laptop'].map((name, at) => ({
-    ...{ sourceId: at + 1, sourceType: LayerSourceType.input, name, signal: at === 1 && { tone: 'good' } },
+    sourceId: at + 1,
+    sourceType: LayerSourceType.input,
+    name,
+    signal: at === 1 && { tone: 'good' },
   }));
   const offer = (...sources: unknown[]) =>
     act(() => useInputSourceStore.setState({ inputInterfaceList: { [A]: { sources } } } as never));

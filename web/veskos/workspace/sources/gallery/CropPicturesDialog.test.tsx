@@ -22,7 +22,8 @@ test('pictures are not sent once the gallery has been filled meanwhile, and the 
     size: { width: 5000, height: 2000 },
   };
   const batch = {
-    ...{ sn: A, pictureType: PictureType.BKG },
+    sn: A,
+    pictureType: PictureType.BKG,
     imgFileList: buildCropRecords([upload], getPictureLimits(A, PictureType.BKG)),
   };
   openCropDialog(batch);
@@ -47,7 +48,8 @@ test('each height can be had for a picture that is scaled, also for one that is 
     size: { width: 1000, height: 9000 },
   };
   openCropDialog({
-    ...{ sn: A, pictureType: PictureType.BKG },
+    sn: A,
+    pictureType: PictureType.BKG,
     imgFileList: buildCropRecords([upload], getPictureLimits(A, PictureType.BKG)),
   });
   const page = render(<CropDialogHost />);

@@ -66,8 +66,11 @@ export function FixAdjustFiles({ guid, cabinets, obstacle }: FixAdjustFilesProps
           filePath,
           exportData: {
             ...access,
-            ...{ cabinetId: cabinet?.cabinetID ?? 0, x: 0, y: 0 },
-            ...{ width: cabinet?.width ?? 0, height: cabinet?.height ?? 0 },
+            cabinetId: cabinet?.cabinetID ?? 0,
+            x: 0,
+            y: 0,
+            width: cabinet?.width ?? 0,
+            height: cabinet?.height ?? 0,
           },
         }),
       () => toast.success(formatMessage({ id: 'led-coefficient-export-success-tips' })),
@@ -78,7 +81,8 @@ export function FixAdjustFiles({ guid, cabinets, obstacle }: FixAdjustFilesProps
     const failure = await run(
       (access) =>
         window.desktopBridge?.CTLFixAdjustImport({
-          ...{ filePath, maxBytes: MAX_CABINET_FILE_BYTES },
+          filePath,
+          maxBytes: MAX_CABINET_FILE_BYTES,
           buttonLabel: formatMessage({ id: 'BCP-cabinet-import' }),
           importData: { ...access, params: { cabinetId: cabinet?.cabinetID } },
         }),

@@ -329,7 +329,12 @@ async function sendBrightness(guid: string, corner: Point, wanted: readonly Brig
     const { x, y, width, height } = getBoundingRect(cabinets);
     const moduleIds = members.flatMap(({ moduleID }) => moduleID ?? []);
     const body = {
-      ...{ screenId: guid, x: x - corner.x, y: y - corner.y, w: width, h: height, values },
+      screenId: guid,
+      x: x - corner.x,
+      y: y - corner.y,
+      w: width,
+      h: height,
+      values,
       // The area between the picked cabinets may hold some of another device.
       ...nameDevice(guid, sn),
       ...(moduleIds.length > 0 ? { moduleIds } : { cabinetIds: cabinets.map(({ cabinetID }) => cabinetID) }),
@@ -528,7 +533,9 @@ export function createDisplayMode(guid: string, readCanvases: () => readonly unk
   let isCovered = false;
 
   const setting = createSetting<string, DisplayChoice, Failure>({
-    ...{ read: () => wanted, nameOf: () => guid, receiverOf: () => guid },
+    read: () => wanted,
+    nameOf: () => guid,
+    receiverOf: () => guid,
     track: () => ({ key: guid, find: () => guid }),
     draw([edit]) {
       if (edit) wanted = edit.value;

@@ -74,7 +74,11 @@ function listModules(cabinet: CorrectionTarget['cabinet']): CorrectionTarget[] {
   const columns = Math.ceil(Math.sqrt(modules.length));
   const [width, height] = [cabinet.width / columns, cabinet.height / Math.ceil(modules.length / columns)];
   return modules.map(({ moduleID }, index) => ({
-    ...{ key: `${cabinet.key}|m${moduleID}`, cabinet, moduleID, width, height },
+    key: `${cabinet.key}|m${moduleID}`,
+    cabinet,
+    moduleID,
+    width,
+    height,
     x: cabinet.x + (index % columns) * width,
     y: cabinet.y + Math.floor(index / columns) * height,
   }));

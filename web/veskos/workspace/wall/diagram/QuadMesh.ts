@@ -51,7 +51,9 @@ export class QuadMesh extends Mesh<Geometry, Shader> {
     const corners = new Buffer({ data: new Float32Array(FIELDS_PER_CORNER * 4), usage: BufferUsage.VERTEX });
     const order = new Buffer({ data: new Uint32Array(INDICES), usage: BufferUsage.INDEX });
     const field = (format: 'float32x2' | 'unorm8x4', at: number) => ({
-      ...{ buffer: corners, format, stride: STRIDE },
+      buffer: corners,
+      format,
+      stride: STRIDE,
       offset: at * BYTES_PER_FIELD,
     });
     const uniforms = new UniformGroup({

@@ -14,14 +14,22 @@ const place = (cabinetID: number, x: number) => ({
 });
 
 const canvas: CanvasInfo = {
-  ...{ canvasID: 1, slotID: 0, canvasIndex: 0, canvasPosition: { x: 1000, y: 0 }, isOnline: true },
+  canvasID: 1,
+  slotID: 0,
+  canvasIndex: 0,
+  canvasPosition: { x: 1000, y: 0 },
+  isOnline: true,
   canvasSize: { canvasWidth: 300, canvasHeight: 200, maxFrameRate: 60, isCustomResolution: OnOff.off },
   realCabinetRect: { width: 0, height: 0 },
   correctCabinetRect: { x: 0, y: 0, width: 0, height: 0 },
   topologyList: [place(1, 0), place(2, 100), place(3, 250), place(4, 160)],
 };
 const share: LedScreenShare = {
-  ...{ guid: 'wall', sn: 'A', screenId: 1, canvasInfoList: [canvas], netPortList: [] },
+  guid: 'wall',
+  sn: 'A',
+  screenId: 1,
+  canvasInfoList: [canvas],
+  netPortList: [],
   subScreenList: [
     {
       id: 7,
@@ -81,7 +89,10 @@ test('chosen cabinets keep the order in which they were chosen', () => {
 
 test('a click on sub-screens that lie over one another means the smallest, whichever was made first', () => {
   const subScreen = (id: number, x: number, width: number) => ({
-    ...{ id, screenGuid: 'wall', general: { name: `${id}` }, cabinetInfo: [] },
+    id,
+    screenGuid: 'wall',
+    general: { name: `${id}` },
+    cabinetInfo: [],
     window: { x, y: 0, width, height: 100 },
   });
   const subScreenList = [subScreen(1, 0, 100), subScreen(2, 20, 30), subScreen(3, 0, 200)];

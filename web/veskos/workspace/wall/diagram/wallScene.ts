@@ -186,7 +186,9 @@ const listSubScreens = (shares: readonly LedScreenShare[]): WallArea[] =>
     const corner = getBoundingRect(canvasInfoList.map(getCanvasRect));
     return subScreenList.map(({ id, general, window }) => ({
       ...shift(window, corner),
-      ...{ key: `${sn}&${id}`, kind: 'subScreen' as const, name: general.name },
+      key: `${sn}&${id}`,
+      kind: 'subScreen' as const,
+      name: general.name,
     }));
   });
 

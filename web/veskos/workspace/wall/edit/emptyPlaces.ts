@@ -95,8 +95,12 @@ export const moveEmptyPlaces = (keys: readonly string[], by: { x: number; y: num
 export const createEmptyPlaces = (guid: string, canvasKey: string, rects: readonly Rectangle[]) =>
   saveEmptyBoxNodes(
     rects.map(({ x, y, width, height }) => ({
-      ...{ key: `empty_${crypto.randomUUID()}`, location: { x, y }, size: { width, height } },
-      ...{ mac: '', group: canvasKey, guid },
+      key: `empty_${crypto.randomUUID()}`,
+      location: { x, y },
+      size: { width, height },
+      mac: '',
+      group: canvasKey,
+      guid,
     })),
   );
 

@@ -97,7 +97,8 @@ test.each<[string, EndpointName, (ids: CabinetIds) => Promise<boolean>]>([
   const [canvas = expect.unreachable()] = share.canvasInfoList;
   const [left = expect.unreachable(), other = expect.unreachable()] = canvas.topologyList;
   const hang = (guid: string, topologyList: PlacedCabinet[]) => ({
-    ...{ ...share, guid },
+    ...share,
+    guid,
     canvasInfoList: [{ ...canvas, topologyList }],
   });
   useLedScreenStore.setState({ ledScreenList: [hang(WALL, [other]), hang('another', [left])] });

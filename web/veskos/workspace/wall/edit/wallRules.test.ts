@@ -8,7 +8,10 @@ import { fillRectangle, listWaiting, type SwiftLayout } from './swiftLayout';
 import { windRectangle } from './windRectangle';
 
 const entry = (index: number, more: Partial<PortGroupEntry> = {}): PortGroupEntry => ({
-  ...{ index, w: 192, h: 180, nodeType: 'RecvCard' },
+  index,
+  w: 192,
+  h: 180,
+  nodeType: 'RecvCard',
   ...more,
 });
 

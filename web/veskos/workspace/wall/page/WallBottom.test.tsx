@@ -89,7 +89,12 @@ test('a chosen canvas that goes with its card leaves no question, and no other c
 test('the selected cabinets are rewired on their wall, also when another console has taken one of them off', async () => {
   setPageLanguage(LocaleId.enUS);
   const cabinets = [1, 2].map((cabinetID) => ({
-    ...{ key: `A_${cabinetID}`, sn: 'A', cabinetID, width: 1, height: 1, angle: 0 },
+    key: `A_${cabinetID}`,
+    sn: 'A',
+    cabinetID,
+    width: 1,
+    height: 1,
+    angle: 0,
     record: { cabinetIndex: cabinetID },
   }));
   const scene = { chains: [{ cabinets }], find: (key: string) => cabinets.find((one) => one.key === key) };

@@ -265,7 +265,8 @@ function GridFormButton({ wall: { guid, scene }, canvasId, obstacle }: GridFormB
     const rects = Array.from({ length: row * column }, (_, at) => ({
       x: (at % column) * width,
       y: top + Math.floor(at / column) * height,
-      ...{ width, height },
+      width,
+      height,
     }));
     setOpen(false);
     void createEmptyPlaces(guid, canvas.key, rects);

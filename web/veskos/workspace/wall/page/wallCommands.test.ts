@@ -162,7 +162,10 @@ test.each([
 
 test('an open menu never turns to another sub-screen or canvas, whatever comes to lie under its point', () => {
   const subScreens = [rect(0, 0, 800, 800), rect(0, 0, 200, 200)].map((area, at) => ({
-    ...{ ...area, key: `A&${at}`, kind: 'subScreen', name: '' },
+    ...area,
+    key: `A&${at}`,
+    kind: 'subScreen',
+    name: '',
   }));
   const canvases = [rect(0, 0, 800, 800), rect(800, 0, 800, 800)].map((area, at) => ({ ...area, key: `${at}` }));
   const scene = { areas: subScreens, canvases, cabinets: [], chains: [], find: () => undefined };

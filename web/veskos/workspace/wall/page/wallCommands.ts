@@ -125,7 +125,8 @@ async function cutChain(wall: OpenWall, cabinet: WallCabinet): Promise<void> {
 }
 
 const relativeTo = ({ x, y, width, height }: Rectangle, canvas: WallCanvas): Rectangle => ({
-  ...{ width, height },
+  width,
+  height,
   x: x - canvas.x,
   y: y - canvas.y,
 });
@@ -252,12 +253,16 @@ export function listWallCommands(
 
   const commands: (Command | undefined)[] = [
     {
-      ...{ key: Operation.selectOfBoxs, labelId: 'led-screen-selector-port', isOffered: chain.length > 0 },
+      key: Operation.selectOfBoxs,
+      labelId: 'led-screen-selector-port',
+      isOffered: chain.length > 0,
       ownObstacle: '',
       run: () => selectOnWall(chain),
     },
     {
-      ...{ key: Operation.selectTypeBoxs, labelId: 'led-screen-selector-model', isOffered: Boolean(record) },
+      key: Operation.selectTypeBoxs,
+      labelId: 'led-screen-selector-model',
+      isOffered: Boolean(record),
       ownObstacle: '',
       run: () =>
         selectOnWall(
@@ -266,28 +271,37 @@ export function listWallCommands(
     },
     undefined,
     {
-      ...{ key: Operation.blackScreen, isOffered: cabinets.length > 0, run: setMode(CabinetDisplayMode.Black) },
+      key: Operation.blackScreen,
+      isOffered: cabinets.length > 0,
+      run: setMode(CabinetDisplayMode.Black),
       ownObstacle: deviceObstacle,
       labelId: isOn(CabinetDisplayMode.Black) ? 'wall-end-black' : 'screen-led-cabinet-screen-blank',
     },
     {
-      ...{ key: Operation.freeze, isOffered: cabinets.length > 0, run: setMode(CabinetDisplayMode.Frozen) },
+      key: Operation.freeze,
+      isOffered: cabinets.length > 0,
+      run: setMode(CabinetDisplayMode.Frozen),
       ownObstacle: deviceObstacle,
       labelId: isOn(CabinetDisplayMode.Frozen) ? 'wall-end-freeze' : 'top-toolbar-freeze',
     },
     {
-      ...{ key: 'rotate', labelId: 'screen-led-cabinet-rotate', isOffered: cabinets.length > 0 },
+      key: 'rotate',
+      labelId: 'screen-led-cabinet-rotate',
+      isOffered: cabinets.length > 0,
       run: () =>
         rotateCabinets(guid, toCabinetIds(cabinets), (((cabinets[0]?.angle ?? 0) + QUARTER_TURN) % FULL_TURN) as Angle),
     },
     {
-      ...{ key: Operation.changePosition, labelId: 'wall-swap-places' },
+      key: Operation.changePosition,
+      labelId: 'wall-swap-places',
       isOffered: cabinets.length === 2 && new Set(cabinets.map(cardOf)).size === 1,
       run: () => swapPlaces(wall, cabinets),
     },
     undefined,
     {
-      ...{ key: Operation.boxCombination, labelId: 'wall-group', isOffered: cabinets.length > 0 },
+      key: Operation.boxCombination,
+      labelId: 'wall-group',
+      isOffered: cabinets.length > 0,
       run: () =>
         regroup(
           (all) => all.some((one) => one.cabinetIDs.length === ids.length && holdsAll(one)),
@@ -300,7 +314,9 @@ export function listWallCommands(
         ),
     },
     {
-      ...{ key: Operation.ungroup, labelId: 'wall-ungroup', isOffered: touched.length > 0 },
+      key: Operation.ungroup,
+      labelId: 'wall-ungroup',
+      isOffered: touched.length > 0,
       run: () =>
         regroup(
           (all) => !all.some(isTouched),
@@ -324,7 +340,9 @@ export function listWallCommands(
     },
     undefined,
     {
-      ...{ key: 'sub-screen-add', labelId: 'sub-screen-add', isOffered: cabinets.length > 0 },
+      key: 'sub-screen-add',
+      labelId: 'sub-screen-add',
+      isOffered: cabinets.length > 0,
       async run() {
         const corner = getBoundingRect(scene.canvases);
         const area = getBoundingRect(cabinets);
@@ -338,7 +356,9 @@ export function listWallCommands(
       },
     },
     {
-      ...{ key: 'sub-screen-delete', labelId: 'wall-delete-sub-screen', isOffered: Boolean(subScreen) },
+      key: 'sub-screen-delete',
+      labelId: 'wall-delete-sub-screen',
+      isOffered: Boolean(subScreen),
       async run() {
         const id = Number(subScreen?.key.split('&')[1]);
         const isGone = () => listSubScreens().every((one) => one.id !== id);
@@ -346,11 +366,9 @@ export function listWallCommands(
       },
     },
     {
-      ...{
-        key: 'swap-canvases',
-        labelId: 'wall-swap-canvases',
-        isOffered: Boolean(canvas) && scene.canvases.length > 1,
-      },
+      key: 'swap-canvases',
+      labelId: 'wall-swap-canvases',
+      isOffered: Boolean(canvas) && scene.canvases.length > 1,
       run() {
         const inOrder = wall.shares
           .flatMap(({ canvasInfoList }) => canvasInfoList)
@@ -364,19 +382,28 @@ export function listWallCommands(
     },
     undefined,
     {
-      ...{ key: Operation.deleteConnection, labelId: 'top-toolbar-disconnectLink', isOffered: Boolean(record) },
+      key: Operation.deleteConnection,
+      labelId: 'top-toolbar-disconnectLink',
+      isOffered: Boolean(record),
       run: () => cabinet && cutChain(wall, cabinet),
     },
     {
-      ...{ key: Operation.copy, labelId: 'top-toolbar-copy', isOffered: selected.length > 0, ownObstacle: '' },
+      key: Operation.copy,
+      labelId: 'top-toolbar-copy',
+      isOffered: selected.length > 0,
+      ownObstacle: '',
       run: () => copyCabinets(selected),
     },
     {
-      ...{ key: Operation.paste, labelId: 'wall-paste', isOffered: copied.length > 0 },
+      key: Operation.paste,
+      labelId: 'wall-paste',
+      isOffered: copied.length > 0,
       run: () => pasteCabinets(wall, point),
     },
     {
-      ...{ key: Operation.delete, labelId: 'common-delete', isOffered: selected.length > 0 },
+      key: Operation.delete,
+      labelId: 'common-delete',
+      isOffered: selected.length > 0,
       run: () => deleteSelected(wall, selected),
     },
   ];

@@ -19,7 +19,10 @@ vi.mock('../../../api/endpoints/topology', async (original) => ({
 
 // Only the first port stands by, which follows no rule.
 const netPortList = [1, 2, 3, 4].map((netportID) => ({
-  ...{ netportID, netportIndex: netportID - 1, netPortMode: NetPortMode.physics, fiberPortId: 0 },
+  netportID,
+  netportIndex: netportID - 1,
+  netPortMode: NetPortMode.physics,
+  fiberPortId: 0,
   backupState: netportID === 1 ? OnOff.on : OnOff.off,
 }));
 const wall = { sn: 'A', shares: [{ netPortList }] } as unknown as OpenWall;
@@ -27,8 +30,12 @@ const wall = { sn: 'A', shares: [{ netPortList }] } as unknown as OpenWall;
 beforeEach(() => {
   setPageLanguage(LocaleId.enUS);
   const deviceList = ['A', 'B'].map((sn) => ({
-    ...{ sn, deviceName: `Wall ${sn}`, modelId: 1, version: '1' },
-    ...{ type: DeviceType.controlMerge, online: DeviceOnlineState.online },
+    sn,
+    deviceName: `Wall ${sn}`,
+    modelId: 1,
+    version: '1',
+    type: DeviceType.controlMerge,
+    online: DeviceOnlineState.online,
   }));
   useDeviceListStore.setState({ deviceList } as never);
 });

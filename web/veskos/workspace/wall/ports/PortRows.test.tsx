@@ -16,7 +16,10 @@ afterEach(cleanup);
 
 test('a port is paired with another by a drag, but not with the right button or a second finger', () => {
   const netPortList = [1, 2].map((netportID) => ({
-    ...{ netportID, netportIndex: netportID - 1, netPortMode: NetPortMode.physics, fiberPortId: 0 },
+    netportID,
+    netportIndex: netportID - 1,
+    netPortMode: NetPortMode.physics,
+    fiberPortId: 0,
     backupState: OnOff.off,
   }));
   const wall = { sn: 'A', shares: [{ netPortList }], cabinets: new Map() } as unknown as OpenWall;
@@ -40,7 +43,10 @@ test.each([
   ['a key of the desk chooses the wall of another device', { sn: 'B' }],
 ])('ports stay as they are when %s during the drag', (_, change) => {
   const netPortList = [1, 2].map((netportID) => ({
-    ...{ netportID, netportIndex: netportID - 1, netPortMode: NetPortMode.physics, fiberPortId: 0 },
+    netportID,
+    netportIndex: netportID - 1,
+    netPortMode: NetPortMode.physics,
+    fiberPortId: 0,
     backupState: OnOff.off,
   }));
   const wall = { sn: 'A', shares: [{ netPortList }], cabinets: new Map() } as unknown as OpenWall;
@@ -72,7 +78,10 @@ test('a port that is pulled out with its card takes no more clicks on the wall',
 test('a port counts the cabinets of its backup as placed where it counts them at all', () => {
   setPageLanguage(LocaleId.enUS);
   const netPortList = [1, 2].map((netportID) => ({
-    ...{ netportID, netportIndex: netportID - 1, netPortMode: NetPortMode.physics, fiberPortId: 0 },
+    netportID,
+    netportIndex: netportID - 1,
+    netPortMode: NetPortMode.physics,
+    fiberPortId: 0,
     backupState: netportID === 2 ? OnOff.on : OnOff.off,
   }));
   const cabinetList = [1, 2].map((netportID) => ({ netportID, cabinetPosition: { x: 0, y: 0 } }));

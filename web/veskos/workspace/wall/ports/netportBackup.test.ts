@@ -19,8 +19,13 @@ import {
 } from './netportBackup';
 
 const port = (netportID: number, more: Partial<NetPortRecord> = {}): NetPortRecord => ({
-  ...{ netportID, netportIndex: netportID - 1, netPortMode: NetPortMode.physics, fiberPortId: 0 },
-  ...{ linkState: LinkState.normalLink, backupState: OnOff.off, useRatio: 0 },
+  netportID,
+  netportIndex: netportID - 1,
+  netPortMode: NetPortMode.physics,
+  fiberPortId: 0,
+  linkState: LinkState.normalLink,
+  backupState: OnOff.off,
+  useRatio: 0,
   ...more,
 });
 const fibre = port(9, { netPortMode: NetPortMode.fiber, fiberPortId: 1 });
@@ -64,7 +69,11 @@ test('the first row counts the cabinets of the ports that stand by for it', () =
 
 test('a partner for dual-card backup is a free, equal device that is there', () => {
   const device = (sn: string, more = {}) => ({
-    ...{ sn, deviceName: sn, modelId: ModelId.Yorv2, version: '1', type: DeviceType.controlMerge },
+    sn,
+    deviceName: sn,
+    modelId: ModelId.Yorv2,
+    version: '1',
+    type: DeviceType.controlMerge,
     online: DeviceOnlineState.online,
     ...more,
   });
