@@ -96,12 +96,14 @@ export function LayerBox(props: LayerBoxProps) {
 
   function drag(to: Point): void {
     if (!before.current && to.x === pressedAt.current.x && to.y === pressedAt.current.y) return;
-    before.current ??= new Map(movable.map((one) => [one.layerId, one.window]));
-    const from = before.current.get(layerId) ?? window;
+    // The move may be made again after the gesture has ended, and has to give the same then.
+    const starts = before.current ?? new Map(movable.map((one) => [one.layerId, one.window]));
+    before.current = starts;
+    const from = starts.get(layerId) ?? window;
     const by = { x: to.x + screen.x - from.x, y: to.y + screen.y - from.y };
     stopUnless(
       hand.move((now, one) => {
-        const old = before.current?.get(one.layerId) ?? now;
+        const old = starts.get(one.layerId) ?? now;
         return { ...now, x: old.x + by.x, y: old.y + by.y };
       }),
     );
