@@ -38,6 +38,7 @@ import { createChildWindow } from './createPageWindow';
 import { describeTunnel } from './describeTunnel';
 import { readFatalBox } from './fatalBoxes';
 import { type AppFolders, getBootstrapLogPath, handleGlobalVar } from './folders';
+import { followConsole } from './followConsole';
 import { followDisplays } from './followDisplays';
 import { followPower } from './followPower';
 import { loadConsoleMonitor } from './loadConsoleMonitor';
@@ -214,6 +215,7 @@ async function runReadySequence(shell: Shell, folders: AppFolders): Promise<void
   learnSystemDisks(shell);
   followDisplays(shell);
   followPower(shell);
+  followConsole(shell);
 
   if (!shell.isConsoleRuntime) {
     appLog.info('[splash] 创建启动画面（关闭时机：did-stop-loading / hideSplash / 兜底，谁先到用谁）');

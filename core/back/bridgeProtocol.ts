@@ -22,7 +22,6 @@ export const SERVED_REQUESTS = words(
   'sendTo',
   'getBrowserWindow',
   'getRuntimeApp',
-  'isConsoleRunning',
   'getResidentPreset',
   '_getSystemMemoryInfo',
   'openUrlInBrowser',
@@ -129,6 +128,8 @@ export const ShellMessage = {
   /** What `onMainSendMsg` receives. */
   broadcast: 'main-to-renderer',
   powerState: 'power-state',
+  /** Whether the console is running, for the key screen. */
+  consoleState: 'console-state',
   /** An upgrade package was chosen and is being tested. */
   upgradeFileLoading: 'upgrade-file-loading',
   /** A question of the small-device page, for the main page to answer with `orlanminiMainIpcResponse`. */

@@ -1,13 +1,11 @@
 import { freemem, totalmem } from 'node:os';
 import type { Clock } from '../../platform/clock';
 import type { FileDialogOptions, PlatformWindow } from '../../platform/index';
-import { CONSOLE_MAIN_APP } from '../appConstants';
 import { preset } from '../business.config';
 import { appLog, messageOf } from '../log';
 import { getRuntimeArgv } from '../production';
 import { WindowSlot, WindowSlotMap } from '../store';
 import { createWriteLogFile } from '../tool/writeLogFile';
-import { findOtherApplications } from '../userDataPath';
 import { writeLog } from '../writeLog';
 import { LOAD_NOTE, type Note, type PageToShell, type ServedRequest, type ShellToPage } from './bridgeProtocol';
 import type { ChildWindowHost } from './ChildWindow';
@@ -75,15 +73,6 @@ function createRequestHandlers(host: RegistryHost, fileRequests: FileRequests, f
     },
 
     getRuntimeApp: getRuntimeArgv,
-    /** Whether the console itself runs beside this application. */
-    async isConsoleRunning(): Promise<boolean> {
-      const others = await findOtherApplications(
-        platform.getPath('appData'),
-        getRuntimeArgv() ?? '',
-        platform.isInstanceRunning,
-      );
-      return others.some((name) => CONSOLE_MAIN_APP.includes(name));
-    },
     getResidentPreset: () => preset,
     _getSystemMemoryInfo: () => ((freemem() / totalmem()) * 100).toFixed(2),
     openUrlInBrowser({ url }: { url: string }) {

@@ -1,4 +1,3 @@
-import { setTimeout } from 'node:timers/promises';
 import { expect, test } from 'vitest';
 import { claimRun, simulate } from '../support/isolatedRun';
 import {
@@ -87,8 +86,14 @@ test('the key screen shows the keys over its whole window, and hears of them fro
   // The keys are carried out by the console, which is an application by itself.
   const { output, signal } = startConsole(run);
   await expect.poll(output, { timeout: 60_000 }).toContain('The console is running');
-  await page.waitForFunction(() => window.desktopBridge?.isConsoleRunning());
-  await setTimeout(3000);
+  await page.evaluate(
+    () =>
+      new Promise<void>((resolve) => {
+        window.desktopBridge?.msg('console-state', (content) => {
+          if ((content as { isRunning: boolean }).isRunning) resolve();
+        });
+      }),
+  );
   expect(await page.$('.stage[inert]')).toBeNull();
   signal('SIGINT');
   await page.waitForSelector('.stage[inert]');

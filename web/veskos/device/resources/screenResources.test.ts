@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
+import { ConfigManage } from '../../foundation/config/runtimeConfig';
 import { RegionFlag } from '../../foundation/enums/deviceData';
+import { LocaleId } from '../../foundation/messages/localeId';
 import { countScreenResources, getSceneSubcardResources, type ResourcesOfScreen } from './screenResources';
 
 const place = (slotId: number, usedCount: number) => ({ slotId, slotName: `OUT ${slotId}`, totalCount: 4, usedCount });
@@ -20,6 +22,7 @@ const SCREEN: ResourcesOfScreen = {
 };
 
 test('the cards of one scene are listed by slot, device by device', () => {
+  ConfigManage.getInstance().setInitLang(LocaleId.enUS);
   const { deviceRes = [], label } = getSceneSubcardResources(SCREEN, RegionFlag.PGM) ?? {};
   expect(label).toBe('OUT 1: 0/4, OUT 2: 1/4');
   expect(deviceRes.map(({ sn, subCardsData }) => [sn, subCardsData.map(({ name }) => name)])).toEqual([
