@@ -12,6 +12,7 @@ import { keysStateAtom } from '../../foundation/stores/deskAtoms';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { useConsoleAbsence } from './useConsoleAbsence';
+import './keyScreen.css';
 
 /**
  * The keys of a hardware console, as its second screen shows them under the operator's fingers. The console beside it may
