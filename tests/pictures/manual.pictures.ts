@@ -13,7 +13,7 @@ const PICTURES_MS = 8000;
 const PAGES = {
   '/device': ['devices', '.cards li'],
   '/screen': ['screens', '.connector-chip'],
-  '/screen-led': ['led-walls', '.dual-card'],
+  '/screen-led': ['led-walls', '.port-rows'],
   '/editor': ['operating', '.source-tile'],
   '/mvr': ['multiviewer', '.mvr-templates button'],
   '/monitor': ['monitoring', '.counts'],
