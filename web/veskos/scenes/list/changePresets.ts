@@ -1,4 +1,5 @@
 import { repeatChange } from '../../api/changes/repeatChange';
+import { describeRefusal, tellRefusal } from '../../api/changes/tellRefusal';
 import { type ChangeReply, type Failure, failedReply } from '../../api/client/serviceReply';
 import { postPresetDelete, postPresetUpdateName } from '../../api/endpoints/presets';
 import { lasting } from '../../api/stores/terms';
@@ -107,7 +108,11 @@ function deleteOnReturn(part: Parameters<typeof postPresetDelete>[0][number]): v
   const stop = watchDevices([part], () => {
     if (isStillMeant() && !canFollow(part.sn)) return;
     stop();
-    if (isStillMeant()) void repeatChange(() => postPresetDelete([part]), { isStillMeant, untilTaken: true });
+    if (!isStillMeant()) return;
+    void repeatChange(() => postPresetDelete([part]), { isStillMeant, untilTaken: true }).then((failure) => {
+      const action = formatMessage({ id: 'command-preset-delete' });
+      if (failure) tellRefusal(part.sn, failure, `${action}${colon()}${describeRefusal(failure)}`);
+    });
   });
 }
 

@@ -106,3 +106,14 @@ test('presets are renamed and deleted on the devices that are there, and on one 
   service.cause(B, 'condition', { online: 1 });
   await expect.poll(isHeld).toBe(false);
 });
+
+test('a device that is back and refuses to delete a preset is named', async () => {
+  const { service, toasts } = await startLivePresets();
+  const film = findPreset(Seeded.film) ?? expect.unreachable();
+  service.cause(B, 'condition', { online: 0 });
+  await expect.poll(() => readDeviceBaseInfo(B)?.online).toBe(DeviceOnlineState.offline);
+  expect(await deleteScenes([film])).toBeUndefined();
+  service.faults.add({ kind: 'refusal', code: 4711, endpoint: 'POST vexhub/preset/delete' });
+  service.cause(B, 'condition', { online: 1 });
+  await expect.poll(() => toasts.at(-1)).toMatch(/Delete preset: .*4711/);
+});
