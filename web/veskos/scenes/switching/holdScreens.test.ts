@@ -100,6 +100,12 @@ test('while the T-bar is mid-way nothing is frozen or blacked, but a frozen scre
   ]);
 });
 
+test('a T-bar that is mid-way on one screen leaves the others alone', async () => {
+  await startLiveSwitching();
+  moveTBar({ from: 0, to: 30 });
+  expect([await setScreenPgmEdit(MAIN, true), await setScreenPgmEdit(LEFT_WING, true)]).toEqual([false, true]);
+});
+
 test('a refusal is told and shows nothing; a state whose report is lost is read', async () => {
   const { service, toasts } = await startLiveSwitching();
   service.faults.add({ kind: 'refusal', code: 8257, endpoint: FREEZE, times: 1 });

@@ -31,8 +31,10 @@ async function startMidWay(percent: number) {
 
 test('a move keeps its screens, sends only the newest place, and is a take at the far end', async () => {
   const { readOnAir, readSent, readTbar, toasts } = await startMidWay(10);
-  selectScreensForEdit([LEFT_WING]);
   expect(await cutScreens()).toBe(false);
+  // Another screen can be cut meanwhile.
+  selectScreensForEdit([LEFT_WING]);
+  expect(await cutScreens()).toBe(true);
   for (let to = 11; to <= 60; to++) moveTBar({ from: to - 1, to });
   expect(transitionsAtom.get()[MAIN]?.timing).toEqual({ kind: 'manual', progress: 0.6 });
   expect(namesOf(transitionsAtom.get()[MAIN]?.incoming)).toEqual(PREPARED);

@@ -24,9 +24,9 @@ const lacksTarget: Bar = ({ length }) =>
   say(getSelectedScreens().length > 0 ? 'switching-no-preview' : 'editor-please-select-the-screen-first', length === 0);
 const lacksScreen: Bar = ({ length }) => say('editor-please-select-the-screen-first', length === 0);
 
-/** Why these screens have to wait for a T-bar: that of this console is mid-way, or another one on one of them. */
+/** Why these screens have to wait for a T-bar: this or another console has one of them mid-way. */
 export const findTBarObstacle: Bar = (screens) =>
-  say('common-tbar-start', useEditorStore.getState().isTBarStart || isHeldAs(guidsOf(screens), ScreenLoadingType.tbar));
+  say('common-tbar-start', isHeldAs(guidsOf(screens), ScreenLoadingType.tbar));
 
 const loadsToAir: Bar = () => say('presets-apply-loading', isLoadingToAir());
 /** Why these screens have to wait for a switch of this kind. While the page only waits for the new layers, none is running. */
