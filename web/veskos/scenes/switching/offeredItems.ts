@@ -9,31 +9,31 @@ const MODES_WITHOUT_TAKE = [DeviceWorkMode.controller2in1, DeviceWorkMode.ByPass
 type OptionalItem = 'effect' | 't-bar' | 'screenPreview' | 'screenTakeMode';
 
 /**
- * Whether the switching block offers an item. Not every device that can take has all the means for it. The first
- * selected screen decides.
+ * Whether the switching block offers an item. Not every device that can take has all the means for it, and one among those
+ * of the selected screens is enough.
  */
-export function isOffered(item: OptionalItem): boolean {
-  const [screen] = getSwitchTargets();
-  const device = screen && readDeviceBaseInfo(screen.sn);
+export const isOffered = (item: OptionalItem): boolean => getSwitchTargets().some(({ sn }) => offers(sn, item));
+
+function offers(sn: string, item: OptionalItem): boolean {
+  const device = readDeviceBaseInfo(sn);
   if (!device) return false;
-  const hasEffect = ![...VIDEO_SPLICER_MODELS, ...CONTROL_DEVICE_MODELS].includes(device.modelId);
-  const hasTBar = device.mode?.workMode !== DeviceWorkMode.splicerAndCtrl;
   const workMode = device.mode?.workMode;
-  const offers: Record<OptionalItem, boolean> = {
+  const hasEffect = ![...VIDEO_SPLICER_MODELS, ...CONTROL_DEVICE_MODELS].includes(device.modelId);
+  const hasTBar = workMode !== DeviceWorkMode.splicerAndCtrl;
+  return {
     effect: hasEffect,
     't-bar': hasTBar,
     screenPreview: hasEffect && hasTBar && !SWITCHER_MODELS.includes(device.modelId),
     screenTakeMode:
       !CONTROL_DEVICE_MODELS.includes(device.modelId) && !MODES_WITHOUT_TAKE.some((mode) => mode === workMode),
-  };
-  return offers[item];
+  }[item];
 }
 
 /**
- * Whether a device is selected whose keys for a preview are hidden. With other devices the keys stay, and say what is
+ * Whether only devices are selected whose keys for a preview are hidden. With other devices the keys stay, and say what is
  * missing.
  */
 export function isControllerDisplaySelected(): boolean {
-  const [screen] = getSelectedScreens();
-  return isControllerDisplayDevice(screen && readDeviceBaseInfo(screen.sn));
+  const screens = getSelectedScreens();
+  return screens.length > 0 && screens.every(({ sn }) => isControllerDisplayDevice(readDeviceBaseInfo(sn)));
 }

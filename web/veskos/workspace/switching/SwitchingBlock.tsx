@@ -32,6 +32,7 @@ export function SwitchingBlock() {
   const canUnfreeze = useSwitchingFact(mayUnfreeze);
   const holdObstacle = useSwitchingFact(findHoldObstacle);
   const settingObstacle = useSwitchingFact(findSettingObstacle);
+  const matchObstacle = useSwitchingFact(() => findSwitchObstacle('match'));
   const cutObstacle = useSwitchingFact(() => findSwitchObstacle('cut'));
   const takeObstacle = useSwitchingFact(() => findSwitchObstacle('take'));
 
@@ -93,7 +94,7 @@ export function SwitchingBlock() {
             name="match"
             label="switching-match"
             tip="switching-match-tip"
-            obstacle={cutObstacle}
+            obstacle={matchObstacle}
             onPress={actions.onScreenMatch}
           />
         )}
