@@ -9,7 +9,6 @@ import { ROUTES } from '../foundation/config/routes';
 import { ConfigManage } from '../foundation/config/runtimeConfig';
 import { DeviceBusinessState, DeviceOnlineState } from '../foundation/enums/device';
 import { RegionFlag } from '../foundation/enums/deviceData';
-import { EditorAttrKind } from '../foundation/enums/editor';
 import { CommandCategory } from '../foundation/enums/keyArea';
 import { DataChangeCommandTag } from '../foundation/enums/messages';
 import { PresetLoadType } from '../foundation/enums/presets';
@@ -72,9 +71,10 @@ test('a small console shows its switcher, and works it', async () => {
 });
 
 test('after a key that was dropped it shows again what is selected', async () => {
-  const { small, bind } = await startSmall();
+  const { service, small, bind } = await startSmall();
   await bind();
-  useEditorStore.setState({ curEditorAttr: EditorAttrKind.LiveBKGAttr });
+  service.cause(A, 'condition', { status: DeviceBusinessState.underUpgrade });
+  await expect.poll(() => readDeviceBaseInfo(A)?.status).toBe(DeviceBusinessState.underUpgrade);
   small.press('screens', 'Main');
   expect(small.readLitKeys('screens')).toEqual({});
   await expect.poll(() => small.readLitKeys('screens')).toEqual({ Main: 'on' });

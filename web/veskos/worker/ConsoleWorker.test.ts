@@ -99,6 +99,7 @@ test('a small console works its switcher whatever page the console shows, and wh
   const worker = startCommandWorker();
   worker.bindMini('A');
   goTo(worker, '/device-setting');
+  edit(worker, EditorAttrKind.LiveBKGAttr);
   reportState(worker, { sn: 'B', status: State.underUpgrade });
   worker.pressMini(Code.screenFreeze, { payload: { deviceSN: 'A' } });
   expect(worker.service.requests.map(({ path }) => path)).toEqual(['vexhub/screen/freeze']);

@@ -106,10 +106,11 @@ interface KeyBar {
 
 function findKeyBar(model: BizDataModel, command: number, deskSn = ''): KeyBar | undefined {
   // A small console is a place of its own, which this page does not concern.
-  if (!model.getMiniBindingConfigMap().has(deskSn) && shouldBlockBusinessCommand(model.currentRoute, command)) {
+  const isSmall = model.getMiniBindingConfigMap().has(deskSn);
+  if (!isSmall && shouldBlockBusinessCommand(model.currentRoute, command)) {
     return { reason: '页面屏蔽', detail: `, 当前页面: ${model.currentRoute}` };
   }
-  if (model.getEditorModel().curEditorAttr === EditorAttrKind.LiveBKGAttr) {
+  if (!isSmall && model.getEditorModel().curEditorAttr === EditorAttrKind.LiveBKGAttr) {
     return { reason: 'LiveBKG编辑模式屏蔽', reasonId: 'desk-key-live-bkg' };
   }
   // A small console works its own switcher, and any other desk all devices of the project.
