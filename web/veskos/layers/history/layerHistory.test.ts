@@ -21,6 +21,7 @@ import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceType } from '../../foundation/enums/source';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord } from '../../foundation/types/layer';
 import type { PageReport } from '../../foundation/types/pageReport';
 import { chooseScreens } from '../../screens/model/chooseScreens';
@@ -309,6 +310,17 @@ test('a step waits while its screen is not chosen, and is brought into view when
   setFullscreenScreen(wing);
   expect([await undoLayerEdit(), held('Keynote')?.window.x]).toEqual([true, x]);
   expect(listDrawnScreens(screenPagingAtom.get())).toContain(MAIN);
+});
+
+test('Undo goes by the screen of its step, whatever keeps edits from others in view', async () => {
+  const { service, held } = await startLiveLayers();
+  const [wall, { x }] = ['SIM25116A', shown('Keynote').window];
+  drag(['Keynote'], 0);
+  await untilSent();
+  service.cause(wall, 'condition', { status: DeviceBusinessState.underUpgrade });
+  await expect.poll(() => readDeviceBaseInfo(wall)?.status).toBe(DeviceBusinessState.underUpgrade);
+  useEditorStore.setState({ viewScreenList: [`${wall}-1`, MAIN] });
+  expect([await undoLayerEdit(), held('Keynote')?.window.x]).toEqual([true, x]);
 });
 
 test('echoes that come again, in any order, neither delete nor bring back a layer', async () => {

@@ -14,7 +14,8 @@ import { isInTheWay } from '../actions/isInTheWay';
 import { untilExchanged } from '../actions/layerExchange';
 import { isLiving, noteLayers, noteRegion, refTo } from '../actions/layerRefs';
 import { useEditorStore } from '../layerEditorStore';
-import { findEditHold } from '../lookups/editLock';
+import { findDeviceBar } from '../lookups/editBars';
+import { findEditHold, findScreenHold } from '../lookups/editLock';
 import { findEditorScreen } from '../lookups/findEditorScreen';
 
 /**
@@ -219,7 +220,7 @@ const findNextStep = (steps: readonly Step[], guids: readonly string[] = useEdit
  */
 async function travel(from: Step[], to: Step[]): Promise<boolean> {
   const { viewScreenList: shown, activatedScreen } = useEditorStore.getState();
-  if (isInTheWay(shown.map(findEditHold).find(Boolean))) return false;
+  if (isInTheWay(findScreenHold())) return false;
   // A silent device holds up only the steps of its own screens.
   const snList = shown.flatMap((screen) => findEditorScreen(screen)?.snList ?? []);
   // A knob or an arrow key has only just rested, and its gesture is the newest step.
@@ -237,6 +238,7 @@ async function travel(from: Step[], to: Step[]): Promise<boolean> {
       const step = findNextStep(from, shown);
       if (!step) return true;
       const { guid, edits } = step;
+      if (isInTheWay(findDeviceBar(findEditorScreen(guid)))) return false;
       const drop = () => {
         // The step may be gone already, when its gesture turned out to have changed nothing.
         const at = from.indexOf(step);
