@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { KitInputNumber } from '../../../kit/controls/numberInput';
 import { SliderWithInput } from '../../../kit/controls/sliders';
+import { findCommonObstacle } from '../../../kit/form/findCommonObstacle';
 import { useDrawing } from '../../../kit/form/useDrawing';
 import { useHand } from '../../../kit/form/useHand';
 import { useDeviceStoresByKey } from '../../device/hooks/useDeviceStoresByKey';
@@ -13,7 +14,6 @@ import {
   type BrightnessChoice,
   changeBrightness,
   getBrightnessToolbarState,
-  pickDimmableShares,
   screenBrightnessSetting,
 } from '../settings/screenBrightness';
 
@@ -44,8 +44,8 @@ export function BrightnessControls({ screen, dimmed, apply, offersNits = true }:
     dimmed.map(({ sn }) => sn),
     DeviceStoreKey.baseInfo,
   );
-  const hand = useHand(screenBrightnessSetting, pickDimmableShares(dimmed, screen));
-  const obstacleId = hand.things.map(screenBrightnessSetting.findObstacle).find(Boolean) as MessageId | undefined;
+  const hand = useHand(screenBrightnessSetting, dimmed);
+  const obstacleId = findCommonObstacle(screenBrightnessSetting, hand.things) as MessageId | undefined;
   const [drawing, drawAnew] = useDrawing();
   // The controls begin anew for other screens. A drag that goes on when a desk key chooses one more must not dim that.
   const dimmedKey = dimmed.map(screenBrightnessSetting.nameOf).join();

@@ -19,7 +19,7 @@ export function ScreenBrightnessSection({ screen }: { screen: ScreenRecord }) {
   const shares = useMemberShares(screen);
   return (
     <FoldingSection titleId="brightness">
-      <BrightnessControls screen={screen} dimmed={shares} apply={(choice) => dimScreens(shares, screen, choice)} />
+      <BrightnessControls screen={screen} dimmed={shares} apply={(choice) => dimScreens(shares, choice)} />
       <OverdriveRow screen={screen} />
     </FoldingSection>
   );

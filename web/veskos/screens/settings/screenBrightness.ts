@@ -84,25 +84,13 @@ export const changeBrightness =
     },
   });
 
-/**
- * Leaves out the screens of which a device takes no settings now. The service dims no screen by halves, and would refuse
- * the others with it. If the operator's own screen is among them, all shares are given: the reason is then told.
- */
-export function pickDimmableShares(shares: readonly ScreenShare[], { guid: own }: Pick<ScreenRecord, 'guid'>) {
-  const barred = new Set(shares.flatMap((share) => (screenBrightnessSetting.findObstacle(share) ? share.guid : [])));
-  return barred.has(own) ? shares : shares.filter(({ guid }) => !barred.has(guid));
-}
-
-/** Dims screens from the controls of one of them. */
-export const dimScreens = (shares: readonly ScreenShare[], screen: ScreenRecord, choice: BrightnessChoice) =>
-  void screenBrightnessSetting.set(pickDimmableShares(shares, screen), changeBrightness(choice));
-
-/** Dims all screens on the canvas from the controls of one of them. */
-const applyBrightnessQuickSet = (screen: ScreenRecord, choice: BrightnessChoice) =>
-  dimScreens(listDimmedScreens(), screen, choice);
+/** Dims the screens on those of their devices that are there. The page names the others. */
+export const dimScreens = (shares: readonly ScreenShare[], choice: BrightnessChoice) =>
+  void screenBrightnessSetting.set(shares, changeBrightness(choice));
 
 /** Dims all screens on the canvas from the bar above it, which works only while a screen is active there. */
 export function applyActiveScreenBrightness(choice: BrightnessChoice): void {
-  const screen = findEditorScreen(useEditorStore.getState().activatedScreen?.guid);
-  if (screen && listDimmedScreens().length > 0) applyBrightnessQuickSet(screen, choice);
+  const shares = listDimmedScreens();
+  if (findEditorScreen(useEditorStore.getState().activatedScreen?.guid) && shares.length > 0)
+    dimScreens(shares, choice);
 }

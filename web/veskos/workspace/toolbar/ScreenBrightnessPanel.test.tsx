@@ -2,11 +2,13 @@ import { readShare } from '../../../../tests/support/readShare';
 import '../../../../tests/support/drawnInProcess';
 import { act, cleanup, fireEvent, screen as page, render } from '@testing-library/react';
 import { afterEach, expect, onTestFinished, test } from 'vitest';
-import { MAIN, startLiveLayers } from '../../../../tests/support/liveLayers';
+import { B, MAIN, startLiveLayers } from '../../../../tests/support/liveLayers';
 import { useLedScreenStore } from '../../api/stores/ledScreenStore';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
+import { DeviceOnlineState } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { ScreenType } from '../../foundation/enums/screen';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { LedScreenShare } from '../../foundation/types/topology';
 import { activateScreen } from '../../layers/actions/activateScreen';
 import { useEditorStore } from '../../layers/layerEditorStore';
@@ -35,6 +37,20 @@ test('a screen that has left the canvas while the panel is open is not dimmed', 
   fireEvent.change(field, { target: { value: '12' } });
   act(() => field.blur());
   await expect.poll(() => readSent('POST vexhub/screen/brightness')).toMatchObject([{ guidList: [wall.guid] }]);
+});
+
+test('screens are dimmed on the devices that are there, and a dead one keeps nobody from it', async () => {
+  const { service, readSent, wall } = await openPanel(MAIN);
+  act(() => service.cause(B, 'condition', { online: DeviceOnlineState.offline }));
+  await expect.poll(() => readDeviceBaseInfo(B)?.online).toBe(DeviceOnlineState.offline);
+  const field = page.getByRole<HTMLInputElement>('spinbutton');
+  expect(field.disabled).toBe(false);
+  act(() => field.focus());
+  fireEvent.change(field, { target: { value: '12' } });
+  act(() => field.blur());
+  const readGuids = () =>
+    readSent('POST vexhub/screen/brightness').flatMap((body) => (body as { guidList: string[] }).guidList);
+  await expect.poll(() => readGuids().toSorted()).toEqual([wall.guid, MAIN].toSorted());
 });
 
 test('a screen that a key of the desk adds meanwhile does not get the brightness that was begun for the others', async () => {

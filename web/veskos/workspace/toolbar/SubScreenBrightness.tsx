@@ -1,5 +1,6 @@
 import { useMemo } from 'react';
 import { SliderWithInput } from '../../../kit/controls/sliders';
+import { findCommonObstacle } from '../../../kit/form/findCommonObstacle';
 import { useDrawing } from '../../../kit/form/useDrawing';
 import { useHand } from '../../../kit/form/useHand';
 import { colon } from '../../foundation/messages/colon';
@@ -25,7 +26,7 @@ export function SubScreenBrightness({ screen, id, name, cabinets }: SubScreenBri
   const state = getBrightnessToolbarState(cabinets, screen);
   const { peakNit, isMix, isOpenHDR, brightnessMarks, brightnessRatioConfig: ratios } = state;
   const obstacle =
-    (cabinets.map(setting.findObstacle).find(Boolean) as MessageId | undefined) ??
+    (findCommonObstacle(setting, cabinets) as MessageId | undefined) ??
     (isOpenHDR ? 'screen-brightness-hdr' : undefined);
   return (
     <>

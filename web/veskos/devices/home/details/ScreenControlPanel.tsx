@@ -63,7 +63,7 @@ export function ScreenControlPanel({ className = '' }: { className?: string }) {
           key={screen.guid}
           screen={screen}
           dimmed={listShares(screen)}
-          apply={(choice) => dimScreens(listShares(screen), screen, choice)}
+          apply={(choice) => dimScreens(listShares(screen), choice)}
           offersNits={!hidden.nits}
         />
       )}
