@@ -5,9 +5,12 @@ import { namesOf, OPENING, PREPARED, readLookOnAir } from '../../../tests/suppor
 import { A, B, LEFT_WING, MAIN } from '../../../tests/support/showBench';
 import { startVirtualPage } from '../../../tests/support/virtual/virtualPage';
 import { pass, runOut } from '../../../tests/support/virtual/virtualTime';
+import { noteMissedReports } from '../device/reread/missedReports';
+import { DeviceBusinessState } from '../foundation/enums/device';
 import { RegionFlag } from '../foundation/enums/deviceData';
 import { TakeDirection } from '../foundation/enums/presets';
 import { OnOff } from '../foundation/enums/screen';
+import { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
 import { sendLayerWindowChange } from '../layers/actions/layerWindows';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { loadPresetFromList } from '../scenes/load/loadPresetFromList';
@@ -52,6 +55,18 @@ test.each<[string, () => unknown, RegionFlag?]>([
   // No timer has run by then.
   for (let count = 0; count < 100; count++) await Promise.resolve();
   expect(sent).toHaveLength(1);
+});
+
+test('CUT waits for no layers of a device that is being upgraded', async () => {
+  const { service, onSend } = await start();
+  service.cause(B, 'condition', { status: DeviceBusinessState.underUpgrade });
+  await pass(100);
+  noteMissedReports(B, [DeviceStoreKey.layerList]);
+  const sent: string[] = [];
+  onSend((name) => sent.push(name));
+  void cutScreens();
+  for (let count = 0; count < 100; count++) await Promise.resolve();
+  expect(sent).toEqual(['POST vexhub/screen/cut']);
 });
 
 test('SAVE of a new preset asks each of its devices once, and waits for no slow one', async () => {

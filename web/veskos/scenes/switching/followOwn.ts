@@ -4,7 +4,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { sendEditsFirst } from '../../layers/actions/editsUnderWay';
 import { coversSettled } from './covers';
 import { isSwitchUnseen } from './othersSwitches';
-import { devicesOf, findScreens } from './switchTargets';
+import { canFollow, devicesOf, findScreens } from './switchTargets';
 import type { Turn } from './Turn';
 
 type Obstacle = 'switching-out-of-date' | 'switching-earlier-failed' | 'switching-look-changed' | undefined;
@@ -24,7 +24,9 @@ export function followOwn(
 ): Promise<Obstacle> | Obstacle {
   const snList = devicesOf(findScreens(guids));
   const covers = isToAir ? coversSettled(guids) : true;
-  const waits = [sendEditsFirst(snList, guids), covers, readUnseen(snList, DeviceStoreKey.layerList), work];
+  // A device that does not follow the press may not answer either.
+  const reading = readUnseen(snList.filter(canFollow), DeviceStoreKey.layerList);
+  const waits = [sendEditsFirst(snList, guids), covers, reading, work];
   const ahead = waits.filter((wait) => wait instanceof Promise);
   const findObstacle = () =>
     isToAir && isSwitchUnseen(guids, turn.pressedAtMs) ? ('switching-look-changed' as const) : undefined;
