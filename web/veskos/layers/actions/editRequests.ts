@@ -150,20 +150,12 @@ export function isAffordable(
   return false;
 }
 
-/** The readings under way that tell what an edit of this console has done. @owner request */
-const readingsBack = new Set<{ sn: string }>();
-
-export const isReadingBack = (sn: string) => [...readingsBack].some((reading) => reading.sn === sn);
-
 /**
  * Reads the device's layers again, after an edit whose outcome only the device knows. False when the device did not
  * answer.
  */
-export function readLayersBack(sn: string): Promise<boolean> {
-  const reading = { sn };
-  readingsBack.add(reading);
-  return deviceManager.reloadSections(sn, [DeviceStoreKey.layerList]).finally(() => readingsBack.delete(reading));
-}
+export const readLayersBack = (sn: string): Promise<boolean> =>
+  deviceManager.reloadSections(sn, [DeviceStoreKey.layerList]);
 
 /**
  * Reads the device's layers until two readings agree, for an edit that depends on what the device really holds. A late

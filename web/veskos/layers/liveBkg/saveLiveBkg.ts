@@ -42,13 +42,6 @@ const store = useLiveBkgEditStore;
 /** Whether a save or a new name is under way. A second one is refused at once. */
 let savingLock = false;
 
-/** The changes of live backgrounds that are under way. @owner request */
-const changing = new Set<{ sn: string; ids: readonly number[] }>();
-
-/** Whether a change of a live background that only a reading tells can be this console's own. */
-export const isChangingLiveBkg = (sn: string, id: number) =>
-  [...changing].some((change) => change.sn === sn && change.ids.includes(id));
-
 /** A new live background whose save was not answered. The device may have it all the same. */
 let unanswered: KeptLiveBkg | undefined;
 
@@ -119,10 +112,7 @@ function tellSaveFailure(action: string, reply: Failure, item: Pick<LiveBkgItem,
  * of those too, so a switch that is pressed next waits for it.
  */
 function confirmSources(sn: string, ids: readonly number[], request: Promise<ChangeReply>, isDone: () => boolean) {
-  const change = { sn, ids };
-  changing.add(change);
   const answer = confirmOnDevices([sn], DeviceStoreKey.liveBkgSourceList, request, isDone);
-  void answer.finally(() => changing.delete(change));
   const settled = answer.then((failure) => !failure);
   noteSourceChange({ settled, end: () => settled }, (layer) => {
     const { sourceType, sourceId } = layer.source.general;

@@ -45,7 +45,7 @@ export const loadToPgm: FuncKey = (tools, key, deviceStatus) => {
   if (isSplicer) return model.getDataChangeMgt()?.orlanminiHandler.tellAgain(deviceStatus?.miniSn);
   const told = switcher && readToldSwitch(tools, key, TOLD_LOAD_TARGET);
   const enable = told ?? (model.getSwitchSettings().loadToState === RegionFlag.PGM ? OnOff.off : OnOff.on);
-  const options = { enable, ...(switcher && { isBySmallConsole: true }) };
+  const options = { enable };
   propose(tools, { loadToState: toLoadTarget(enable) }, { ...key, options }, deviceStatus);
 };
 
