@@ -2,7 +2,7 @@ import type { SCREEN_MOSAIC_ENDPOINTS } from '../../../web/veskos/api/contract/s
 import { DeviceReportTag } from '../../../web/veskos/foundation/enums/reportTags';
 import { EdgeFusionMode } from '../../../web/veskos/foundation/enums/screen';
 import type { DeviceScreenInfo, SwitchedSize } from '../../../web/veskos/foundation/types/screen';
-import { requireWritable } from '../deviceStatus';
+import { listWritable } from '../deviceStatus';
 import type { Handlers } from '../handler';
 import { refuse } from '../Refusal';
 import type { ServiceState } from '../state';
@@ -23,8 +23,8 @@ export const mosaicHandlers: Handlers<typeof SCREEN_MOSAIC_ENDPOINTS> = {
 
   'PUT vexhub/screen/mosaic/feather'(step) {
     for (const { guid, mosaicList } of step.body) {
-      for (const { sn, mosaic } of mosaicList) {
-        const device = requireWritable(step.getDevice(sn));
+      for (const { sn, mosaic } of listWritable(mosaicList, (share) => step.getDevice(share.sn))) {
+        const device = step.getDevice(sn);
         const screen = getScreenByGuid(device, guid);
         for (const { interfaceId, feather, area } of mosaic.outputs) {
           const output = screen.mosaic.outputs.find((each) => each.interfaceId === interfaceId);

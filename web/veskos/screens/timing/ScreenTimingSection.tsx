@@ -9,7 +9,7 @@ import { readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { isOutputTimingMixed } from '../allocation/outputTiming';
-import { applyScreenTiming } from './applyScreenTiming';
+import { applyScreenTiming, listTakers } from './applyScreenTiming';
 import { useScreenOutputs } from './useScreenOutputs';
 
 /** The timing that all outputs of a screen send. The members of a group of screens get theirs together. */
@@ -48,5 +48,5 @@ export function ScreenTimingSection({ screen }: { screen: ScreenRecord }) {
 
 function findTimingObstacle({ snList }: ScreenRecord): MessageId | undefined {
   const ofDevice = findDeviceObstacle('setting', ...snList);
-  return ofDevice ?? (snList.every((sn) => readDeviceXml(sn)) ? undefined : 'screen-timing-not-described');
+  return ofDevice ?? (listTakers(snList).every((sn) => readDeviceXml(sn)) ? undefined : 'screen-timing-not-described');
 }

@@ -10,6 +10,7 @@ import { lastingOn } from '../../api/stores/terms';
 import { getConnectRotateLimit } from '../../device/capabilities/rotateLimit';
 import { confirmOnDevices } from '../../device/core/confirmOnDevices';
 import { getLayerResourceState } from '../../device/resources/resourceVerdict';
+import { findDeviceObstacle, tellLeftOut } from '../../device/settings/deviceRules';
 import { findInterface } from '../../device/timing/connectorLabel';
 import { toThumbTiming } from '../../device/timing/groupTiming';
 import { findOverload } from '../../device/timing/reviewTiming';
@@ -28,6 +29,10 @@ import { readScreen } from '../stores/screenStore';
 import { mayInterrupt } from './mayInterrupt';
 import { listOutputInterfaces, listScreensWithOutputs } from './useScreenOutputs';
 
+/** Lists the devices that can take a timing. The others keep theirs, and the page names them. */
+export const listTakers = (snList: readonly string[]) =>
+  [...new Set(snList)].filter((sn) => !findDeviceObstacle('setting', sn));
+
 const nameDevices = (snList: readonly string[]) =>
   [...new Set(snList)].map((sn) => findKnownDevice(sn)?.deviceName ?? sn).join(', ');
 
@@ -45,7 +50,9 @@ export async function applyScreenTiming(screen: ScreenRecord, choice: TimingChoi
   }
   const isSame = lastingOn(before.flatMap(({ snList }) => snList));
   if (!(await hasResources(before, thumbTiming))) return false;
-  const overload = await findOverload(listOutputInterfaces(screen), choice);
+  const takers = listTakers(screen.snList);
+  const outputs = listOutputInterfaces(screen).filter(({ sn }) => takers.includes(sn));
+  const overload = await findOverload(outputs, choice);
   if (!isSame()) return false;
   if (overload) toast.warning(overload);
   if (overload || !(await mayInterrupt(readScreen(screen.guid) ?? screen))) return false;
@@ -62,6 +69,7 @@ export async function applyScreenTiming(screen: ScreenRecord, choice: TimingChoi
   }
   if (answers.includes(false)) return false;
   toast.success(formatMessage({ id: 'success-msg1' }));
+  tellLeftOut(screens.flatMap(({ deviceList }) => deviceList));
   return true;
 }
 
@@ -103,7 +111,10 @@ async function hasResources(screens: readonly ScreenRecord[], thumbTiming: Thumb
  */
 const sendThumbTiming =
   (thumbTiming: ThumbTiming) =>
-  async ({ guid, screenId, sn, snList, mosaic }: ScreenRecord): Promise<boolean> => {
+  async ({ guid, screenId: ownId, sn: mainSn, snList: all, deviceList, mosaic }: ScreenRecord): Promise<boolean> => {
+    const snList = listTakers(all);
+    const sn = snList.includes(mainSn) ? mainSn : (snList[0] ?? mainSn);
+    const screenId = deviceList.find((share) => share.sn === sn)?.screenInfo.screenId ?? ownId;
     const request = putScreenThumbTiming([{ screenId, thumbTiming: toWish(thumbTiming) }], { sn, screenGuid: guid });
     const hasTaken = ({ sn: device, interfaceId }: { sn: string; interfaceId: number }) =>
       hasPart(findInterface(device, interfaceId)?.presetThumbTiming, toWish(thumbTiming));
@@ -136,7 +147,7 @@ const sendTiming =
   (timing: TimingChoice['timing']) =>
   async ({ mosaic }: ScreenRecord): Promise<boolean> => {
     const { hBlank: _, ...presetTiming } = timing;
-    const snList = [...new Set(mosaic.outputs.map(({ sn }) => sn))];
+    const snList = listTakers(mosaic.outputs.map(({ sn }) => sn));
     const failures = await Promise.all(
       snList.map(async (sn): Promise<Failure | undefined> => {
         const own = mosaic.outputs.filter((output) => output.sn === sn);

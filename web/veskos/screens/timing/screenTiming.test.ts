@@ -9,9 +9,11 @@ import { isOnAll } from '../../device/screenRules/commonState';
 import { findInterface } from '../../device/timing/connectorLabel';
 import type { TimingChoice } from '../../device/timing/timingChoice';
 import { ColorSpace } from '../../foundation/enums/colour';
+import { DeviceOnlineState } from '../../foundation/enums/device';
 import { EdgeFusionMode, EdgeSide, OnOff } from '../../foundation/enums/screen';
 import { AssessCheckResult } from '../../foundation/enums/source';
 import { EdidTimingStandard, InterlaceMode, TimingSelect } from '../../foundation/enums/timing';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { placeOutput } from '../editor/moveOutputs';
 import { changeOutputs, deleteOutputs, type OutputChange } from '../mosaic/changeOutputs';
 import { applyScreenTiming } from './applyScreenTiming';
@@ -67,6 +69,25 @@ test('a timing reaches every output of a screen, and whatever refuses it is told
   await expect.poll(() => readHeld().map((timing) => timing?.frame)).toEqual([50, 60]);
   await expect.poll(() => readShare(getMain())?.timingSelect.select).toBe(TimingSelect.presetTiming);
 });
+
+test.each([A, B])(
+  'a timing reaches the rest of a wall of which %s is dead, and the page names that device',
+  async (dead) => {
+    const { service, toasts } = await startLiveScreens();
+    service.cause(dead, 'condition', { online: DeviceOnlineState.offline });
+    await expect.poll(() => readDeviceBaseInfo(dead)?.online).toBe(DeviceOnlineState.offline);
+    const rest = dead === A ? B : A;
+    for (const [frame, select] of [
+      [60, TimingSelect.presetThumbTiming],
+      [50, TimingSelect.presetTiming],
+    ] as const) {
+      expect(await applyScreenTiming(getMain(), toChoice({ ...ULTRA_HD, frame }, select))).toBe(true);
+      await expect.poll(() => findInterface(rest, 101)?.actualThumbTiming.frame).toBe(frame);
+    }
+    const name = readDeviceBaseInfo(dead)?.deviceName;
+    expect(toasts.filter((text) => text.includes(`${name}`))).toEqual([expect.stringContaining('did not follow')]);
+  },
+);
 
 test('a timing that one of two devices has not taken is told with its name, though both use the same id', async () => {
   const { service, answer, device, toasts } = await startLiveScreens();
