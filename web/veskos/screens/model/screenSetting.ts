@@ -116,7 +116,10 @@ function createScreenSetting<Field extends keyof DeviceScreenInfo, Value>(
       changeScreenShares(thing.sn, (share) => (share.guid === thing.guid ? { ...share, ...toFields(value) } : share));
   }
 
-  /** Splits what one request cannot serve: the service serves a screen as a whole or not at all. */
+  /**
+   * Sends what takes something off the picture to each device by itself while one of its screen is away, since a service may
+   * then refuse the whole.
+   */
   function toRequests(edits: readonly Edit<ScreenShare, Value>[]) {
     const isTorn = ({ thing: { guid } }: Edit<ScreenShare, Value>) =>
       takesOff !== undefined && serves !== 'device' && (readScreen(guid)?.deviceList.some(isAway) ?? false);

@@ -561,7 +561,7 @@ export function createDisplayMode(guid: string, readCanvases: () => readonly unk
     const shares = useLedScreenStore.getState().ledScreenList.filter((share) => share.guid === guid);
     const [away, present] = [shares.filter(isAway), shares.filter((share) => !isAway(share))];
     const isTorn = present.length > 0 && away.length > 0;
-    // The service serves a wall as a whole or not at all. So while a device is away, the others are named one by one.
+    // While a device is away, a service may refuse the whole wall. So the others are named one by one.
     const requests = isTorn ? present.map(({ sn }) => ({ ...body, sn })) : [body];
     const failures = await Promise.all(
       requests.map((one) => repeatChange(() => sendCorrectionDisplayMode(one), repetition)),
