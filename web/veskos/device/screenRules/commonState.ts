@@ -18,12 +18,12 @@ export function listPresent<Entry extends { isOffline?: boolean }>({ deviceList 
 export const listPresentShares = <Share>(screen: Shared<Share>): Share[] =>
   listPresent(screen).map(({ screenInfo }) => screenInfo);
 
-/** Whether a device of these screens is away. The service then takes no cut, no take and no step of a T-bar for them. */
+/** Whether a device of these screens is away. A move of the T-bar then stays unfinished there. */
 export const isAnyAway = (screens: readonly { deviceList: readonly { isOffline?: boolean }[] }[]) =>
   screens.some(({ deviceList }) => deviceList.some(({ isOffline }) => isOffline));
 
 /**
- * Sends a press to all devices of its screens. The service refuses it for all when one is away, so it also goes to the
+ * Sends a press to all devices of its screens. A service may refuse it for all when one is away, so it also goes to the
  * others by name. That happens in the same moment, since it could undo a newer press later. A device that is back before
  * this is told gets it by the request without names.
  */

@@ -9,7 +9,7 @@ import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { SOURCE_ID } from '../../foundation/config/runtimeConfig';
-import { DeviceBusinessState } from '../../foundation/enums/device';
+import { DeviceBusinessState, DeviceOnlineState } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { SwitchEffectType, TakeDirection, TakeReportStatus } from '../../foundation/enums/presets';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
@@ -142,6 +142,14 @@ test('what its devices refuse is told with the name of the one at fault', async 
   for (const sn of [A, B]) service.cause(sn, 'condition', { status: DeviceBusinessState.underUpgrade });
   await expect.poll(() => readDeviceBaseInfo(B)?.status).toBe(DeviceBusinessState.underUpgrade);
   expect([await cutScreens(), toasts]).toEqual([false, [expect.stringContaining(`${nameOf(A)}: `)]]);
+});
+
+test('a wall is cut though nothing is known of a device that was away from the start', async () => {
+  const { service } = await startLiveSwitching();
+  service.cause(B, 'condition', { online: DeviceOnlineState.offline });
+  await expect.poll(() => readDeviceBaseInfo(B)?.online).toBe(DeviceOnlineState.offline);
+  deviceManager.changeDeviceSection(B, DeviceStoreKey.baseInfo, (device) => device && { ...device, mode: undefined });
+  expect(await cutScreens()).toBe(true);
 });
 
 test('a device with long work in the background still takes edits and switches', async () => {

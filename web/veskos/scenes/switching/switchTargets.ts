@@ -1,5 +1,6 @@
 // The screens that the switching block acts on. A group stands for its members.
 import { isSwitchModeScreen } from '../../device/capabilities/deviceState';
+import { listPresent } from '../../device/screenRules/commonState';
 import { findScreenByGuid, getScreensWithOutputs } from '../../device/screenRules/screenLookup';
 import { findDeviceObstacle } from '../../device/settings/deviceRules';
 import { DeviceWorkMode } from '../../foundation/enums/device';
@@ -30,9 +31,9 @@ export function isTakeFadeLayer(sn: string, type: ScreenType | undefined): boole
   return type !== ScreenType.MVR && MODES_WITH_TAKE.some((mode) => mode === workMode);
 }
 
-/** Whether a screen can be prepared unseen, on all its devices. */
-export const hasPreview = ({ type, deviceList }: ScreenRecord) =>
-  deviceList.every(({ sn }) => isTakeFadeLayer(sn, type));
+/** Whether a screen can be prepared unseen, on all its devices that are there. Of another one the mode may not be known. */
+export const hasPreview = (screen: ScreenRecord) =>
+  listPresent(screen).every(({ sn }) => isTakeFadeLayer(sn, screen.type));
 
 /** The screens for cut, take, T-bar and match. */
 export const getSwitchTargets = (choice = readChoice()) =>

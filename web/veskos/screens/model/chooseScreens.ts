@@ -42,8 +42,8 @@ export const screenMark = (field: 'select' | 'preview', send: typeof putScreenSe
 const markOnDevices = screenMark('select', putScreenSelect, DeviceReportTag.screenSelectTag);
 
 /**
- * Chooses the screens to show, edit and switch. A group stands for its members. The T-bar that this
- * console has mid-way keeps its screens chosen, unless it cannot be moved because a device is away.
+ * Chooses the screens to show, edit and switch. A group stands for its members. The T-bar that this console has mid-way keeps
+ * its screens chosen, unless one of their devices is away, where nobody can end the move.
  */
 export async function chooseScreens(guids: readonly string[]): Promise<void> {
   const { isTBarInHand, screenListModel } = useEditorStore.getState();

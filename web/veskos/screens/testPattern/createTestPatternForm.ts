@@ -1,3 +1,4 @@
+import { findCommonObstacle } from '../../../kit/form/findCommonObstacle';
 import type { Change, Setting } from '../../../kit/form/setting';
 import { joinAnswers } from '../../api/changes/confirmChange';
 import type { ChangeReply } from '../../api/client/serviceReply';
@@ -150,8 +151,7 @@ export function createTestPatternForm(countsLevels: boolean) {
     },
   };
 
-  const isBarred = (things: readonly ScreenShare[]) =>
-    (setting.listMeant?.(things) ?? things).some((share) => setting.findObstacle(readShare(share)) !== undefined);
+  const isBarred = (things: readonly ScreenShare[]) => findCommonObstacle(setting, things.map(readShare)) !== undefined;
 
   return {
     held,
