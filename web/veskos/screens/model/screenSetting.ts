@@ -117,16 +117,19 @@ function createScreenSetting<Field extends keyof DeviceScreenInfo, Value>(
   }
 
   /**
-   * Sends what takes something off the picture to each device by itself while one of its screen is away, since a service may
-   * then refuse the whole.
+   * Sends apart what is for screens of which a device is away, since a service may refuse a request for that. What takes
+   * something off the picture then goes to each device by itself.
    */
   function toRequests(edits: readonly Edit<ScreenShare, Value>[]) {
     const isTorn = ({ thing: { guid } }: Edit<ScreenShare, Value>) =>
-      takesOff !== undefined && serves !== 'device' && (readScreen(guid)?.deviceList.some(isAway) ?? false);
-    const whole = edits.filter((edit) => !isTorn(edit));
+      serves !== 'device' && (readScreen(guid)?.deviceList.some(isAway) ?? false);
+    const [whole, torn] = [edits.filter((edit) => !isTorn(edit)), edits.filter(isTorn)];
+    const isAlone = takesOff !== undefined;
     return [
       ...(whole.length > 0 ? [{ edits: whole, isAlone: false }] : []),
-      ...edits.filter(isTorn).map((edit) => ({ edits: [edit], isAlone: true })),
+      ...(isAlone ? torn.map((edit) => [edit]) : [torn]).flatMap((own) =>
+        own.length > 0 ? { edits: own, isAlone } : [],
+      ),
     ];
   }
 

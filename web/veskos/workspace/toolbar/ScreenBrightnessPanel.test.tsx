@@ -2,7 +2,7 @@ import { readShare } from '../../../../tests/support/readShare';
 import '../../../../tests/support/drawnInProcess';
 import { act, cleanup, fireEvent, screen as page, render } from '@testing-library/react';
 import { afterEach, expect, onTestFinished, test } from 'vitest';
-import { B, MAIN, startLiveLayers } from '../../../../tests/support/liveLayers';
+import { A, B, MAIN, startLiveLayers } from '../../../../tests/support/liveLayers';
 import { useLedScreenStore } from '../../api/stores/ledScreenStore';
 import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { DeviceOnlineState } from '../../foundation/enums/device';
@@ -39,18 +39,21 @@ test('a screen that has left the canvas while the panel is open is not dimmed', 
   await expect.poll(() => readSent('POST vexhub/screen/brightness')).toMatchObject([{ guidList: [wall.guid] }]);
 });
 
-test('screens are dimmed on the devices that are there, and a dead one keeps nobody from it', async () => {
-  const { service, readSent, wall } = await openPanel(MAIN);
-  act(() => service.cause(B, 'condition', { online: DeviceOnlineState.offline }));
+test.each([0, 1])('a dead device keeps nobody from dimming the rest, be it strict (%i) or not', async (strict) => {
+  const { service, device, wall } = await openPanel(MAIN);
+  act(() => service.cause(B, 'condition', { online: DeviceOnlineState.offline, isStrict: Boolean(strict) }));
   await expect.poll(() => readDeviceBaseInfo(B)?.online).toBe(DeviceOnlineState.offline);
   const field = page.getByRole<HTMLInputElement>('spinbutton');
   expect(field.disabled).toBe(false);
   act(() => field.focus());
   fireEvent.change(field, { target: { value: '12' } });
   act(() => field.blur());
-  const readGuids = () =>
-    readSent('POST vexhub/screen/brightness').flatMap((body) => (body as { guidList: string[] }).guidList);
-  await expect.poll(() => readGuids().toSorted()).toEqual([wall.guid, MAIN].toSorted());
+  const readRatio = (sn: string, guid: string) =>
+    findScreenByGuid(guid, device(sn).screenList)?.adjustment.brightness.ratio;
+  const before = readRatio(A, MAIN);
+  await expect.poll(() => readRatio(wall.sn, wall.guid)).toBe(120);
+  if (strict) expect(readRatio(A, MAIN)).toBe(before);
+  else await expect.poll(() => readRatio(A, MAIN)).toBe(120);
 });
 
 test('a screen that a key of the desk adds meanwhile does not get the brightness that was begun for the others', async () => {
