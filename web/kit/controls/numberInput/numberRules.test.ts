@@ -43,6 +43,9 @@ function typeKeys(keys: string, settings: Settings, start: NumberEntry = entryOf
 describe('typing a number', () => {
   it.each<[string, Settings, string, number[], number]>([
     ['12.345', { precision: 2 }, '12.34', [1, 12, 12.3, 12.34], 12.34],
+    ['59,94', { precision: 2 }, '59.94', [5, 59, 59.9, 59.94], 59.94],
+    ['0。5', { precision: 1 }, '0.5', [0, 0.5], 0.5],
+    ['1,920', {}, '1920', [1, 19, 192, 1920], 1920],
     ['5', { min: 10 }, '5', [], 10],
     ['150', { max: 100 }, '100', [1, 15, 100], 100],
     ['-80', { min: -50 }, '-50', [-8, -50], -50],

@@ -8,11 +8,18 @@ export interface Typing {
 }
 
 const UNFINISHED_NUMBER = /^(-|-?\d*\.)$/;
+/** The keys for a decimal point on a number pad with a decimal comma, and on a keyboard that types Chinese. */
+const OTHER_POINTS = /[,。]/g;
 const DIGITS_AFTER_UNSET = /^--(?=[\d.-]+$)/;
+
+/** Matches the keys that type a number. In a whole number a comma parts the thousands, and is left out. */
+export const toNumberKeys = ({ isExpression, precision }: NumberRules) =>
+  new RegExp(`[\\d.${isExpression ? '+*/' : ''}${precision > 0 ? ',。' : ''}-]`);
 
 /** What becomes of a field whose text has been changed to `fieldText`. A refused text leaves the entry's text alone. */
 export function typeNumber(before: NumberEntry, fieldText: string, rules: NumberRules): Typing {
-  const typed = rules.isShowTxt ? fieldText.replace(DIGITS_AFTER_UNSET, '') : fieldText;
+  const plain = rules.precision > 0 ? fieldText.replace(OTHER_POINTS, '.') : fieldText;
+  const typed = rules.isShowTxt ? plain.replace(DIGITS_AFTER_UNSET, '') : plain;
   const isErased = rules.isShowTxt && UNSET_TEXT.startsWith(typed);
   const expression = rules.isExpression
     ? handleExpressionChange(before.expression, isErased ? '' : typed)

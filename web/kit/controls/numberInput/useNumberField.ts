@@ -10,7 +10,7 @@ import { displayText, entryForValue, entryOf, followValue, type NumberRules } fr
 import type { NumberBehaviour, TextSetter } from './numberInputProps';
 import { committedNumber, enteredNumber } from './settleNumber';
 import { isStepBlocked, PressDirection, repeatIntervalMs, stepNumber } from './stepNumber';
-import { typeNumber } from './typeNumber';
+import { toNumberKeys, typeNumber } from './typeNumber';
 
 const STEP_KEYS: Record<string, PressDirection> = {
   ArrowUp: PressDirection.zoomIn,
@@ -134,7 +134,7 @@ export function useNumberField(props: NumberBehaviour, rules: NumberRules) {
     // The keys of an input method choose among its candidates, and are left to it.
     if (event.nativeEvent.isComposing || event.key === 'Process') return;
     pressedKeys.current.set(event.code, event.key);
-    if (isStrayCharacter(event, rules.isExpression ? /[\d.+*/-]/ : /[\d.-]/)) event.preventDefault();
+    if (isStrayCharacter(event, toNumberKeys(rules))) event.preventDefault();
     if (event.key === 'Escape') {
       if (!live.get().isTyped) return dropEntry();
       keepEscape(event);

@@ -1,6 +1,7 @@
 export { Divider as KitDivider } from 'antd';
 export { ClosableAlert, type ClosableAlertProps } from './ClosableAlert';
 export { CustomSwitch, type CustomSwitchProps } from './CustomSwitch';
+export { completeMoment } from './completeMoment';
 export { DropTarget, type DropTargetProps } from './DropTarget';
 export {
   KitDatePicker,

@@ -313,7 +313,7 @@ function RepeatFields({ draft, change, canRepeat }: FieldsProps & { canRepeat: b
           isRequired
           label={formatMessage({ id: 'create-date' })}
           date={draft.startDate}
-          onChange={(startDate) => startDate && change({ startDate })}
+          onChange={(startDate) => startDate !== undefined && change({ startDate })}
         />
       </PlanField>
       {canRepeat && (

@@ -182,6 +182,27 @@ test('a time and a date that are typed in short are saved, though Save is clicke
     });
 });
 
+test('a plan is not saved with the old time or date in place of a text that is none', async () => {
+  await setPageLanguage(LocaleId.enUS);
+  vi.mocked(postPlan).mockResolvedValue({ code: 0, message: '', data: undefined } as ServiceReply);
+  const task = { kind: 'create', draft: toDraft(dimmer({})) } as const;
+  render(<PlanTaskDialog task={task} screen={{} as ScreenRecord} wall={wall} onClose={() => {}} />, {
+    wrapper: PageLanguageProvider,
+  });
+  async function findFlawOf(field: HTMLElement, typed: string) {
+    act(() => field.focus());
+    fireEvent.change(field, { target: { value: typed } });
+    act(() => field.blur());
+    fireEvent.click(page.getByRole('button', { name: /Save/ }));
+    return (await page.findByRole('alert')).textContent;
+  }
+  const [end, date] = [page.getByPlaceholderText('End Time'), page.getByDisplayValue('2030-01-01')];
+  expect(await findFlawOf(end, '25:00')).toContain('Time');
+  fireEvent.change(end, { target: { value: '22:00:00' } });
+  expect(await findFlawOf(date, '2030-02-30')).toContain('Creation Date');
+  expect(vi.mocked(postPlan).mock.calls).toHaveLength(0);
+});
+
 test('a plan whose answer is lost is read back, and HDR ends only once it is taken, on the whole wall by one request', async () => {
   await setPageLanguage(LocaleId.enUS);
   const reload = vi.spyOn(deviceManager, 'reloadSections').mockResolvedValue(true);

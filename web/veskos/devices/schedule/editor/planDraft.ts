@@ -147,10 +147,15 @@ export async function findDraftFlaw(draft: PlanDraft): Promise<string | undefine
     const flaw = findRangeFlaw(isHumidity ? draft.humidityRanges : draft.temperatureRanges, isHumidity);
     if (flaw) return flaw;
   }
+  const isRepeated = repeatKind !== RepeatKind.never;
+  if (startDate === '' || (isRepeated && endDate === '')) {
+    const item = formatMessage({ id: startDate === '' ? 'create-date' : 'end-with' });
+    return formatMessage({ id: 'common-input-required' }, { item });
+  }
   const days =
     repeatKind === RepeatKind.weekly ? draft.weekdays : repeatKind === RepeatKind.monthly ? draft.monthDays : undefined;
   if (days?.length === 0) return formatMessage({ id: 'plan-repeat-days-required' });
-  if (repeatKind !== RepeatKind.never && endDate && toDay(endDate) <= toDay(startDate)) {
+  if (isRepeated && endDate && toDay(endDate) <= toDay(startDate)) {
     return formatMessage({ id: 'plan-date-end-before-start-error' });
   }
   // A plan whose days all lie outside its time would be saved and never act.

@@ -2,7 +2,7 @@ import { Checkbox, Select, Tag } from 'antd';
 import dayjs, { type Dayjs } from 'dayjs';
 import { type ComponentProps, useContext, useState } from 'react';
 import { findLanguage, SHARED_LANGUAGES } from '../../../../kit/config/sharedDictionaries/languages';
-import { KitDatePicker, KitTimeRangePicker } from '../../../../kit/controls/smallControls';
+import { completeMoment, KitDatePicker, KitTimeRangePicker } from '../../../../kit/controls/smallControls';
 import { LocaleContext } from '../../../foundation/instances/localeContext';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { ALL_DAY, type TimePair } from './planDraft';
@@ -12,7 +12,15 @@ const ALL = 'ALL';
 /** A day on which the clock is changed in no time zone. */
 const STEADY_DAY = '2024-01-10';
 const toTime = (time: string) => (time ? dayjs(`${STEADY_DAY}T${time}`) : null);
-const fromTime = (time: Dayjs | null | undefined) => time?.format('HH:mm:ss') ?? '';
+const [DATE, TIME] = ['YYYY-MM-DD', 'HH:mm:ss'];
+const fromTime = (time: Dayjs | null | undefined) => time?.format(TIME) ?? '';
+
+/**
+ * Whether a picker is left with a text that is no date or time. It then shows its old value again, which nobody has
+ * meant, and a plan must not be saved with that.
+ */
+const isMisread = (field: HTMLElement, format: string) =>
+  field instanceof HTMLInputElement && field.value.trim() !== '' && !completeMoment(field.value.trim(), format);
 
 /** Gives the language of the date pickers of the schedule. */
 export const usePlanDatePickerLocale = () =>
@@ -22,6 +30,7 @@ export function PlanDatePicker(props: {
   label: string;
   date: string | undefined;
   isRequired?: boolean;
+  /** Is given the date, nothing when there shall be none, and an empty text for what is no date. */
   onChange(date: string | undefined): void;
 }) {
   const locale = usePlanDatePickerLocale();
@@ -32,7 +41,12 @@ export function PlanDatePicker(props: {
       allowClear={!props.isRequired}
       value={props.date ? dayjs(props.date) : null}
       // The picker tells of its last value only a moment after it was left, which may be after a click on Save.
-      onCalendarChange={(date) => props.onChange((date as Dayjs | null)?.format('YYYY-MM-DD'))}
+      onCalendarChange={(date) => props.onChange((date as Dayjs | null)?.format(DATE))}
+      onBlur={({ target }) => {
+        if (isMisread(target, DATE)) props.onChange('');
+        // Left empty, the field says that no date is meant after all.
+        else if (props.date === '' && target instanceof HTMLInputElement && !target.value) props.onChange(undefined);
+      }}
     />
   );
 }
@@ -59,6 +73,9 @@ export function PlanTimeRangePicker({ range, onChange }: { range: TimePair; onCh
         ]}
         value={[toTime(range[0]), toTime(range[1])]}
         onCalendarChange={(times) => onChange([fromTime(times?.[0]), fromTime(times?.[1])])}
+        onBlur={({ target }, { range: end }) => {
+          if (isMisread(target, TIME)) onChange(end === 'start' ? ['', range[1]] : [range[0], '']);
+        }}
       />
       <Checkbox
         checked={isAllDay}
