@@ -1,4 +1,5 @@
 import { KitIcon } from '../../../kit/controls/iconFont';
+import { leaveFocus } from '../../../kit/controls/leaveFocus';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { chooseLoadTarget } from '../load/loadObstacles';
@@ -27,7 +28,7 @@ export function LoadTargetToggleButton({ target, isFixed }: LoadTargetToggleButt
         title={formatMessage({ id: isFixed ? 'preset-target-fixed' : tipId })}
         disabled={isFixed}
         // The button takes no focus from a click: the space bar must not turn the target round long after it.
-        onMouseDown={(event) => event.preventDefault()}
+        onMouseDown={leaveFocus}
         onClick={() => chooseLoadTarget(isOnAir ? RegionFlag.PVW : RegionFlag.PGM)}
       >
         <KitIcon type="icon-genghuan" />

@@ -2,6 +2,7 @@ import { Checkbox } from 'antd';
 import { Save } from 'lucide-react';
 import { memo } from 'react';
 import { KitIcon } from '../../../kit/controls/iconFont';
+import { leaveFocus } from '../../../kit/controls/leaveFocus';
 import type { AggregatedPreset } from '../../device/presets/presetList';
 import { RegionUsage } from '../../foundation/enums/keyArea';
 import { PresetLoadType } from '../../foundation/enums/presets';
@@ -87,7 +88,7 @@ export const PresetItem = memo(function PresetItem(props: PresetItemProps) {
         aria-pressed={isTicked}
         // The item takes no focus from a click: the keys still belong to the layers, and the space bar does not load
         // the preset again.
-        onMouseDown={(event) => event.preventDefault()}
+        onMouseDown={leaveFocus}
         onClick={({ detail: clickCount }) => {
           if (isTicked !== undefined) onTick(serial);
           else if (clickCount <= 1) void loadPresetFromList(serial);

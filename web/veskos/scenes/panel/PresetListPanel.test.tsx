@@ -12,6 +12,7 @@ import { PageLanguageProvider, setPageLanguage } from '../../foundation/ui/PageL
 import { deleteScenes } from '../list/changePresets';
 import { presetsAtom } from '../list/presets';
 import { PresetDialogs } from './PresetDialogs';
+import { PresetItem } from './PresetItem';
 import { PresetListPanel } from './PresetListPanel';
 import { closePresetDialog } from './presetDialog';
 
@@ -70,6 +71,18 @@ test('a deletion ends the selection, but not once its question is closed: the ne
   confirmDeletion();
   await act(async () => answer());
   expect(findDelete()).toBeNull();
+});
+
+test('after a press on a preset, Enter presses no button that was used before', () => {
+  openPanel();
+  const [preset] = presetsAtom.get();
+  if (!preset) expect.unreachable();
+  const state = { hasPicture: false, showsSerial: true, obstacle: undefined, isLoading: false };
+  render(<PresetItem {...{ preset, ...state }} onTick={() => {}} />, { wrapper: PageLanguageProvider });
+  findDelete()?.focus();
+  // The preset takes no focus either, so that the arrows still move the selected layers.
+  expect(fireEvent.mouseDown(screen.getByText('Look 1'))).toBe(false);
+  expect(document.activeElement).toBe(document.body);
 });
 
 test('the list does not say that there are no presets before a device has given them', () => {

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { KitIcon } from '../../../kit/controls/iconFont';
+import { leaveFocus } from '../../../kit/controls/leaveFocus';
 import { pressTile } from '../../../kit/gestures/pressTile';
 import { colon } from '../../foundation/messages/colon';
 import { IconButton } from '../../foundation/ui/IconButton';
@@ -55,7 +56,7 @@ export function LayerPresetCard({ preset, onEdit, onDelete }: LayerPresetCardPro
         aria-busy={isApplying}
         title={[name, formatMessage({ id: 'layer-preset-how' })].join('\n')}
         onPointerDown={({ nativeEvent }) => pressTile(nativeEvent, new LayerPresetDrag(preset), apply)}
-        onMouseDown={(event) => event.preventDefault()}
+        onMouseDown={leaveFocus}
         onContextMenu={(event) => event.preventDefault()}
         // Only a click by the keyboard, which has a count of 0, is handled here. That of a pointer may end a drag.
         onClick={({ detail }) => detail === 0 && apply()}
