@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { useEffect, useEffectEvent, useMemo } from 'react';
 import { sortInterfacesForDisplay } from '../../device/cards/displayOrder';
 import { getSentOutputId } from '../../device/connectors/getSentOutputId';
 import { OUTPUT_CATEGORIES } from '../../device/connectors/outputCategories';
@@ -32,6 +32,12 @@ export function InterfaceCards({ sn, tab }: { sn: string; tab: InterfaceCardTab 
     interfaces.filter(({ auxiliaryInfo }) => CATEGORIES[tab].includes(auxiliaryInfo.connectorInfo.interfaceType)),
     description,
   );
+  const closeOthers = useEffectEvent(() => {
+    if (!shown.some(({ interfaceId }) => interfaceId === clicked?.payload.interfaceId))
+      lastDeviceClickAtom.set(undefined);
+  });
+  // What was chosen on another tab is not here, and its settings would stand beside the wrong connectors.
+  useEffect(() => closeOthers(), []);
   if (shown.length === 0) return <p className="no-rows">{describeEmpty('device-home-no-interfaces')}</p>;
   return (
     <ul className="interface-cards" data-tab={tab}>

@@ -11,6 +11,7 @@ import { DeviceTreeClickEvent } from '../../../foundation/enums/interface';
 import { LocaleId } from '../../../foundation/messages/localeId';
 import { PageLanguageProvider, setPageLanguage } from '../../../foundation/ui/PageLanguage';
 import { lastDeviceClickAtom } from '../../attributes/deviceClick';
+import { InterfaceCardTab } from '../../interfaceCards/InterfaceCard';
 import { DeviceDetails } from './DeviceDetails';
 
 afterEach(cleanup);
@@ -53,12 +54,15 @@ test('a backup that replaces all that a device holds covers its page, and withdr
   await expect.poll(overlay).toBeUndefined();
 });
 
-test('the overview opens without the settings of an input that was chosen before', async () => {
+test.each([
+  ['overview', ''],
+  ['list of outputs', `/${InterfaceCardTab.Output}`],
+])('the %s opens without the settings of an input that was chosen before', async (_, path) => {
   await startLiveConsole();
   await setPageLanguage(LocaleId.enUS);
   vi.stubGlobal('localStorage', window.localStorage);
   onTestFinished(() => void vi.unstubAllGlobals());
   lastDeviceClickAtom.set({ type: DeviceTreeClickEvent.clickInterface, payload: { sn: A, interfaceId: 1 } });
-  const { getByRole } = open(A);
+  const { getByRole } = open(A, path);
   expect(getByRole('complementary', { name: 'Settings' }).textContent).toContain('Input Backup');
 });
