@@ -1,4 +1,5 @@
 import { useMemo, useState } from 'react';
+import { applyByEnter } from '../../../kit/form/applyByEnter';
 import { findDantePorts } from '../../device/connectors/dantePorts';
 import { DeviceAttributeTab } from '../../foundation/enums/interface';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -28,7 +29,8 @@ export function DanteAttributePanel({ sn }: DeviceTreeClick['payload']) {
         clickedIndex={TABS.indexOf(tab)}
         onClick={(index) => setTab(TABS[index] ?? DeviceAttributeTab.base)}
       />
-      <div className="attribute-sections">
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: The keys are those of the fields in it. */}
+      <div className="attribute-sections" onKeyDown={applyByEnter}>
         {tab === DeviceAttributeTab.base && <DanteBasicTab sn={sn} {...ports} />}
         {tab === DeviceAttributeTab.RX && <ReceivedChannels sn={sn} port={ports.main} />}
         {tab === DeviceAttributeTab.TX && <TransmittedChannels sn={sn} port={ports.main} />}

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SelectWithSuffix, StateMark } from '../../../kit/controls/smallControls';
 import { FoldingSection } from '../../../kit/form/SettingSection';
@@ -6,6 +6,7 @@ import { ActionDialog } from '../../api/changes/ActionDialog';
 import type { DantePorts } from '../../device/connectors/dantePorts';
 import type { AddressFlaws } from '../../device/network/addressFlaws';
 import { type PortNetwork, toPortNetwork } from '../../device/network/portNetwork';
+import { keepDrafts } from '../../device/settings/keepDrafts';
 import { useDeviceObstacle } from '../../device/settings/useDeviceObstacle';
 import { DanteMode, DanteNetCapability, DanteStatus } from '../../foundation/enums/audio';
 import { PowerMode } from '../../foundation/enums/device';
@@ -42,6 +43,13 @@ const PORT_TITLES = {
   [PortRole.backup]: 'dante-interface-backup',
 } as const satisfies Record<PortRole, MessageId>;
 
+interface TypedSettings {
+  mode?: DanteMode;
+  ports: Partial<Record<PortRole, Partial<PortNetwork>>>;
+}
+
+const left = keepDrafts<TypedSettings>();
+
 /**
  * The tab for the Dante module of a device and its two network ports. New settings take effect once the device has
  * restarted.
@@ -50,8 +58,13 @@ export function DanteBasicTab({ sn, main, backDanteInfo }: DantePorts & { sn: st
   const formatMessage = useFormatMessage();
   const info = useDeviceSection(sn, DeviceStoreKey.danteInfo);
   // The typed mode and addresses. They are there only when the operator has changed them; all else follows the device.
-  const [typedMode, setTypedMode] = useState<DanteMode>();
-  const [typed, setTyped] = useState<Partial<Record<PortRole, Partial<PortNetwork>>>>({});
+  const [typedMode, setTypedMode] = useState(left.get(sn)?.value.mode);
+  const [typed, setTyped] = useState(left.get(sn)?.value.ports ?? {});
+  // What was typed stays while another connector is shown.
+  useEffect(
+    () => void left.set(sn, { value: { mode: typedMode, ports: typed }, base: { ports: {} } }),
+    [sn, typedMode, typed],
+  );
   const [flaws, setFlaws] = useState<Partial<Record<PortRole, AddressFlaws>>>({});
   const [occupied, setOccupied] = useState<PortRole>();
   /** The settings that are sent once the operator has agreed to the restart. Without any, those that are shown then. */

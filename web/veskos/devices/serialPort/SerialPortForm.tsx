@@ -8,6 +8,7 @@ import { withoutChange } from '../../../kit/form/withoutChange';
 import { putDeviceSerialCom } from '../../api/endpoints/nodeSerial';
 import { changeUntilShown } from '../../device/core/confirmOnDevices';
 import { deviceManager } from '../../device/core/DeviceManager';
+import { keepDrafts } from '../../device/settings/keepDrafts';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { SerialPortSettings } from '../../foundation/types/deviceSettings';
@@ -60,6 +61,8 @@ export function applySerialPort(sn: string, edited: SerialPortSettings): Promise
   );
 }
 
+const left = keepDrafts<SerialPortSettings>();
+
 export function SerialPortForm({ sn, settings, obstacle }: SerialPortFormProps) {
   const formatMessage = useFormatMessage();
   const table = useMemo((): DraftSection<SerialPortSettings> => {
@@ -90,6 +93,7 @@ export function SerialPortForm({ sn, settings, obstacle }: SerialPortFormProps) 
   }, [obstacle]);
   const draft = useDraft(settings, sn, {
     apply: (wanted) => applySerialPort(sn, wanted),
+    left,
   });
   return (
     <SettingSection section={draft.toSection(table)} things={draft.things}>

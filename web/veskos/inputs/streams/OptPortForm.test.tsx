@@ -30,13 +30,15 @@ test.each([
   expect([0, 4, 8].map((at) => texts.slice(at, at + 4).join('.'))).toEqual(shown);
 });
 
-test('the address of a port without a gateway can be changed, and the gateway is filled in', async () => {
-  const port = { sn: 'A', interfaceId: 1, netInfo: { ...NETWORK, gateway: '' } } as DeviceInterface;
-  const { container } = render(<OptPortForm port={port} role={PortRole.main} other={undefined} obstacle={undefined} />);
-  const last = container.querySelectorAll<HTMLInputElement>('input:not([role="combobox"])')[3] ?? expect.unreachable();
-  fireEvent.change(last, { target: { value: '9' } });
-  fireEvent.blur(last);
-  fireEvent.click(container.querySelector('.ant-btn-primary') ?? expect.unreachable());
+test('Enter sends the address of a port without a gateway, also once another port was shown, and fills that in', async () => {
+  const port = { sn: 'A', interfaceId: 2, netInfo: { ...NETWORK, gateway: '' } } as DeviceInterface;
+  function open() {
+    const form = <OptPortForm port={port} role={PortRole.main} other={undefined} obstacle={undefined} />;
+    return render(form).container.querySelectorAll('input:not([role="combobox"])')[3] ?? expect.unreachable();
+  }
+  fireEvent.change(open(), { target: { value: '9' } });
+  cleanup();
+  fireEvent.keyDown(open(), { key: 'Enter' });
   const readSent = () => vi.mocked(applyOptPortNetwork).mock.lastCall?.[1];
   await expect.poll(readSent).toEqual({ ...NETWORK, ip: '10.0.0.9' });
 });

@@ -1,5 +1,6 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
+import { applyByEnter } from '../../../kit/form/applyByEnter';
 import { useDraft } from '../../../kit/form/useDraft';
 import { withoutChange } from '../../../kit/form/withoutChange';
 import { ActionDialog } from '../../api/changes/ActionDialog';
@@ -7,6 +8,7 @@ import { type AddressFlaws, findAddressFlaws } from '../../device/network/addres
 import { fillGateway } from '../../device/network/fillGateway';
 import { OPT_NETWORK_DEFAULTS, type PortNetwork, toPortNetwork } from '../../device/network/portNetwork';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
+import { keepDrafts } from '../../device/settings/keepDrafts';
 import { DhcpMode, PortRole } from '../../foundation/enums/ports';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { applyOptPortNetwork } from './optPortNetwork';
@@ -28,6 +30,8 @@ function keepEdits(stored: PortNetwork, edited: PortNetwork, before: PortNetwork
   return kept.dhcp === DhcpMode.static ? kept : stored;
 }
 
+const left = keepDrafts<PortNetwork>();
+
 /** The addresses of one optical port. */
 export function OptPortForm({ port, role, other, obstacle }: OptPortFormProps) {
   const formatMessage = useFormatMessage();
@@ -35,6 +39,8 @@ export function OptPortForm({ port, role, other, obstacle }: OptPortFormProps) {
   const [flaws, setFlaws] = useState<AddressFlaws>({});
   const [isAsking, setAsking] = useState(false);
   const stored = toPortNetwork(port) ?? OPT_NETWORK_DEFAULTS[role];
+  // What a reset has given up is no edit to come back to.
+  useEffect(() => void left.delete(`${port.sn} ${port.interfaceId} ${resetCount - 1}`), [port, resetCount]);
   function resetForm(): void {
     setResetCount((count) => count + 1);
     setFlaws({});
@@ -44,6 +50,7 @@ export function OptPortForm({ port, role, other, obstacle }: OptPortFormProps) {
   const draft = useDraft(stored, `${port.sn} ${port.interfaceId} ${resetCount}`, {
     apply: (wanted) => send(fillGateway(wanted), stored),
     keepEdits,
+    left,
   });
   const { value } = draft;
   const isStatic = value.dhcp === DhcpMode.static;
@@ -63,7 +70,7 @@ export function OptPortForm({ port, role, other, obstacle }: OptPortFormProps) {
     id: role === PortRole.main ? 'device-video-main-IP-setting' : 'device-video-backup-IP-setting',
   });
   return (
-    <fieldset className="stream-form" data-role={PortRole[role]} title={obstacle}>
+    <fieldset className="stream-form" data-role={PortRole[role]} title={obstacle} onKeyDown={applyByEnter}>
       <legend>{title}</legend>
       <PortNetworkFields {...{ title, role, value, stored, flaws, isDisabled }} onChange={change} />
       <div className="stream-actions">

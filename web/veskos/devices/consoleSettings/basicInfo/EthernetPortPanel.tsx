@@ -1,5 +1,6 @@
 import { Radio } from 'antd';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
+import { applyByEnter } from '../../../../kit/form/applyByEnter';
 import type { AddressFlaws } from '../../../device/network/addressFlaws';
 import { type NetworkAddresses, NetworkAddressForm } from '../../../device/network/NetworkAddressForm';
 import { EthernetPort } from '../../../foundation/enums/consoleSettings';
@@ -40,7 +41,7 @@ export function EthernetPortPanel(props: EthernetPortPanelProps) {
     if (address !== settings[field]) onType({ [field]: address });
   };
   return (
-    <fieldset className="ethernet-port" data-port={settings.index}>
+    <fieldset className="ethernet-port" data-port={settings.index} onKeyDown={applyByEnter}>
       <legend>{title}</legend>
       <div className="fenn-field-row" data-field="dhcp">
         <span className="fenn-field-label">{modeLabel}</span>
