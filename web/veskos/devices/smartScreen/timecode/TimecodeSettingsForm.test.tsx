@@ -39,3 +39,18 @@ test('an end of the range that is typed in short is sent when the picker is left
   act(() => end.blur());
   expect(timecodeSettingsState.get()).toMatchObject({ startTime: '01:00:00:00', endTime: '03:30:00:00' });
 });
+
+test('user bits are called wrong once the field is left, or as soon as no further digit can make them right', () => {
+  setPageLanguage(LocaleId.enUS);
+  render(<TimecodeSettingsForm />, { wrapper: PageLanguageProvider });
+  const field = screen.getByRole('textbox', { name: 'User Bits' });
+  const type = (value: string) => fireEvent.change(field, { target: { value } });
+  type('12ab');
+  expect(screen.queryByRole('alert')).toBeNull();
+  fireEvent.blur(field);
+  screen.getByRole('alert');
+  type('12ab00');
+  expect(screen.queryByRole('alert')).toBeNull();
+  type('12x');
+  screen.getByRole('alert');
+});

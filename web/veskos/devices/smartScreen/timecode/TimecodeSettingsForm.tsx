@@ -35,6 +35,7 @@ import {
   choosePickedRange,
   choosePickedTime,
   chooseStart,
+  isHexadecimal,
   isUserBit,
   toSecond,
 } from './timecodeTimes';
@@ -221,7 +222,9 @@ function useLive<Value extends string | boolean>(read: (time: string) => Value):
 function UserBitRow({ userBit }: { userBit: string }) {
   const formatMessage = useFormatMessage();
   const [typed, setTyped] = useState<string>();
-  const isFlawed = typed !== undefined && !isUserBit(typed);
+  const [isLeft, setLeft] = useState(false);
+  // While it is being typed, a text is wrong only once no further digit can make it right.
+  const isFlawed = typed !== undefined && !isUserBit(typed) && (isLeft || !isHexadecimal(typed));
   return (
     <Row labelId="dorazi-timecode-userbit">
       <KitInput
@@ -232,9 +235,13 @@ function UserBitRow({ userBit }: { userBit: string }) {
         value={typed ?? userBit}
         onChange={({ target: { value } }) => {
           setTyped(value);
+          setLeft(false);
           if (isUserBit(value)) changeMemory({ userBit: value });
         }}
-        onBlur={() => !isFlawed && setTyped(undefined)}
+        onBlur={() => {
+          setLeft(true);
+          if (typed !== undefined && isUserBit(typed)) setTyped(undefined);
+        }}
       />
       {isFlawed && (
         <p className="flaw" role="alert">

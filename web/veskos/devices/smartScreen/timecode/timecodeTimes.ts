@@ -35,5 +35,7 @@ export const chooseStart = ({ startTime, endTime }: Range): string | undefined =
 export const chooseCapturedTime = (captureTime: string, { endTime }: Range): string | undefined =>
   captureTime && captureTime < endTime ? captureTime : undefined;
 
+export const isHexadecimal = (text: string): boolean => /^[0-9a-f]*$/i.test(text);
+
 /** Whether a text can be sent as user bits: nothing, or eight hexadecimal digits. */
 export const isUserBit = (text: string): boolean => /^([0-9a-f]{8})?$/i.test(text);
