@@ -1,5 +1,5 @@
 import '../../../../../tests/support/drawnInProcess';
-import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { act, cleanup, fireEvent, render, renderHook, screen } from '@testing-library/react';
 import { expect, onTestFinished, test } from 'vitest';
 import { join, leave, type VirtualIdentity } from '../../../../../simulator/model/nodes/virtualDevices';
 import { startLivePage } from '../../../../../tests/support/livePage';
@@ -7,10 +7,12 @@ import { useDeviceListStore } from '../../../api/stores/deviceListStore';
 import { removeDevicesFromProject } from '../../../device/project/projectActions';
 import { changeVirtualDevices, virtualDevicesAtom } from '../../../device/project/virtualDeviceList';
 import { addVirtualDevice } from '../../../device/project/virtualDevices';
-import { ModelId } from '../../../foundation/enums/device';
+import { DeviceOnlineState, ModelId } from '../../../foundation/enums/device';
 import { LocaleId } from '../../../foundation/messages/localeId';
 import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
+import type { DeviceRecord } from '../../../foundation/types/device';
 import { PageLanguageProvider, showPageLanguage } from '../../../foundation/ui/PageLanguage';
+import { useDevicePick } from './DevicePicker';
 import { AddDevicesDialog } from './projectDialogs';
 
 test('a virtual device that is off and in no project starts when it is chosen, and can then be added', async () => {
@@ -45,4 +47,28 @@ test('a virtual device that is off and in no project starts when it is chosen, a
   await expect.poll(() => add.disabled).toBe(false);
   fireEvent.click(add);
   await expect.poll(listed).toEqual([1]);
+});
+
+test('the only device that can be chosen is ticked already, unless another project would lose it', () => {
+  const find = (...projects: string[]) =>
+    act(() =>
+      useDeviceListStore.setState({
+        allDeviceList: projects.map((identify, at) => {
+          const device = { sn: `${at}`, online: DeviceOnlineState.online, projectInfo: { identify } };
+          return device as DeviceRecord;
+        }),
+      }),
+    );
+  onTestFinished(() => useDeviceListStore.setState(useDeviceListStore.getInitialState()));
+  const { result } = renderHook(() => useDevicePick('Main stage'));
+  const listPicked = (...projects: string[]) => {
+    find(...projects);
+    return result.current.picked;
+  };
+  expect(listPicked('Main stage', '')).toEqual(['1']);
+  expect(listPicked('', '')).toEqual([]);
+  expect(listPicked('Tour')).toEqual([]);
+  find('');
+  act(() => result.current.toggle('0'));
+  expect(result.current.picked).toEqual([]);
 });

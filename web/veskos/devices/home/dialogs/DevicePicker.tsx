@@ -32,8 +32,17 @@ export function useDevicePick(exceptProject?: string) {
         .map(({ sn }) => sn),
     ),
   );
-  const [ticked, setTicked] = useState<readonly string[]>([]);
-  const toggle = useCallback((sn: string) => setTicked((old) => toggleEntry(old, sn)), []);
+  // The only device there is to choose is ticked already, but no project loses one unasked.
+  const proposed = useDeviceListStore(({ allDeviceList }) => {
+    const only = offered.length === 1 ? allDeviceList.find(({ sn }) => sn === offered[0]) : undefined;
+    return only?.online === DeviceOnlineState.online && !only.projectInfo?.identify ? only.sn : undefined;
+  });
+  const [chosen, choose] = useState<readonly string[]>();
+  const ticked = chosen ?? [proposed];
+  const toggle = useCallback(
+    (sn: string) => choose((old) => toggleEntry(old ?? (proposed ? [proposed] : []), sn)),
+    [proposed],
+  );
   // A device may vanish while it is ticked.
   const picked = offered.filter((sn) => ticked.includes(sn));
   // The service does not know virtual devices that are off, so no project can take one before it has started.
