@@ -69,6 +69,7 @@ test('output cards keep their numbers while the first output slot is empty', () 
 
 test.for([
   ['Camera 1:3-8', { name: 'Camera 1', first: 3, last: 8 }],
+  ['Camera 1：3-8', { name: 'Camera 1', first: 3, last: 8 }],
   [':5', { name: '', first: 5, last: 5 }],
   ['Line:', { name: 'Line', first: 1, last: 64 }],
   ['Line in', { name: 'Line in', first: 1, last: 64 }],

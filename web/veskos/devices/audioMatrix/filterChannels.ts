@@ -18,7 +18,9 @@ const MOST_CHANNELS = 64;
 const NUMBERS = /^\s*(\d*)\s*(?:-\s*(\d*)\s*)?$/;
 
 /** Reads the name of an interface and the numbers of its first and last channel. Without a colon, all is the name. */
-export function parseChannelRange(text: string): { name: string; first: number; last: number } {
+export function parseChannelRange(typed: string): { name: string; first: number; last: number } {
+  // A Chinese keyboard types a colon of its own.
+  const text = typed.replaceAll('：', ':');
   const colon = text.lastIndexOf(':');
   const [, from, to] = (colon >= 0 && NUMBERS.exec(text.slice(colon + 1))) || [];
   const name = (colon < 0 ? text : text.slice(0, colon)).trim();
