@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { openCanvasPage } from '../support/canvasPage';
 import { openPage } from '../support/operator';
 import { listedScreen, output } from '../support/show/screenVerbs';
-import { T_BAR } from '../support/show/switchingVerbs';
+import { switchKey, T_BAR } from '../support/show/switchingVerbs';
 import { A, MAIN } from '../support/showBench';
 
 const WALL = { width: 3840, height: 1080 };
@@ -41,8 +41,12 @@ test('on air, a finger that pans or rolls moves no layer, and a palm stops no T-
   const palm = await page.touchscreen.touchStart(...(await findLayer()));
   await hand.move(grip[0], grip[1] + sign * travelPx * 0.7);
   await expect.poll(readPercent).toBeGreaterThan(60);
-  await palm.end();
+  await hand.move(...grip);
   await hand.end();
+  await until(`${switchKey('BLACK')}[aria-disabled=false]`);
+  await page.touchscreen.tap(...(await pointAt(switchKey('BLACK'))));
+  await until(`${switchKey('BLACK')}[aria-pressed=true]`);
+  await palm.end();
 });
 
 async function swipe(page: Page, from: readonly [number, number], by: readonly [number, number]): Promise<void> {

@@ -3,6 +3,7 @@ import { LayoutGrid, List, ListChecks } from 'lucide-react';
 import { useCallback, useState } from 'react';
 import { toggleEntry } from '../../../common/toggleEntry';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
+import { hostTaps } from '../../../kit/gestures/hostTaps';
 import { useDeviceListStore } from '../../api/stores/deviceListStore';
 import { useIsProjectRead } from '../../api/stores/useIsProjectRead';
 import { RegionFlag } from '../../foundation/enums/deviceData';
@@ -87,7 +88,7 @@ export function PresetListPanel() {
       tools={tools}
     >
       {firstSn && (
-        <div className="preset-body" data-on-air={target === RegionFlag.PGM && !ticked}>
+        <div ref={hostTaps} className="preset-body" data-on-air={target === RegionFlag.PGM && !ticked}>
           <div className="top-btn">
             {ticked ? (
               <SelectionBar serials={serials} ticked={ticked} onChange={setSelection} onDeleted={endSelection} />

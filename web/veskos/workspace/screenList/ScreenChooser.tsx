@@ -1,6 +1,7 @@
 import { Checkbox } from 'antd';
 import { useNavigate } from 'react-router';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
+import { hostTaps } from '../../../kit/gestures/hostTaps';
 import { useIsProjectRead } from '../../api/stores/useIsProjectRead';
 import { ROUTES } from '../../foundation/config/routes';
 import { ScreenType } from '../../foundation/enums/screen';
@@ -70,7 +71,7 @@ export function ScreenChooser() {
       note={screens.length || ''}
       tools={tools}
     >
-      <div className="rows">
+      <div ref={hostTaps} className="rows">
         {group('screen-list', screens)}
         {group(
           'operating-screen-groups',

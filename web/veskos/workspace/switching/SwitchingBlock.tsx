@@ -1,3 +1,4 @@
+import { hostTaps } from '../../../kit/gestures/hostTaps';
 import { HOLDS, readLight } from '../../device/screenRules/commonState';
 import { MixedSwitchState } from '../../foundation/enums/editor';
 import { OnOff } from '../../foundation/enums/screen';
@@ -37,7 +38,7 @@ export function SwitchingBlock() {
   const takeObstacle = useSwitchingFact(() => findSwitchObstacle('take'));
 
   return (
-    <section className="switching-block" aria-label={formatMessage({ id: 'switching-block' })}>
+    <section ref={hostTaps} className="switching-block" aria-label={formatMessage({ id: 'switching-block' })}>
       <ViewGuard isHidden>
         <ActionNotes />
         <SwitchStatus />
