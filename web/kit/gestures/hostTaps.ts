@@ -12,7 +12,7 @@ interface Finger {
  * Clicks the buttons and ticks of an area that a finger taps while another finger or the palm touches anything. The browser clicks
  * only what is tapped with one finger alone. Gives the function that ends this.
  */
-export function hostTaps(area: HTMLElement): () => void {
+export function hostTaps(area: HTMLElement | null): () => void {
   const ending = new AbortController();
   const options = { signal: ending.signal, capture: true };
   const fingers = new Map<number, Finger>();
@@ -29,7 +29,7 @@ export function hostTaps(area: HTMLElement): () => void {
     const finger = fingers.get(event.pointerId);
     fingers.delete(event.pointerId);
     const button = event.target instanceof Element && event.target.closest('button, label');
-    if (!finger || finger.isAlone || !button || !area.contains(button)) return;
+    if (!finger || finger.isAlone || !button || !area?.contains(button)) return;
     const { clientX, clientY, timeStamp } = finger.press;
     const wayPx = Math.hypot(event.clientX - clientX, event.clientY - clientY);
     if (wayPx >= getDragThreshold(event) || event.timeStamp - timeStamp >= TAP_MS) return;

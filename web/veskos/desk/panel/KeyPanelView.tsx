@@ -7,7 +7,7 @@ import {
   useImperativeHandle,
   useRef,
 } from 'react';
-import type { DeskUseType } from '../../foundation/enums/deskConfig';
+import { DeskUseType } from '../../foundation/enums/deskConfig';
 import type { KeyArea, KeyButton } from '../../foundation/types/deskKeys';
 import { CONSOLE_CONSTANTS } from '../constants';
 import { DeskKey, onPanel } from './DeskKey';
@@ -51,13 +51,13 @@ export function KeyPanelView({
 }: KeyPanelViewProps) {
   const panelRef = useRef<HTMLDivElement>(null);
   useImperativeHandle<HTMLDivElement | null, HTMLDivElement | null>(listeners.refInstance, () => panelRef.current);
-  usePresses(panelRef, keyList, listeners, darkness === undefined);
+  usePresses(panelRef, keyList, { ...listeners, useType }, darkness === undefined);
 
   const { left, top, width, height: panelHeight } = measure(keyList);
   const isSelected = ({ key }: KeyButton) => (selectedKey === undefined ? undefined : key === selectedKey);
   const unit = height === undefined ? `min(100cqw / ${width}, 100cqh / ${panelHeight})` : `${height / panelHeight}px`;
   return (
-    <div className="key-panel" style={{ height }} data-skin={skin} data-use={useType}>
+    <div className="key-panel" style={{ height }} data-skin={skin} data-scrolled={useType === DeskUseType.configModel}>
       <div
         ref={panelRef}
         className="stage"
@@ -105,7 +105,7 @@ export function KeyPanelView({
 function usePresses(
   panelRef: React.RefObject<HTMLElement | null>,
   keyList: readonly KeyArea[],
-  { onKeyDown, onKeyUp }: Pick<KeyPanelViewProps, 'onKeyDown' | 'onKeyUp'>,
+  { onKeyDown, onKeyUp, useType }: Pick<KeyPanelViewProps, 'onKeyDown' | 'onKeyUp' | 'useType'>,
   isLive: boolean,
 ): void {
   /**
@@ -124,12 +124,13 @@ function usePresses(
     pressed.current.delete(number);
     if (button) onKeyUp?.(button);
   });
+  const areScrolled = useType === DeskUseType.configModel;
   useEffect(
     () =>
       panelRef.current && isLive
-        ? followKeyPresses(panelRef.current, { onDown: (key) => press(key), onUp: (key) => release(key) })
+        ? followKeyPresses(panelRef.current, { onDown: (key) => press(key), onUp: (key) => release(key), areScrolled })
         : undefined,
-    [panelRef, isLive],
+    [panelRef, isLive, areScrolled],
   );
 }
 

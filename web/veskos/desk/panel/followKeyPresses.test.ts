@@ -49,6 +49,21 @@ test.for<[string, () => unknown]>([
   expect(heard).toEqual(['+7', '-7']);
 });
 
+test('where the keys scroll, a finger presses one only as it lifts', () => {
+  stop();
+  const [onDown, onUp] = [(key: number) => heard.push(`+${key}`), (key: number) => heard.push(`-${key}`)];
+  stop = followKeyPresses(at('main'), { onDown, onUp, areScrolled: true });
+  const finger = { pointerType: 'touch' };
+  point('pointerdown', 'i', 1, finger);
+  point('pointercancel', 'i', 1, finger);
+  point('pointerdown', 'i', 2, finger);
+  expect(heard).toEqual([]);
+  point('pointerup', 'i', 2, finger);
+  point('click', 'i', 2, finger);
+  point('pointerdown', '[data-key="8"]', 3, { pointerType: 'mouse' });
+  expect(heard).toEqual(['+7', '-7', '+8']);
+});
+
 test('a key is held from the keyboard until it is let go or the focus leaves', () => {
   expect(type('keydown', 'Space')).toBe(false);
   type('keydown', 'Space', { repeat: true });

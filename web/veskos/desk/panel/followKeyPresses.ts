@@ -1,6 +1,8 @@
 export interface KeyPressHandlers {
   onDown(key: number): void;
   onUp(key: number): void;
+  /** Whether a finger may scroll the keys. It then presses one only as it lifts, since it may have come to scroll. */
+  areScrolled?: boolean;
 }
 
 /**
@@ -9,7 +11,8 @@ export interface KeyPressHandlers {
  * the focus does, and when the page closes. The keys are buttons with their number in `data-key`. Gives the function
  * that ends it, and every press with it.
  */
-export function followKeyPresses(panel: HTMLElement, { onDown, onUp }: KeyPressHandlers): () => void {
+export function followKeyPresses(panel: HTMLElement, handlers: KeyPressHandlers): () => void {
+  const { onDown, onUp, areScrolled = false } = handlers;
   /** The key under each finger, and under each key of the keyboard. */
   const holds = new Map<number | string, number>();
 
@@ -37,6 +40,7 @@ export function followKeyPresses(panel: HTMLElement, { onDown, onUp }: KeyPressH
   const { signal } = ending;
   panel.addEventListener('pointerdown', press, { signal });
   panel.addEventListener('pointerout', leave, { signal });
+  panel.addEventListener('click', tap, { signal });
   panel.addEventListener('keydown', pressByKeyboard, { signal });
   panel.addEventListener('focusout', releaseKeyboard, { signal });
   // A long touch would otherwise open a menu, which ends the touch.
@@ -48,8 +52,17 @@ export function followKeyPresses(panel: HTMLElement, { onDown, onUp }: KeyPressH
   window.addEventListener('blur', releaseKeyboard, { signal });
   window.addEventListener('pagehide', () => releaseAll(), { signal });
 
-  function press({ button, pointerId, target }: PointerEvent): void {
-    if (button !== 0) return;
+  const mayScroll = ({ pointerType }: MouseEvent & { pointerType?: string }) => areScrolled && pointerType === 'touch';
+
+  function tap(event: MouseEvent): void {
+    if (!mayScroll(event)) return;
+    hold('tap', event.target);
+    release('tap');
+  }
+
+  function press(event: PointerEvent): void {
+    const { button, pointerId, target } = event;
+    if (button !== 0 || mayScroll(event)) return;
     // The finger is released from the element where it came down. Otherwise it would never be said to leave that.
     if (target instanceof Element && target.hasPointerCapture?.(pointerId)) target.releasePointerCapture(pointerId);
     hold(pointerId, target);
