@@ -45,7 +45,8 @@ export function ConfigCard(props: ConfigCardProps) {
           title={name}
           aria-current={isSelected}
           aria-pressed={isTicked}
-          onClick={onPress}
+          // The second click of a double click would take a tick back.
+          onClick={({ detail }) => !(isTicked !== undefined && detail > 1) && onPress()}
         >
           {isTicked !== undefined && <Checkbox tabIndex={-1} checked={isTicked} disabled={isBarred} />}
           <span className="name ellipsis">{name}</span>

@@ -89,9 +89,11 @@ export const PresetItem = memo(function PresetItem(props: PresetItemProps) {
         // The item takes no focus from a click: the keys still belong to the layers, and the space bar does not load
         // the preset again.
         onMouseDown={leaveFocus}
+        // The second click of a double click would load the preset again, or take its tick back.
         onClick={({ detail: clickCount }) => {
+          if (clickCount > 1) return;
           if (isTicked !== undefined) onTick(serial);
-          else if (clickCount <= 1) void loadPresetFromList(serial);
+          else void loadPresetFromList(serial);
         }}
       >
         {hasPicture && (

@@ -8,6 +8,21 @@ import { SourceGrip } from './SourceGrip';
 
 afterEach(cleanup);
 
+const source = { sn: 'A', sourceId: 1, sourceType: LayerSourceType.input, name: 'Camera', width: 1, height: 1 };
+
+test('a double click leaves a source chosen, as in a merged source or in the gallery', () => {
+  const onToggle = vi.fn();
+  const rest = { source, obstacle: undefined, tip: [], press: () => {}, onClick: onToggle };
+  render(
+    <SourceGrip {...rest} choice={{ isChosen: false, onToggle }}>
+      Camera
+    </SourceGrip>,
+    { wrapper: PageLanguageProvider },
+  );
+  for (const detail of [1, 2]) fireEvent.click(screen.getByRole('button'), { detail });
+  expect(onToggle).toHaveBeenCalledOnce();
+});
+
 test.each([
   ['a click', 'mouse', { x: 0, y: 0 }, 1],
   ['a drag', 'mouse', { x: 40, y: 40 }, 1],
@@ -15,7 +30,6 @@ test.each([
   ['a finger that scrolls the list', 'touch', { x: 0, y: 40 }, 0],
 ])('%s on a source that cannot be used is told why, unless it means the list', (_, pointerType, to, count) => {
   const warn = vi.spyOn(toast, 'warning').mockReturnValue(undefined as never);
-  const source = { sn: 'A', sourceId: 1, sourceType: LayerSourceType.input, name: 'Camera', width: 1, height: 1 };
   const rest = { source, tip: [], choice: undefined, press: () => {}, onClick: undefined };
   render(
     <SourceGrip {...rest} obstacle="busy">

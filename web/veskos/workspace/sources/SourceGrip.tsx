@@ -48,7 +48,8 @@ export function SourceGrip({ source, obstacle, choice, tip, label, press, onClic
       aria-disabled={Boolean(obstacle)}
       aria-pressed={choice?.isChosen}
       title={[...tip, obstacle ?? formatMessage({ id: 'source-library-how' })].join('\n')}
-      onClick={onClick}
+      // The second click of a double click would take the choice back.
+      onClick={({ detail }) => !(choice && detail > 1) && onClick?.()}
       onPointerDown={({ nativeEvent }) => {
         if (choice) return;
         if (obstacle) pressBarredTile(nativeEvent, obstacle);

@@ -90,7 +90,11 @@ export function PortRows({ wall, isIdle }: { wall: OpenWall; isIdle: boolean }) 
               disabled={!isIdle}
               title={findPairable(netportID) && formatMessage({ id: 'wall-backup-drag' })}
               onPointerDown={(event) => drag(event, netportID)}
-              onClick={() => useLedScreenStore.setState({ selectNetworkRow: isChosen ? undefined : { sn, netportID } })}
+              onClick={({ detail }) => {
+                // The second click of a double click would take the choice back.
+                if (detail <= 1)
+                  useLedScreenStore.setState({ selectNetworkRow: isChosen ? undefined : { sn, netportID } });
+              }}
             >
               <strong>{formatMessage({ id: fiberPortId ? 'wall-fibre-port' : 'wall-port' }, { index })}</strong>
               <span className="quiet">
