@@ -2,6 +2,7 @@ import type { MouseEvent, PointerEvent, ReactNode } from 'react';
 import { createPortal } from 'react-dom';
 import { create } from 'zustand';
 import { beginDrag } from '../../../../kit/controls/smallControls';
+import { hostListDrags } from '../../../../kit/gestures/trackListDrag';
 import { useFormatMessage } from '../../../messages/lookup';
 import { DeskDragKind, DeskUseType } from '../../../model/enums';
 import type { LayerFunction } from '../attributes/useLayerFunctions';
@@ -50,6 +51,7 @@ export function FunctionSource({ children, onLeave }: { children: ReactNode; onL
         onDragMove: ({ x, y }) => useFunctionDrag.setState({ held: { unique, x, y } }),
         onDragEnd: () => useFunctionDrag.setState({ held: undefined }),
       },
+      { scrolls: 'vertical' },
     );
   }
 
@@ -63,6 +65,7 @@ export function FunctionSource({ children, onLeave }: { children: ReactNode; onL
     // biome-ignore lint/a11y/noStaticElementInteractions: the fields in it are the controls
     // biome-ignore lint/a11y/useKeyWithClickEvents: keys belong to the fields
     <div
+      ref={hostListDrags}
       className="function-source"
       data-configuring={isConfiguring}
       onPointerDown={isConfiguring ? drag : undefined}
