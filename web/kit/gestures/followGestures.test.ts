@@ -103,6 +103,11 @@ test.each<[what: string, events: Event[], heard: string[]]>([
   ],
   ['the right button', [down(20, 20, { button: 2 }), move(90, 90)], []],
   [
+    'the front rectangle, also while a palm rests beside the surface',
+    [down(120, 20, finger(2)), move(140, 40, finger(2)), up(160, 60, finger(2))],
+    ['press front', 'move 65,15', 'drop 75,25'],
+  ],
+  [
     'no drag any more once a second finger comes',
     [down(20, 20, finger(1)), move(60, 20, finger(1)), down(300, 20, finger(2)), up(70, 20, finger(1))],
     ['press back', 'move 25,5', 'cancel'],

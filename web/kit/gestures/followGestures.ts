@@ -138,8 +138,9 @@ export function followGestures<Item>(
     if (event.isPrimary) fingers.clear();
     if (event.pointerType === 'touch') fingers.set(event.pointerId, toElementPoint(element, event));
     // Two fingers move the view, and nothing in it.
-    if (fingers.size > 1) cancelDrag?.();
-    if (!event.isPrimary || (event.button !== MAIN_BUTTON && event.button !== MIDDLE_BUTTON)) return;
+    const isPinch = fingers.size > 1;
+    if (isPinch) cancelDrag?.();
+    if (isPinch || (event.button !== MAIN_BUTTON && event.button !== MIDDLE_BUTTON)) return;
     cancelDrag?.();
     // The focus moves here first, so that a field that is being typed in commits its text for what is still selected.
     element.focus({ preventScroll: true });
