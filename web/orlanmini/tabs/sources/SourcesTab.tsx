@@ -9,7 +9,7 @@ import { CanvasRegion } from './canvas/CanvasRegion';
 import { FadersRegion } from './faders/FadersRegion';
 import { SourceListRegion } from './list/SourceListRegion';
 import { followSwitcher } from './switcher/followSwitcher';
-import { findFadeObstacle, findSwitcherObstacle } from './switcher/obstacles';
+import { findSwitcherObstacle } from './switcher/obstacles';
 import { useSwitcherStore } from './switcher/switcherStore';
 import './sourcesTab.css';
 
@@ -50,7 +50,6 @@ function SwitcherSources({ sn }: { sn: string }) {
   const isThere = useMiniPageStore(({ deviceBaseList }) => deviceBaseList.some((device) => device.sn === sn));
   const stage = useSwitcherStore((state) => state.stage);
   const switcherObstacle = useSwitcherStore(({ device }) => findSwitcherObstacle(device));
-  const fade = useSwitcherStore((state) => findFadeObstacle(state.screenGuid, state));
   useEffect(() => followSwitcher(sn), [sn]);
 
   if (stage !== 'ready') {
@@ -62,19 +61,17 @@ function SwitcherSources({ sn }: { sn: string }) {
     );
   }
   const region = { obstacle: isConnected ? switcherObstacle : 'service-connection-lost', isBig } as const;
-  const layerRegion = { ...region, obstacle: region.obstacle ?? fade };
-  const reason = switcherObstacle ?? fade;
   return (
     <div className="sources-tab">
       <div className="list-column">
         <SourceListRegion {...region} />
-        {reason && isConnected && (
-          <Alert type="warning" showIcon title={`${name}${colon()}${formatMessage({ id: reason })}`} />
+        {switcherObstacle && isConnected && (
+          <Alert type="warning" showIcon title={`${name}${colon()}${formatMessage({ id: switcherObstacle })}`} />
         )}
       </div>
-      <CanvasRegion {...layerRegion} />
-      <AttributesRegion {...layerRegion} />
-      <FadersRegion {...layerRegion} />
+      <CanvasRegion {...region} />
+      <AttributesRegion {...region} />
+      <FadersRegion {...region} />
     </div>
   );
 }

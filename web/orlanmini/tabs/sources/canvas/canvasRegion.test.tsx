@@ -293,7 +293,7 @@ test.each(['take', 'deletion'])('a source that waits reaches no layer that has i
   expect(sent).toEqual([]);
 });
 
-test('while a T-bar stands mid-way, the preview is on air in part and stays as it is', async () => {
+test('a preview can be arranged while a T-bar stands mid-way, as in the console', async () => {
   const { press, move, lift, hover, lefts, wing, sent, ask } = await openCanvas();
   ask('POST vexhub/screen/tbar', [{ screenGuid: wing.guid, percent: 40 }]);
   hover(1);
@@ -305,7 +305,8 @@ test('while a T-bar stands mid-way, the preview is on air in part and stays as i
   move(60, 300);
   lift();
   await rest();
-  expect([lefts(), sent]).toEqual([[0, 500], []]);
+  expect(lefts()[0]).not.toBe(0);
+  expect(new Set(sent)).toEqual(new Set(['PUT layers/source', 'PUT layers/window']));
 });
 
 test('a source that is dropped on a box is shown by its layer, unless the switcher refuses it', async () => {

@@ -11,7 +11,6 @@ import { request } from '../../../client/request';
 import { describeRefusal } from '../../../messages/describeRefusal';
 import type { SignalRecord } from '../../../sources/model/records';
 import { toLayerSource } from '../sourceDrag';
-import { areOffAir } from '../switcher/followFades';
 import { findNamedLayer, nameLayer } from '../switcher/layerSetting';
 import { fitsDevice } from '../switcher/layerSettings';
 import { findLayerObstacle } from '../switcher/obstacles';
@@ -49,8 +48,6 @@ async function change(
   const asked = { sourceId, sourceType: Number(sourceType) as LayerSourceType };
   const body = [{ layerId, source: { general: asked } }];
   if (!(await fitsDevice('PUT system/auxiliary/assess/layers-source', device, body))) return;
-  const { screenGuid } = findLiving()?.layerIdObj ?? {};
-  if (!screenGuid || !(await areOffAir([screenGuid]))) return;
   const layer = findLiving();
   if (!layer || !takesSources(layer)) return;
 

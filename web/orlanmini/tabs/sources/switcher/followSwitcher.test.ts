@@ -1,7 +1,6 @@
 import { afterEach, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import type { Report } from '../../../../../simulator/model/command';
 import { startModel } from '../../../../../tests/support/modelBench';
-import { unansweredReply } from '../../../../veskos/api/client/serviceReply';
 import type { EndpointName } from '../../../../veskos/api/contract/index';
 import { BoardModelId, DeviceBusinessState } from '../../../../veskos/foundation/enums/device';
 import { RegionFlag } from '../../../../veskos/foundation/enums/deviceData';
@@ -280,16 +279,6 @@ test('a take ends the gesture under way without another request, and clears the 
   await vi.advanceTimersByTimeAsync(1000);
   expect(asked.filter((name) => name === 'PUT layers/window')).toHaveLength(sentCount);
   expect(read().selectedLayerIds).toEqual([]);
-});
-
-test('a layer stays where it is while nobody can say whether its preview is half on air', async () => {
-  const bench = connect();
-  const { findLayer } = await followWing(bench);
-  const { answer } = service;
-  service.answer = async (name, options) =>
-    name === 'GET vexhub/screen/tbar' ? unansweredReply() : answer(name, options);
-  expect(await windowSetting.set([findLayer()], (now) => ({ ...now, x: now.x + 10 }))).toBe(false);
-  expect(bench.asked).not.toContain('PUT layers/window');
 });
 
 test('a layout that another console applies ends the gesture under way', async () => {

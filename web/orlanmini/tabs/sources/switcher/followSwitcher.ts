@@ -22,7 +22,6 @@ import { getPageSource } from '../../../client/pageSource';
 import { onEveryReport } from '../../../link/serviceLink';
 import { useMiniPageStore } from '../../../stores/miniPageStore';
 import { followEchoChoices } from './followEchoChoices';
-import { followFades } from './followFades';
 import { followOrigins } from './followOrigins';
 import { findScreenObstacle } from './obstacles';
 import { endStreams, playStreams } from './playStreams';
@@ -208,7 +207,6 @@ export function followSwitcher(sn: string): () => void {
     keepSelection(),
     followOrigins(),
     followEchoChoices(),
-    followFades(),
   );
 }
 

@@ -8,7 +8,6 @@ import type { DeviceRecord } from '../../../../veskos/foundation/types/device';
 import type { LayerRecord } from '../../../../veskos/foundation/types/layer';
 import { describeRefusal } from '../../../messages/describeRefusal';
 import { formatMessage, type PageMessageId } from '../../../messages/lookup';
-import { areOffAir } from './followFades';
 import { findLayerObstacle } from './obstacles';
 import { changeSection, doubtLayers, numberRequest, useSwitcherStore } from './switcherStore';
 
@@ -70,8 +69,7 @@ export function layerSetting<Field extends keyof LayerRecord>(
     draw: (edits) => changeSection('layers', drawing(edits)),
     async check(sn, edits) {
       const { device } = useSwitcherStore.getState();
-      if (device?.sn !== sn || (check && !(await check(device, toEntries(edits))))) return false;
-      return areOffAir([...new Set(edits.map(({ thing }) => thing.layerIdObj.screenGuid))]);
+      return device?.sn === sn && (!check || (await check(device, toEntries(edits))));
     },
     async send(sn, edits, repetition) {
       const { device, layers } = useSwitcherStore.getState();

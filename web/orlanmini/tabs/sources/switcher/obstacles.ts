@@ -39,12 +39,6 @@ export function findScreenObstacle(
   return hasPreview(screen, state) ? undefined : 'mini-sources-no-preview';
 }
 
-/** Why a preview cannot be changed while a T-bar stands mid-way: it is then partly on air. */
-export const findFadeObstacle = (
-  screenGuid: string | undefined,
-  { fadingScreens }: Pick<SwitcherState, 'fadingScreens'> = useSwitcherStore.getState(),
-): Obstacle => (screenGuid !== undefined && fadingScreens.includes(screenGuid) ? 'common-tbar-start' : undefined);
-
 const findScreen = ({ layerIdObj }: LayerRecord) =>
   useSwitcherStore.getState().screens.find(({ guid }) => guid === layerIdObj.screenGuid);
 
@@ -58,7 +52,6 @@ export function findLayerObstacle(layer: LayerRecord): Obstacle {
   return (
     findSwitcherObstacle(device) ??
     findScreenObstacle(screen) ??
-    findFadeObstacle(layer.layerIdObj.screenGuid) ??
     (layer.isLock === OnOff.on ? 'mini-sources-layer-locked' : undefined) ??
     (isHeld ? 'mini-sources-layer-frozen' : undefined)
   );

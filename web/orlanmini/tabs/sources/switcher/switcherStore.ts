@@ -63,8 +63,6 @@ export interface SwitcherState extends SwitcherSections {
   exchanges: Readonly<Record<string, number>>;
   /** How often each section came into doubt, as after a request that has failed. Then only the switcher can tell. */
   doubtCounts: Readonly<Partial<Record<KeptName, number>>>;
-  /** The screens over which a T-bar is fading. Their previews are partly on air. */
-  fadingScreens: readonly string[];
 }
 
 const NOTHING: SwitcherState = {
@@ -86,7 +84,6 @@ const NOTHING: SwitcherState = {
   selectedLayerIds: [],
   exchanges: {},
   doubtCounts: {},
-  fadingScreens: [],
   echoChoices: { projects: {}, devices: {} },
 };
 
