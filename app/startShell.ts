@@ -192,8 +192,7 @@ async function runReadySequence(shell: Shell, folders: AppFolders): Promise<void
   if (!(await shell.ownsPrimaryInstance)) {
     appLog.info('gotTheLock 对比一应用自动退出');
     const address = getStore().get('openingAddress');
-    const way = address ? `Open ${address}\n${describeTunnel(address)}` : 'Its window comes to the front.';
-    console.log(`The console is already running. ${way}`);
+    console.log(`The console is already running. ${describeWay(address, platform.tabs !== undefined)}`);
     return platform.quit();
   }
   quitting.signal.throwIfAborted();
@@ -230,6 +229,13 @@ async function runReadySequence(shell: Shell, folders: AppFolders): Promise<void
     appLog.info(`[console-runtime] 控台运行时直接显示主窗口, 窗口ID: ${mainWindow.windowType}`);
     await mainWindow.checkWindowDisplay(true, 'console-runtime-2');
   }
+}
+
+/** Says how to reach the console that runs. Another user cannot read its address, which is the key to it. */
+function describeWay(address: string | undefined, isInTabs: boolean): string {
+  if (address) return `Open ${address}\n${describeTunnel(address)}`;
+  const isUnknown = address === undefined && isInTabs;
+  return isUnknown ? 'Its address was printed where it was started.' : 'Its window comes to the front.';
 }
 
 /** Takes over what an earlier process of this application has left running, so that it ends with this one. */

@@ -1,7 +1,9 @@
+import { once } from 'node:events';
 import { cpSync, existsSync, readdirSync, rmSync, statSync } from 'node:fs';
 import { pathToFileURL } from 'node:url';
-import { digest, hasStamp, inProject, succeeds, writeStamp } from './project.mjs';
+import { digest, hasStamp, inProject, writeStamp } from './project.mjs';
 import { renew } from './renew.mjs';
+import { startStep } from './startStep.mjs';
 
 const APP_ROOT = 'dist/resources/app';
 const SHELL_SOURCES = ['app', 'core', 'utils', 'platform'];
@@ -95,12 +97,12 @@ const TARGETS = [
     name: 'pages',
     inputs: ['web', 'docs', 'vite.config.ts', ...PAGE_PLUGINS],
     output: `${APP_ROOT}/web`,
-    make: () => {
+    make: async () => {
       const env = { ...process.env, NODE_ENV: 'production' };
       for (const options of [[], ['--mode', 'windows'], ['--config', 'web/orlanmini/vite.config.ts']]) {
-        if (!succeeds(process.execPath, ['node_modules/vite/bin/vite.js', 'build', ...options], { env })) {
-          throw new Error('The pages could not be built.');
-        }
+        const command = ['node_modules/vite/bin/vite.js', 'build', ...options];
+        const [status] = await once(startStep(process.execPath, command, { env, stdio: 'inherit' }), 'close');
+        if (status !== 0) throw new Error('The pages could not be built.');
       }
     },
   },

@@ -1,4 +1,3 @@
-import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { existsSync, readFileSync, renameSync, rmSync } from 'node:fs';
 import { text } from 'node:stream/consumers';
@@ -6,6 +5,7 @@ import { requireFittingNode } from './nodeVersion.mjs';
 import { digest, giveUp, hasStamp, inProject, writeStamp } from './project.mjs';
 import { NotRenewed, renew } from './renew.mjs';
 import { showProgress } from './showProgress.mjs';
+import { startStep } from './startStep.mjs';
 
 // The build tools are needed under any NODE_ENV. No package here needs an install script.
 // By itself npm waits more than a minute before it believes that there is no network.
@@ -35,7 +35,7 @@ export async function installDependencies() {
       const countInstalled = () => folders.length - findMissing().length;
       const endProgress = showProgress('Installing packages', () => `${countInstalled()} of ${folders.length}`);
       putOldAside();
-      const installation = spawn(INSTALL, { cwd: inProject(), shell: true, stdio: ['ignore', 'ignore', 'pipe'] });
+      const installation = startStep(INSTALL, [], { shell: true, stdio: ['ignore', 'ignore', 'pipe'] });
       const [errors, [status]] = await Promise.all([text(installation.stderr), once(installation, 'close')]);
       endProgress();
       // npm calls it a success when it could not fetch an optional package.

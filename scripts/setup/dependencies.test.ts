@@ -1,7 +1,7 @@
-import { execFileSync, spawnSync } from 'node:child_process';
+import { execFileSync, spawn, spawnSync } from 'node:child_process';
 import { once } from 'node:events';
 import { cpSync, existsSync, readFileSync } from 'node:fs';
-import { createServer } from 'node:http';
+import { createServer, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
@@ -9,27 +9,38 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { makeFolder } from '../../tests/support/isolatedRun';
 import { inProject } from './project.mjs';
 
-test('a part for this system that the network has lost is named, and the next start fetches it', async () => {
-  const part = { name: 'native-part', version: '1.0.0', os: [process.platform], cpu: [process.arch] };
+/** Makes a project that needs one package, and the registry that has it. That answers nothing by itself. */
+async function makeProject(part: { name: string; version: string }, optional?: true) {
   const packed = makeFolder({ 'package/package.json': JSON.stringify(part) });
   execFileSync('tar', ['-czf', 'part.tgz', 'package'], { cwd: packed });
-  let isLost = true;
-  const registry = createServer((request, response) => {
-    if (isLost) request.socket.destroy();
-    else response.end(readFileSync(join(packed, 'part.tgz')));
-  });
+  const registry = createServer();
   await once(registry.listen(0, '127.0.0.1'), 'listening');
   onTestFinished(() => void registry.close());
 
   const resolved = `http://127.0.0.1:${(registry.address() as AddressInfo).port}/part.tgz`;
-  const project = { name: 'project', version: '1.0.0', optionalDependencies: { 'native-part': '1.0.0' } };
-  const packages = { '': project, 'node_modules/native-part': { ...part, resolved, optional: true } };
+  const needed = { [part.name]: part.version };
+  const project = { name: 'project', version: '1.0.0', [optional ? 'optionalDependencies' : 'dependencies']: needed };
+  const packages = { '': project, [`node_modules/${part.name}`]: { ...part, resolved, optional } };
   const folder = makeFolder({
     'package.json': JSON.stringify({ ...project, engines: { node: '>=20' } }),
     'package-lock.json': JSON.stringify({ name: 'project', version: '1.0.0', lockfileVersion: 3, packages }),
+    'install.mjs': 'await (await import("./scripts/setup/dependencies.mjs")).installDependencies();',
   });
   for (const path of ['scripts/setup', 'platform/locks.mjs'])
     cpSync(inProject(path), join(folder, path), { recursive: true });
+  return {
+    folder,
+    registry,
+    answer: (response: ServerResponse) => response.end(readFileSync(join(packed, 'part.tgz'))),
+    isInstalled: () => existsSync(join(folder, `node_modules/${part.name}/package.json`)),
+  };
+}
+
+test('a part for this system that the network has lost is named, and the next start fetches it', async () => {
+  const part = { name: 'native-part', version: '1.0.0', os: [process.platform], cpu: [process.arch] };
+  const { folder, registry, answer, isInstalled } = await makeProject(part, true);
+  let isLost = true;
+  registry.on('request', (request, response) => (isLost ? request.socket.destroy() : answer(response)));
   vi.stubEnv('npm_config_fetch_retries', '0');
   vi.stubEnv('npm_config_cache', makeFolder());
   vi.spyOn(process.stdout, 'write').mockReturnValue(true);
@@ -38,7 +49,7 @@ test('a part for this system that the network has lost is named, and the next st
   await expect(installDependencies()).rejects.toThrow('native-part could not be fetched. Check the network');
   isLost = false;
   await installDependencies();
-  expect(existsSync(join(folder, 'node_modules/native-part/package.json'))).toBe(true);
+  expect(isInstalled()).toBe(true);
 });
 
 test('without a network, an update leaves the old version whole and starts it, and says so in one sentence', () => {
@@ -69,3 +80,27 @@ test('without a network, an update leaves the old version whole and starts it, a
   const refusal = 'The packages could not be fetched. Check the network and try again.\n';
   expect(run('scripts/check.mjs')).toEqual({ status: 1, lines: [''], stderr: refusal });
 });
+
+test.skipIf(process.platform === 'win32')(
+  'a lost terminal does not end the installation, and one that was ended is not in the way of the next',
+  async () => {
+    const { folder, registry, answer, isInstalled } = await makeProject({ name: 'part', version: '1.0.0' });
+    const env = { ...process.env, npm_config_cache: makeFolder() };
+    /** Starts the installation, and gives it a signal while it waits for the package. */
+    async function installWith(signal: NodeJS.Signals) {
+      const start = spawn(process.execPath, ['install.mjs'], { cwd: folder, env, detached: true, stdio: 'ignore' });
+      const end = once(start, 'close');
+      const [, response] = await once(registry, 'request');
+      process.kill(-(start.pid as number), signal);
+      return { end, response };
+    }
+
+    const ended = await installWith('SIGTERM');
+    expect(await ended.end).toEqual([1, null]);
+    await expect.poll(() => ended.response.destroyed).toBe(true);
+    const goingOn = await installWith('SIGHUP');
+    answer(goingOn.response);
+    expect(await goingOn.end).toEqual([0, null]);
+    expect(isInstalled()).toBe(true);
+  },
+);

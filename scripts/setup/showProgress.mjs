@@ -1,3 +1,6 @@
+// Nobody reads on when the terminal is lost. That does not end the step.
+process.stdout.on('error', () => {});
+
 /**
  * Says how far a long step is, so that a wait does not look like a standstill. A terminal has one line that changes; a
  * log gets a new line now and then. Gives the function that ends it.
