@@ -31,10 +31,7 @@ export async function renew(folder, isUpToDate, make) {
   if (isUpToDate()) return;
   if (!['', 'dist', 'node_modules'].every(mayWrite)) throw new NotRenewed(...OF_ANOTHER_USER);
   const finished = new AbortController();
-  const notice = setTimeout(
-    () => console.log('Another start is preparing the console. Waiting until it has finished.'),
-    1000,
-  );
+  const notice = setTimeout(tellOfWait, 1000);
   await waitForLock(inProject('dist'), { signal: finished.signal });
   clearTimeout(notice);
   try {
@@ -45,6 +42,14 @@ export async function renew(folder, isUpToDate, make) {
   } finally {
     finished.abort();
   }
+}
+
+let isWaitTold = false;
+
+/** Says once that this start waits, whatever it finds unfinished. */
+function tellOfWait() {
+  if (!isWaitTold) console.log('Another start is preparing the console. Waiting until it has finished.');
+  isWaitTold = true;
 }
 
 /** Gives what root has made to the owner of the project, who could not renew it otherwise. */

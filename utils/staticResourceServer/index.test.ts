@@ -230,7 +230,7 @@ describe('the way to the service', () => {
     expect((await get('/', { cookie: cookie[0] })).status).toBe(200);
   });
 
-  test.for(['127.0.0.1:9000', 'localhost:9000', 'localhost'])(
+  test.for(['127.0.0.1:9000', 'localhost:9000', 'localhost', '[::1]:9000'])(
     'a tunnel may have another port than the server: %s',
     async (host) => {
       const { origin, get } = await serve(echo);

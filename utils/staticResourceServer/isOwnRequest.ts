@@ -1,7 +1,7 @@
 import type { IncomingMessage } from 'node:http';
 
 /** The names of this computer. The port may be that of a tunnel, and no page can have another one under its own address. */
-const OWN_HOST = /^(127\.0\.0\.1|localhost)(:\d+)?$/;
+const OWN_HOST = /^(127(\.\d+){3}|\[::1\]|localhost)(:\d+)?$/;
 
 /**
  * Whether a request comes from one of our own pages. Any web site that the operator visits can send requests to this
