@@ -1,5 +1,6 @@
 import type { Point, Rectangle, Size } from '../../../common/geometry/shapes';
 import { isEqual } from '../../../common/isEqual';
+import { RegionFlag } from '../../foundation/enums/deviceData';
 import type { LibrarySource } from '../../inputs/sources/librarySource';
 import { tellDropRefusal } from '../../layers/drop/dropSource';
 import { canvasHostAtom, type DropTarget, dropPreviewAtom } from '../canvas/canvasHost';
@@ -54,8 +55,9 @@ export abstract class CanvasDrag<Plan extends DropOutlook = DropOutlook> {
     if (!target || !plan) return;
     const there = canvasHostAtom.get()?.findDropTarget(pointer);
     if (isDropOvertaken(target, there) || !there) return;
-    // What was shown as refused stays refused, also when its reason has gone since.
-    if (refusal && !this.planDrop(there).refusal) tellDropRefusal(refusal, there);
+    // What was shown as refused does not go on air because its reason has gone under the resting pointer.
+    const isStillRefused = refusal !== plan.refusal || there.sceneType === RegionFlag.PGM;
+    if (refusal && isStillRefused && !this.planDrop(there).refusal) tellDropRefusal(refusal, there);
     else this.carryOut(there, plan);
   }
 

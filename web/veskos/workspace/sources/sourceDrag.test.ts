@@ -112,6 +112,18 @@ test('a text that was shown as refused does not go on air when PGM EDIT is turne
   expect([...readSent('PUT layers/source'), ...readSent('PUT layers/create')]).toEqual([]);
 });
 
+test('a source is dropped on a preview whose devices have become free under the resting pointer', async () => {
+  const { readSent } = await startLiveLayers();
+  putPointerOver(PLACE);
+  useEditorStore.setState({ keyFrameList: [A, B] });
+  const drag = new SourceDrag(CAMERA);
+  drag.move(POINTER);
+  expect(dropPreviewAtom.get()).toMatchObject({ isAllowed: false });
+  useEditorStore.setState({ keyFrameList: [] });
+  drag.drop(POINTER);
+  await expect.poll(() => readSent('PUT layers/create')).toHaveLength(1);
+});
+
 test('nothing is dropped on a layer that has come under the resting pointer in place of the marked one', async () => {
   const { readSent, toasts } = await startLiveLayers();
   const [marked, other] = useEditorStore.getState().layerList.filter(isInPreview);

@@ -28,6 +28,26 @@ test.each([
   expect(await screen.findByText(question)).toBeDefined();
 });
 
+test('the question stays when a colleague deletes one of the layers, and ends when the desk selects another', async () => {
+  await setPageLanguage(LocaleId.enUS);
+  const select = (...ids: number[]) =>
+    act(() =>
+      useEditorStore.setState({
+        selectedLayerData: ids.map((layerId) => ({
+          layerId,
+          layerIdObj: { sceneType: RegionFlag.PGM },
+        })) as EditorLayer[],
+      }),
+    );
+  select(1, 2, 3);
+  render(<RemoveTools obstacles={{} as ToolObstacles} />, { wrapper: PageLanguageProvider });
+  fireEvent.click(screen.getByRole('button', { name: 'Delete' }));
+  select(1, 3);
+  screen.getByText('Do you want to delete the 2 selected layers?');
+  select(4);
+  expect(screen.queryByRole('dialog')).toBeNull();
+});
+
 test('the Delete key deletes layers, but not from a screen in the list', async () => {
   const layer = { layerId: 1, layerIdObj: { sceneType: RegionFlag.PGM } } as EditorLayer;
   act(() => useEditorStore.setState({ selectedLayerData: [layer] }));

@@ -15,17 +15,27 @@ import { toolbarActionHandlers } from './toolbarActionHandlers';
 
 interface Question {
   kind: 'delete' | 'clear';
-  subject: string;
+  /** The region, and the layers there or those that are selected, by their names. */
+  subject: { place: string; layers: readonly string[] };
   isOnAir: boolean;
-  /** The number of layers that are selected. */
-  count: number;
 }
 
-/** Names what a question is about, to find out whether it still is. */
-function nameSubject(kind: Question['kind']): string {
+function nameSubject(kind: Question['kind']): Question['subject'] {
   const { activatedScreen: scene, layerList, selectedLayerData } = useEditorStore.getState();
   const layers = kind === 'clear' ? getScreenLayers(scene?.guid, layerList, [scene?.sceneType]) : selectedLayerData;
-  return [scene?.guid, scene?.sceneType, ...layers.map(nameLayer)].join();
+  return { place: `${scene?.guid} ${scene?.sceneType}`, layers: layers.map(nameLayer) };
+}
+
+/**
+ * Whether a question is still about what it was asked for. It ends when the desk chooses something else or loads another
+ * look, but not with a layer that a colleague adds or deletes.
+ */
+function isMeant({ kind, subject }: Question): boolean {
+  const { place, layers } = nameSubject(kind);
+  const isKnown = (name: string) => subject.layers.includes(name);
+  return (
+    place === subject.place && (kind === 'clear' ? layers.some(isKnown) : layers.length > 0 && layers.every(isKnown))
+  );
 }
 
 /** The buttons that delete and clear. Clearing always asks. Deleting asks only on air, where there is no undo. */
@@ -35,17 +45,10 @@ export function RemoveTools({ obstacles }: { obstacles: ToolObstacles }) {
   const screenName = useEditorStore(({ activatedScreenData }) => activatedScreenData?.name);
   const isMultiviewer = useEditorStore(({ activatedScreenData }) => activatedScreenData?.type === ScreenType.MVR);
   const [question, setQuestion] = useState<Question>();
-  // The question is withdrawn when the desk chooses something else or loads another look meanwhile, for which the
-  // answer was not meant.
-  const isStale = useEditorStore(() => question && question.subject !== nameSubject(question.kind));
+  const isStale = useEditorStore(() => question && !isMeant(question));
   if (isStale) setQuestion(undefined);
-  const ask = (kind: Question['kind'], isOnAir: boolean) =>
-    setQuestion({
-      kind,
-      subject: nameSubject(kind),
-      isOnAir,
-      count: useEditorStore.getState().selectedLayerData.length,
-    });
+  const count = useEditorStore(({ selectedLayerData }) => selectedLayerData.length);
+  const ask = (kind: Question['kind'], isOnAir: boolean) => setQuestion({ kind, subject: nameSubject(kind), isOnAir });
 
   function askToDelete(): void {
     const { selectedLayerData: layers } = useEditorStore.getState();
@@ -57,7 +60,6 @@ export function RemoveTools({ obstacles }: { obstacles: ToolObstacles }) {
 
   const isClear = question?.kind === 'clear';
   const clearId = isMultiviewer ? 'mvr-layer-clear-msg' : 'layer-clear-msg';
-  const count = question?.count ?? 0;
   const deleteId = count > 1 ? 'layer-delete-several' : 'layer-del-tops';
   return (
     <>
