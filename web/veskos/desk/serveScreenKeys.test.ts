@@ -9,9 +9,13 @@ import { ScreenType } from '../foundation/enums/screen';
 import { pageStorage } from '../foundation/storage/pageStorage';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
 import { useEditorStore } from '../layers/layerEditorStore';
+import { moveTBar } from '../scenes/switching/moveTBar';
+import { isTBarInHand } from '../scenes/switching/tbarTravel';
 import { addEmptyScreen, createScreenFromEmpty } from '../screens/lifecycle/emptyScreens';
 import { closeScreenDialog, saveScreen } from '../screens/lifecycle/saveScreen';
 import { moveScreenInList } from '../screens/list/screenOrder';
+import { chooseScreens } from '../screens/model/chooseScreens';
+import { readChoice } from '../screens/model/screenSelection';
 import { type ScreenEditInfo, useScreenStore } from '../screens/stores/screenStore';
 import { deleteQuestionAtom, withdrawDeleteQuestion } from '../workspace/switching/askToDelete';
 
@@ -65,6 +69,24 @@ test('a key that follows screen keys at once works on what they have chosen, and
   await expect
     .poll(() => readSent('POST vexhub/screen/ftb'))
     .toMatchObject([{ ftb: { enable: 1 }, screenGuidList: [LEFT_WING] }]);
+});
+
+test('with the T-bar mid-way, screen keys do nothing, a click chooses, and the move goes on with its own screens', async () => {
+  const { desk, readSent, toasts } = await startKeys();
+  await expect.poll(() => Object.keys(desk.readLitKeys('screens'))).toEqual(['Main']);
+  moveTBar({ from: 0, to: 40 });
+  desk.press('screens', 'Left wing');
+  await expect.poll(() => toasts).toEqual([expect.stringContaining('T-Bar')]);
+  expect(readChoice()).toEqual([MAIN]);
+
+  await chooseScreens([LEFT_WING]);
+  expect(readChoice()).toEqual([LEFT_WING]);
+  moveTBar({ from: 40, to: 60 });
+  await expect
+    .poll(() => readSent('POST vexhub/screen/tbar').at(-1))
+    .toMatchObject([{ screenGuid: MAIN, percent: 60 }]);
+  moveTBar({ from: 60, to: 0 });
+  await expect.poll(isTBarInHand).toBe(false);
 });
 
 test.for([{ kind: 'refusal', code: 8257 } as const, { kind: 'disconnect' } as const])(

@@ -64,8 +64,6 @@ interface EditorFields extends EditorModel {
   screensBlockage: readonly ScreenBlockage[];
   screenBlockList: readonly ScreenBlock[];
   tbarPercent: number;
-  /** Whether this console's own hand has the T-bar mid-way. Its screens then stay chosen. */
-  isTBarInHand: boolean;
   /**
    * The state of an IP camera, as its device tells it. The window about the camera is open as long as this is there.
    */
@@ -104,7 +102,6 @@ const INITIAL_FIELDS: EditorFields = {
   screensBlockage: [],
   screenBlockList: [],
   tbarPercent: 0,
-  isTBarInHand: false,
   ipcDecodeInfo: undefined,
   keyFrameList: [],
   hotBackupMutexData: [],

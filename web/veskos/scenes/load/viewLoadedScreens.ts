@@ -10,8 +10,7 @@ import { viewChosenScreens } from '../../screens/model/screenView';
  * next take is then theirs.
  */
 export function viewLoadedScreens(guids: readonly string[]): void {
-  const { isTBarInHand, sceneSettingCheckbox } = useEditorStore.getState();
-  if (isTBarInHand || !sceneSettingCheckbox.includes(SceneSettingOption.screenView)) return;
+  if (!useEditorStore.getState().sceneSettingCheckbox.includes(SceneSettingOption.screenView)) return;
   // Those that cannot be switched are left out, unless there are no others.
   const switched = guids.filter((guid) => isSwitchModeScreen({ screen: findEditorScreen(guid) }));
   void chooseScreens(switched.length > 0 ? switched : guids);

@@ -42,14 +42,16 @@ const pictures = new TakePictures();
 
 export const getTravel = () => current;
 
+/** Whether this console's own hand has the T-bar mid-way. Where a device has gone away, nobody can end the move. */
+export const isTBarInHand = () => Boolean(current?.isOwn && !isAnyAway(findScreens(current.guids)));
+
 /**
  * Gives the move that the T-bar of this console has: one that its hand has made, or that rests on selected screens. Any
  * other is another console's, or waits for a device that is away, and only holds its screens.
  */
 export function getTravelInHand(): Travel | undefined {
   const selected = guidsOf(getSelectedScreens());
-  const isKept = current?.isOwn && !isAnyAway(findScreens(current.guids));
-  return isKept || current?.guids.every((guid) => selected.includes(guid)) ? current : undefined;
+  return isTBarInHand() || current?.guids.every((guid) => selected.includes(guid)) ? current : undefined;
 }
 
 /** The turn of the move, which holds its screens. */
@@ -89,7 +91,6 @@ export function showTravel(travel: Travel | undefined): void {
   if (current && !inHand) current.isOwn = false;
   writeChangedFields(useEditorStore, {
     isTBarStart: inHand !== undefined,
-    isTBarInHand: inHand?.isOwn ?? false,
     tbarPercent: inHand?.percent ?? 0,
   });
   drawTravel(pictures);

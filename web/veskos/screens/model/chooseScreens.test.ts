@@ -93,15 +93,6 @@ test('after a reload the console goes on with its own choice, and without one wi
   await expect.poll(() => readChosen().toSorted()).toEqual([main, wall].toSorted());
 });
 
-test('the choice holds while the T-bar is on its way', async () => {
-  const { main, wall, toasts } = await start();
-  await chooseScreens([main]);
-  useEditorStore.setState({ isTBarInHand: true });
-  await chooseScreens([wall]);
-  expect(readChosen()).toEqual([main]);
-  expect(toasts).toEqual([expect.stringContaining('T-Bar')]);
-});
-
 test('a canvas that does not follow the choice keeps its screens until the operator changes them', async () => {
   onTestFinished(() => setScreenViewState(OnOff.on));
   const { main, wall } = await start();

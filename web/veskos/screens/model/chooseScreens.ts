@@ -1,16 +1,11 @@
-import { toast } from '../../../kit/toast/toast';
 import { putScreenSelect } from '../../api/endpoints/screenCommands';
-import { isAnyAway } from '../../device/screenRules/commonState';
-import { findScreenByGuid } from '../../device/screenRules/screenLookup';
 import { valueSetting } from '../../device/settings/valueSetting';
 import { DeviceOnlineState } from '../../foundation/enums/device';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import { businessLogger } from '../../foundation/logging/logger';
-import { formatMessage } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo, readDeviceScreenList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
-import { useEditorStore } from '../../layers/layerEditorStore';
 import { readScreen, useScreenStore } from '../stores/screenStore';
 import { changeScreenShares } from './changeScreenShares';
 import { readChoice, selectOwnChoice } from './screenSelection';
@@ -42,16 +37,11 @@ export const screenMark = (field: 'select' | 'preview', send: typeof putScreenSe
 const markOnDevices = screenMark('select', putScreenSelect, DeviceReportTag.screenSelectTag);
 
 /**
- * Chooses the screens to show, edit and switch. A group stands for its members. The T-bar that this console has mid-way keeps
- * its screens chosen, unless one of their devices is away, where nobody can end the move.
+ * Chooses the screens to show, edit and switch. A group stands for its members. A T-bar that is mid-way goes on with the
+ * screens of its move.
  */
 export async function chooseScreens(guids: readonly string[]): Promise<void> {
-  const { isTBarInHand, screenListModel } = useEditorStore.getState();
   const before = readChoice();
-  if (isTBarInHand && !isAnyAway(before.flatMap((guid) => findScreenByGuid(guid, screenListModel) ?? []))) {
-    toast.warning(formatMessage({ id: 'operating-screens-held' }));
-    return;
-  }
   const chosen = selectOwnChoice(keepChoosableTogether(guids.flatMap(listMembers)));
   const { normalScreenList } = useScreenStore.getState();
   const edits = normalScreenList.flatMap(({ guid, deviceList }) => {
