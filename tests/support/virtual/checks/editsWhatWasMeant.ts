@@ -25,7 +25,7 @@ const SELECTING_MS = 1000;
 const LOADING_MS = 1000;
 /** So long a press may wait for its turn. */
 const PATIENCE_MS = 6000;
-/** The same behind an edit that a device does not answer. The page shows all the while what it is to become. */
+/** The same behind what a device does not answer. The page shows all the while what it is to become. */
 const UNANSWERED_PATIENCE_MS = 26_000;
 /** Requests that set something of inputs or screens. What follows from it for their outputs is not meant by itself. */
 const SETTINGS = { 'PUT interface/(?!cutout/color)': listChangedInputs, 'PUT screen/(?!select)': listChangedScreens };
@@ -125,7 +125,7 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, 
       // What is dropped over the programme is selected by that.
       if (next.name.startsWith('drop')) turnedAtMs = -Infinity;
       if (next.name === 'smallLayer') chosenBySmallAtMs = performance.now();
-      if (/^(noAnswer|lostSilently)$/.test(next.name)) patienceMs = UNANSWERED_PATIENCE_MS;
+      if (/^(noAnswer|noEffect|lostSilently)$/.test(next.name)) patienceMs = UNANSWERED_PATIENCE_MS;
       if (next.name === 'lateReports') unseenMs = UNSEEN_LATE_MS;
       const aim = aims.at(-1);
       // What is held or typed counts until the hand lets go.

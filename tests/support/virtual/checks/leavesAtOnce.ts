@@ -127,7 +127,9 @@ export const leavesAtOnce: MakeCheck = ({ report, service, countUnanswered }) =>
         readStateLook(state, RegionFlag.PGM),
         listScreens(state).map(({ tbar }) => tbar.percent),
       ]);
-      const isSwitch = begun.some(({ guids }) => guids.includes(MAIN)) || !isEqual(was, is);
+      // After a match, a cut exchanges looks that are alike.
+      const isCut = request === REQUESTS.cut || findCause()?.name === 'smallCut';
+      const isSwitch = isCut || begun.some(({ guids }) => guids.includes(MAIN)) || !isEqual(was, is);
       if (isByOthers && isSwitch) switchedByOthersAtMs = performance.now();
       const hasReturned = Object.entries(after.devices).some(
         ([sn, { baseInfo }]) => baseInfo.online && !before.devices[sn]?.baseInfo.online,

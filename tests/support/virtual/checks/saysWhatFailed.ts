@@ -134,8 +134,10 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device, toasts })
         const again = findDone(name, (one) =>
           one.atMs >= atMs ? one.step === step || one.body === body : one.step === step && one.body === body,
         );
+        // The device is asked, and has the value from an earlier request.
+        const hadIt = replies.findLast((one) => one.isAccepted && one.name === name && one.atMs < atMs)?.body === body;
         const words = listWords(step);
-        if (!again && words.length === wordCount && !words.some((text) => ENDED.test(text)))
+        if (!again && !hadIt && words.length === wordCount && !words.some((text) => ENDED.test(text)))
           report(`a refusal of the devices is not told: ${name}`);
       }
     },
