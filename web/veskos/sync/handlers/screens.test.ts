@@ -88,6 +88,17 @@ test('in a splicer the screens on view count as selected', async () => {
   expect(selectedOf(await settle())).toEqual([LEFT_WING]);
 });
 
+test('beside a splicer in view, the chosen screens count', async () => {
+  const { model, settle } = startSnapshotBench();
+  const screenListModel = [
+    deskScreen(LEFT_WING, [deskShare(A, {}, DeviceWorkMode.splicer)]),
+    deskScreen(MAIN, [deskShare(B)]),
+  ];
+  const screenEditSelectEdit = { selectScreenslist: [MAIN] };
+  model.setEditorModel({ viewScreenList: [LEFT_WING, MAIN], screenListModel, screenEditSelectEdit });
+  expect(selectedOf(await settle())).toEqual([MAIN]);
+});
+
 test('a screen that the page takes out loses its key, and a group has the first free one', async () => {
   const { model, tell, readScreens, settle } = startSnapshotBench();
   await settle();

@@ -7,7 +7,7 @@ import { LayerSourceTabLabel } from '../../foundation/enums/source';
 import type { DataChangePayload } from '../../foundation/types/businessSnapshot';
 import type { ActivatedScreen } from '../../foundation/types/screenRecord';
 import { toOnOff } from '../../foundation/utils/toOnOff';
-import { getViewDevice } from '../../worker/commands/keyTargets';
+import { getWorkMode } from '../../worker/commands/keyTargets';
 import type { DeskScreen } from '../../worker/modelTypes';
 import type { DataChangeManager } from '../DataChangeManager';
 import { getTakeCutEffect, toAdditionInfos } from '../payload/additionInfos';
@@ -25,7 +25,7 @@ export function buildSnapshot(manager: DataChangeManager): DataChangePayload {
   const { saveEnable } = state;
   const { switchEffect, swapEnable, loadToPgm } = readSwitchSettings(manager);
   const isProjectOpen = model.getEngineCommonData() !== undefined;
-  const workMode = getViewDevice(model.getEditorModel())?.workMode;
+  const workMode = getWorkMode(model.getEditorModel());
   const allScreens = listScreens(manager, workMode);
   const screens = allScreens.filter(isPanelScreen);
   // A super screen has no layers of its own, and no source can be put on it.

@@ -12,8 +12,8 @@ export const hasProgrammeEdit = (type: ScreenType) => !WITHOUT_PROGRAMME_EDIT.in
 const pick = ({ screenListModel }: WorkerEditorModel, guids: readonly string[]) =>
   screenListModel.filter(({ guid }) => guids.includes(guid));
 
-/** Finds the first device of the first screen in view. Its work mode is also that of the desk. */
-export const getViewDevice = ({ screenListModel, viewScreenList }: WorkerEditorModel) =>
+/** Finds the first device of the first screen in view. */
+const getViewDevice = ({ screenListModel, viewScreenList }: WorkerEditorModel) =>
   screenListModel.find(({ guid }) => guid === viewScreenList[0])?.deviceList[0];
 
 export const hasViewAndSelection = (editor: WorkerEditorModel) =>
@@ -28,12 +28,17 @@ const getSelectedScreens = (editor: WorkerEditorModel): readonly DeskScreen[] =>
 
 const isOfSplicer = ({ deviceList }: DeskScreen) => deviceList[0]?.workMode === DeviceWorkMode.splicer;
 
-/** Whether only screens of splicers are chosen. Without a choice, those in view count. */
-export function isSplicing(editor: WorkerEditorModel): boolean {
+/**
+ * Gives the work mode of the chosen screens, or without a choice that of those in view. Splicers give it only where there are
+ * no others.
+ */
+export function getWorkMode(editor: WorkerEditorModel): DeviceWorkMode | undefined {
   const chosen = getSelectedScreens(editor);
   const meant = chosen.length > 0 ? chosen : pick(editor, editor.viewScreenList);
-  return meant.length > 0 && meant.every(isOfSplicer);
+  return (meant.find((screen) => !isOfSplicer(screen)) ?? meant[0])?.deviceList[0]?.workMode;
 }
+
+export const isSplicing = (editor: WorkerEditorModel) => getWorkMode(editor) === DeviceWorkMode.splicer;
 
 export const getProgrammeEditScreens = (editor: WorkerEditorModel) =>
   getSelectedScreens(editor).filter(({ type }) => hasProgrammeEdit(type));
