@@ -37,6 +37,8 @@ async function listPorts(): Promise<string[]> {
   return [];
 }
 
+const change = (part: Partial<PowerPlan>) => powerPlanAtom.set({ ...powerPlanAtom.get(), ...part });
+
 /** What the operator chooses for the power cycles, and how many there have been. */
 export function PowerPlanView({ state }: { state: PowerCycles | undefined }) {
   const format = useProductionText();
@@ -45,9 +47,13 @@ export function PowerPlanView({ state }: { state: PowerCycles | undefined }) {
   const isRunning = useTestRun((run) => run.isRunning);
   const [ports, setPorts] = useState<readonly string[]>([]);
   // Cables are plugged in at any time, so the list is read again when it is opened.
-  const refresh = () => void listPorts().then(setPorts);
+  const refresh = () =>
+    void listPorts().then((found) => {
+      setPorts(found);
+      // The only port is the one that the power controller is on.
+      if (found.length === 1 && !powerPlanAtom.get().com) change({ com: found[0] });
+    });
   useEffect(refresh, []);
-  const change = (part: Partial<PowerPlan>) => powerPlanAtom.set({ ...powerPlanAtom.get(), ...part });
 
   return (
     <div className="power-plan">
