@@ -33,8 +33,8 @@ export function InterfaceCards({ sn, tab }: { sn: string; tab: InterfaceCardTab 
     description,
   );
   const closeOthers = useEffectEvent(() => {
-    if (!shown.some(({ interfaceId }) => interfaceId === clicked?.payload.interfaceId))
-      lastDeviceClickAtom.set(undefined);
+    const isHere = shown.some(({ interfaceId }) => interfaceId === clicked?.payload.interfaceId);
+    if (clicked?.payload.sn === sn && !isHere) lastDeviceClickAtom.set(undefined);
   });
   // What was chosen on another tab is not here, and its settings would stand beside the wrong connectors.
   useEffect(() => closeOthers(), []);
