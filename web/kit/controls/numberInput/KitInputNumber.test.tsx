@@ -154,6 +154,14 @@ describe('committing', () => {
     expect(field.value).toBe('57');
   });
 
+  it('marks a value beyond its range, but no number that is still being typed', () => {
+    const { field, type } = show({ value: 5, min: 64 });
+    const isMarked = () => field.closest('.fenn-base-input-number-out-of-range') !== null;
+    expect(isMarked()).toBe(true);
+    type('1');
+    expect(isMarked()).toBe(false);
+  });
+
   it('keeps quiet while typing with useBlur', () => {
     const { type, reports } = show({ value: 1, useBlur: true });
     type('7');

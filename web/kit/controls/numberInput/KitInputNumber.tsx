@@ -44,7 +44,9 @@ export function KitInputNumber(props: KitInputNumberProps) {
   const shown = displayText(entry, rules);
   const isPending = !entry.expression.hasCalcResult;
   const number = entry.text === '' ? Number.NaN : Number(entry.text);
-  const isOutOfRange = shown === entry.text && (number < rules.min || number > rules.max);
+  // While a number is being typed, the next digit may bring it into its range.
+  const isSettled = !entry.isTyped && shown === entry.text;
+  const isOutOfRange = isSettled && (number < rules.min || number > rules.max);
   const hasSideButtons = controls && controlsPosition === 'side';
   const isFullWidth = width === '100%';
   const fieldHeight = typeof height === 'number' ? `${height}px` : height;
