@@ -56,6 +56,21 @@ test('what is typed while the device takes other addresses stays', async () => {
   expect(field.value).toBe('78');
 });
 
+test('a typed address is still there after a look at another tab', async () => {
+  setPageLanguage(LocaleId.enUS);
+  await startLiveConsole();
+  const draw = () =>
+    render(<DanteBasicTab sn={A} {...(findDantePorts(A) ?? expect.unreachable())} />, {
+      wrapper: PageLanguageProvider,
+    });
+  const findField = ({ container }: ReturnType<typeof draw>) =>
+    container.querySelectorAll<HTMLInputElement>('[data-role] input:not([role=combobox])')[3] ?? expect.unreachable();
+  const first = draw();
+  fireEvent.change(findField(first), { target: { value: '77' } });
+  first.unmount();
+  expect(findField(draw()).value).toBe('77');
+});
+
 test('a new address leaves the gateway that another console has set before the restart is agreed to', async () => {
   setPageLanguage(LocaleId.enUS);
   const { other, readSent } = await startLiveConsole();
