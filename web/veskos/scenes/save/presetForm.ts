@@ -12,6 +12,7 @@ import { nextUniqueName } from '../../device/texts/names';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { PresetLoadType, SwitchEffectType } from '../../foundation/enums/presets';
 import { ScreenType } from '../../foundation/enums/screen';
+import { colon } from '../../foundation/messages/colon';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
 import { readDeviceBaseInfo, readDeviceSnapshot, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord } from '../../foundation/types/layer';
@@ -134,7 +135,7 @@ export function listLayerChoices(form: PresetForm): LayerChoice[] {
         listSceneLayers(readDeviceSnapshot(sn), { ...form, screens: [screen.guid] }).map((layer) => ({ ...layer, sn })),
       )
       .sort((a, b) => a.serial - b.serial);
-    const prefix = screens.length > 1 ? `${screen.name}: ` : '';
+    const prefix = screens.length > 1 ? `${screen.name}${colon()}` : '';
     return [...new Map(layers.map((layer) => [getLayerChoiceKey(layer), layer]))].map(([value, layer]) => ({
       value,
       label: `${prefix}${layer.serial || ''} ${layer.general.name}`.trim(),
