@@ -42,7 +42,7 @@ export function InlineName({ name, label, onRename }: InlineNameProps) {
 function NameField({ name, label, onRename, onEnd }: InlineNameProps & { onEnd(): void }) {
   const input = useRef<InputByteHandle>(null);
   useEffect(() => {
-    const frame = requestAnimationFrame(() => input.current?.autofocus());
+    const frame = requestAnimationFrame(() => input.current?.focus());
     return () => cancelAnimationFrame(frame);
   }, []);
   const { field, isWaiting } = useTypedText({
