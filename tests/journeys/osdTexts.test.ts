@@ -25,7 +25,7 @@ async function openOsdTab() {
 
 test('a clock goes on air by a drop, is moved and set there, and costs one frame a second', async () => {
   const operator = await openOsdTab();
-  const { programme, dropPreset, readOsd, setPgmEdit, countDrawnFrames, drag, text, click } = operator;
+  const { programme, dropPreset, readOsd, setPgmEdit, countDrawnFrames, drag, text, click, page } = operator;
   await dropPreset('Clock');
   expect(readOsd()?.enable).toBe(0);
   await setPgmEdit(MAIN, true);
@@ -39,6 +39,15 @@ test('a clock goes on air by a drop, is moved and set there, and costs one frame
   expect(frames).toBeLessThanOrEqual(11);
 
   const before = readBox()?.position;
+  // A click on empty ground selects nothing. A finger that pans then leaves the clock where it is.
+  await page.mouse.click(...programme(-60, 400));
+  const [x, y] = programme(1500, 90);
+  const finger = await page.touchscreen.touchStart(x, y);
+  for (const part of [0.3, 0.6, 1]) await finger.move(x - 60 * part, y + 40 * part);
+  await sleep(500);
+  expect(readBox()?.position).toEqual(before);
+  await finger.move(x, y);
+  await finger.end();
   await drag(programme(1500, 90), programme(1300, 390));
   await expect.poll(() => readBox()?.position.x).toBeLessThan((before?.x ?? 0) - 150);
   await text('.layer-attributes').toContain('Network Time');

@@ -25,10 +25,16 @@ interface TextPress {
   /** The place of the press, in the pixels of the view. */
   point: Point;
   toViewPoint(event: PointerEvent): Point;
+  /** Pans the view instead, if a finger has pressed. */
+  panByFinger?: () => DragHandlers;
 }
 
-/** Selects a text and moves it. Its layer's label moves all texts together. */
-export function dragTexts(view: CanvasView, { scene, layer, texts, point, toViewPoint }: TextPress): DragHandlers {
+/**
+ * Selects a text and moves it. Its layer's label moves all texts together. A finger that pans the view moves none, as they
+ * are on air. It first has to select them by a tap.
+ */
+export function dragTexts(view: CanvasView, press: TextPress): DragHandlers {
+  const { scene, layer, texts, point, toViewPoint, panByFinger } = press;
   const { guid, sceneType, bounds } = scene.window;
   const from = unmapPoint(scene.mapping, point);
   const isHeader = isOnTextHeader(layer, from, scene.mapping);
@@ -37,9 +43,16 @@ export function dragTexts(view: CanvasView, { scene, layer, texts, point, toView
   const held = moved.map(({ window }): HeldLayer => ({ sn: layer.sn, layerId: layer.layerId, window, canRoam: false }));
   let gesture: ReturnType<typeof holdComponents> | undefined;
 
-  selectLayers([layer]);
-  const { selectedLayerIdData, setSelectedComponentIds } = useEditorStore.getState();
-  if (selectedLayerIdData.length > 0) setSelectedComponentIds(moved.map(({ componentId }) => componentId));
+  function select(): void {
+    selectLayers([layer]);
+    const { selectedLayerIdData, setSelectedComponentIds } = useEditorStore.getState();
+    if (selectedLayerIdData.length > 0) setSelectedComponentIds(moved.map(({ componentId }) => componentId));
+  }
+  const { selectedComponentIds } = useEditorStore.getState();
+  const areSelected =
+    findLayer(scene.selected, layer) && moved.every(({ componentId }) => selectedComponentIds.includes(componentId));
+  if (panByFinger && !areSelected) return { ...panByFinger(), onClick: select };
+  select();
 
   /** Warns that texts now lie over each other and cannot be read. Those that did so before are not told. */
   function warnOfOverlap(): void {

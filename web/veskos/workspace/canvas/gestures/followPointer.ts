@@ -59,18 +59,19 @@ export function followPointer(element: HTMLElement, view: CanvasView): () => voi
     const band = toBand(scene, isAdding);
     if (!scene || !layer) return trackBand({ ...band, onClick: () => isAdding || selectLayers([]) });
 
+    // A finger that pans the view must not move what is on air.
+    const isOnAir = scene.window.sceneType === RegionFlag.PGM;
+    const panByFinger = event.pointerType === 'touch' && isOnAir ? place.trackPan : undefined;
     const { content } = layer;
     if (content.kind === 'texts')
-      return dragTexts(view, { scene, layer, texts: content.texts, point, toViewPoint: locate });
+      return dragTexts(view, { scene, layer, texts: content.texts, point, toViewPoint: locate, panByFinger });
 
     const pick = () => selectLayers(isAdding ? toggleLayer(scene.selected, layer) : [layer]);
     const isSelected = findLayer(scene.selected, layer) !== undefined;
     // A drag on a background draws a band, since a background covers the screen and would leave no other place to begin
     // one.
     if (isBackground(layer) && !(isSelected && isSelectionMovable(scene))) return trackBand({ ...band, onClick: pick });
-    // A finger that pans the view must not move a layer that is on air.
-    const isOnAir = scene.window.sceneType === RegionFlag.PGM;
-    if (event.pointerType === 'touch' && isOnAir && !isSelected) return { ...place.trackPan(), onClick: pick };
+    if (panByFinger && !isSelected) return { ...panByFinger(), onClick: pick };
     if (!isSelected) pick();
     return {
       ...dragLayers(view, { scene, point, handle, toViewPoint: locate }),
