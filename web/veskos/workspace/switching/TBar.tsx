@@ -8,6 +8,7 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { findTBarMoveObstacle } from '../../scenes/switching/switchObstacles';
 import { TBAR_END, tbarDirectionAtom } from '../../scenes/switching/tbarTravel';
 import { useSwitchingFact } from '../../scenes/switching/useSwitchingFact';
+import { followGrip } from './followGrip';
 import { screenBarActions } from './screenBarActions';
 
 /** How far each key moves the T-bar upwards, in per cent. None goes the whole way at once. */
@@ -37,9 +38,10 @@ export function TBar() {
     const { height: travelPx } = trackRef.current.getBoundingClientRect();
     const start = useEditorStore.getState().tbarPercent;
     let from = start;
+    const follow = followGrip(press);
     cancelDragRef.current = trackPointerDrag(press, {
-      onMove({ clientY }) {
-        const to = raise(start, ((press.clientY - clientY) / travelPx) * TBAR_END);
+      onMove(hand) {
+        const to = raise(start, (follow(hand) / travelPx) * TBAR_END);
         const outcome = screenBarActions.onScreenTBar({ from, to });
         from = to;
         // At the end the drag is over. The next take needs a new grip, so a hand that swings back starts none.
