@@ -1,4 +1,5 @@
 import { Sun, Volume2, VolumeX } from 'lucide-react';
+import { useState } from 'react';
 import { readTemplateLimits } from '../../device/capabilities/placementFeatures';
 import { isOnAll } from '../../device/screenRules/commonState';
 import { ToolbarActionId as Action, getToolbarTooltipId } from '../../foundation/enums/messages';
@@ -17,6 +18,7 @@ import { useToolObstacles } from '../../layers/placement/toolbarState';
 import { ArrangeTools } from './ArrangeTools';
 import { BackgroundTool } from './BackgroundTool';
 import { CommandMenu } from './CommandMenu';
+import { type LayoutDialog, LayoutDialogs } from './layouts/LayoutDialogs';
 import { LayoutPicker } from './layouts/LayoutPicker';
 import { RemoveTools } from './RemoveTools';
 import { ScreenAudioPanel } from './ScreenAudioPanel';
@@ -36,6 +38,7 @@ export function LayerToolbar() {
   const hidden = useHiddenToolbarMenus(screen);
   const limits = readTemplateLimits(description);
   const obstacles = useToolObstacles();
+  const [dialog, openDialog] = useState<LayoutDialog>();
 
   return (
     <Toolbar label={formatMessage({ id: 'layer-tool-bar' })}>
@@ -44,11 +47,12 @@ export function LayerToolbar() {
       <ArrangeTools {...{ obstacles, hidden }} />
       {screen && limits && (
         <LayoutPicker
-          key={screen.sn}
           {...{ screen, limits }}
           obstacle={obstacles.layout && formatMessage({ id: obstacles.layout })}
+          onOpen={openDialog}
         />
       )}
+      {dialog && <LayoutDialogs dialog={dialog} onClose={() => openDialog(undefined)} />}
       <hr />
       <RemoveTools obstacles={obstacles} />
       <hr />

@@ -1,12 +1,8 @@
 import { Alert } from 'antd';
 import { LayoutDashboard, Pencil, Trash2 } from 'lucide-react';
-import { useState } from 'react';
 import { KitButton } from '../../../../kit/controls/buttonAndCollapse';
-import { ActionDialog } from '../../../api/changes/ActionDialog';
 import { describeRefusal } from '../../../api/changes/tellRefusal';
 import type { TemplateLimits } from '../../../device/capabilities/placementFeatures';
-import { useProjectEnd } from '../../../device/hooks/useProjectEnd';
-import { getTemplateGrid } from '../../../device/placement/templateCells';
 import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
 import type { LayerTemplate } from '../../../foundation/types/layerTemplate';
 import type { ScreenRecord } from '../../../foundation/types/screenRecord';
@@ -19,7 +15,7 @@ import { useLayouts } from '../../../layers/layouts/useLayouts';
 import { getShareWindow } from '../../../layers/placement/placeLayers';
 import { ToolPopover } from '../ToolPopover';
 import { toolbarActionHandlers } from '../toolbarActionHandlers';
-import { LayerLayoutDialog } from './LayerLayoutDialog';
+import { type LayoutDialog, nameLayout } from './LayoutDialogs';
 import { LayoutThumbnail } from './LayoutThumbnail';
 import './layouts.css';
 
@@ -28,39 +24,28 @@ interface LayoutPickerProps {
   limits: TemplateLimits;
   /** Why no layout can be applied now. */
   obstacle: string | undefined;
+  /** Opens a dialog about a layout. */
+  onOpen(dialog: LayoutDialog): void;
 }
 
-type OpenDialog = { kind: 'edit'; template?: LayerTemplate } | { kind: 'delete'; template: LayerTemplate };
+type Subject = { kind: 'edit'; template?: LayerTemplate } | { kind: 'delete'; template: LayerTemplate };
 
-/**
- * The layouts of a device, to be applied to a screen. The device has to be their `key`, so that no dialog outlasts the
- * device whose layout it shows.
- */
-export function LayoutPicker({ screen, limits, obstacle }: LayoutPickerProps) {
+/** The layouts of a device, to be applied to a screen. */
+export function LayoutPicker({ screen, limits, obstacle, onOpen }: LayoutPickerProps) {
   const formatMessage = useFormatMessage();
   const { sn } = screen;
   const area = getShareWindow(screen, sn);
   const { templates, failure } = useLayouts(layerLayouts, sn);
   const activated = useEditorStore(({ activatedScreen }) => activatedScreen);
-  const [dialog, setDialog] = useState<OpenDialog>();
   const load = () => void layerLayouts.load(sn);
-  const closeDialog = () => setDialog(undefined);
-  useProjectEnd(dialog ? [sn] : [], closeDialog);
-
-  function nameOf(template: LayerTemplate): string {
-    const { row, column } = getTemplateGrid(template);
-    return isCustomLayout(template)
-      ? formatMessage({ id: 'layer-layout-custom-name' }, { number: template.templateId })
-      : `${row}×${column}`;
-  }
 
   function drawPanel(close: () => void) {
-    const open = (next: OpenDialog) => () => {
+    const open = (subject: Subject) => () => {
       close();
-      setDialog(next);
+      onOpen({ ...subject, sn, area, limits });
     };
     const drawTile = (template: LayerTemplate) => {
-      const name = nameOf(template);
+      const name = nameLayout(template);
       return (
         <li key={`${template.templateIdObj.type} ${template.templateId}`}>
           <button
@@ -135,21 +120,6 @@ export function LayoutPicker({ screen, limits, obstacle }: LayoutPickerProps) {
       >
         {drawPanel}
       </ToolPopover>
-      {dialog?.kind === 'edit' && (
-        <LayerLayoutDialog {...{ sn, area, limits }} template={dialog.template} onClose={closeDialog} />
-      )}
-      {dialog?.kind === 'delete' && (
-        <ActionDialog
-          titleId="layer-layout-delete"
-          okId="common-delete"
-          isDangerous
-          act={() => toolbarActionHandlers.onDeleteTemplate({ sn, templates: [dialog.template] })}
-          onClose={closeDialog}
-        >
-          <strong>{nameOf(dialog.template)}</strong>
-          <p>{formatMessage({ id: 'mvr-template-delete-tips' })}</p>
-        </ActionDialog>
-      )}
     </>
   );
 }
