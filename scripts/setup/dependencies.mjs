@@ -1,5 +1,6 @@
 import { once } from 'node:events';
-import { existsSync, readFileSync, renameSync, rmSync } from 'node:fs';
+import { accessSync, constants, existsSync, mkdirSync, readFileSync, renameSync, rmSync } from 'node:fs';
+import { homedir } from 'node:os';
 import { text } from 'node:stream/consumers';
 import { requireFittingNode } from './nodeVersion.mjs';
 import { digest, giveUp, hasStamp, inProject, writeStamp } from './project.mjs';
@@ -10,13 +11,14 @@ import { startStep } from './startStep.mjs';
 // The build tools are needed under any NODE_ENV. No package here needs an install script.
 // By itself npm waits more than a minute before it believes that there is no network.
 const INSTALL =
-  'npm ci --include=dev --ignore-scripts --no-audit --no-fund --no-progress --fetch-retry-mintimeout=1000 --fetch-retry-maxtimeout=5000';
+  'npm ci --include=dev --ignore-scripts --no-audit --no-fund --no-progress --no-update-notifier --fetch-retry-mintimeout=1000 --fetch-retry-maxtimeout=5000';
 
 const NETWORK_FAULT = /^npm \S+ code (ECONN|ENOTFOUND|ETIMEDOUT|EAI_|ENET|EHOST|ERR_SOCKET)/im;
 
 /** The packages of the last build wait here while npm fetches new ones, since it first deletes what is there. */
 const OLD_PACKAGES = inProject('dist/node_modules');
 const PACKAGES = inProject('node_modules');
+const OWN_CACHE = inProject('dist/npm-cache');
 
 /** Installs the packages unless they are there, or ends this process with the reason. */
 export const ensureDependencies = () => installDependencies().catch((error) => giveUp(error.message));
@@ -35,7 +37,11 @@ export async function installDependencies() {
       const countInstalled = () => folders.length - findMissing().length;
       const endProgress = showProgress('Installing packages', () => `${countInstalled()} of ${folders.length}`);
       putOldAside();
-      const installation = startStep(INSTALL, [], { shell: true, stdio: ['ignore', 'ignore', 'pipe'] });
+      const installation = startStep(INSTALL, [], {
+        shell: true,
+        env: withCache(),
+        stdio: ['ignore', 'ignore', 'pipe'],
+      });
       const [errors, [status]] = await Promise.all([text(installation.stderr), once(installation, 'close')]);
       endProgress();
       // npm calls it a success when it could not fetch an optional package.
@@ -44,10 +50,22 @@ export async function installDependencies() {
         bringOldBack();
         throw status === 0 ? describeFailure(missing.join(', ')) : describeFailure('The packages', errors);
       }
-      rmSync(OLD_PACKAGES, { recursive: true, force: true });
+      for (const folder of [OLD_PACKAGES, OWN_CACHE]) rmSync(folder, { recursive: true, force: true });
       writeStamp(stampFile, stamp);
     },
   );
+}
+
+/** Gives npm another place for what it fetches where its own cannot be written, as for a service that has no home folder. */
+function withCache() {
+  const usual = process.env.npm_config_cache ?? homedir();
+  try {
+    mkdirSync(usual, { recursive: true });
+    accessSync(usual, constants.W_OK);
+    return process.env;
+  } catch {
+    return { ...process.env, npm_config_cache: OWN_CACHE };
+  }
 }
 
 function putOldAside() {

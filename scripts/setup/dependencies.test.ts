@@ -52,6 +52,15 @@ test('a part for this system that the network has lost is named, and the next st
   expect(isInstalled()).toBe(true);
 });
 
+test('a user without a home folder can install the packages too', async () => {
+  const { folder, registry, answer, isInstalled } = await makeProject({ name: 'part', version: '1.0.0' });
+  registry.on('request', (_, response) => answer(response));
+  // Nobody can make a folder below a file.
+  const env = { ...process.env, npm_config_cache: join(folder, 'package.json/.npm') };
+  const start = spawn(process.execPath, ['install.mjs'], { cwd: folder, env, stdio: 'ignore' });
+  expect([await once(start, 'close'), isInstalled()]).toEqual([[0, null], true]);
+});
+
 test('without a network, an update leaves the old version whole and starts it, and says so in one sentence', () => {
   const project = { name: 'project', version: '2.0.0', dependencies: { part: '2.0.0' } };
   const part = { version: '2.0.0', resolved: 'http://127.0.0.1:9/part.tgz' };
