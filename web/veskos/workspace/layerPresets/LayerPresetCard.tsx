@@ -1,11 +1,13 @@
-import { useState } from 'react';
 import { KitIcon } from '../../../kit/controls/iconFont';
 import { leaveFocus } from '../../../kit/controls/leaveFocus';
+import { useLiveState } from '../../../kit/controls/useLiveState';
 import { pressTile } from '../../../kit/gestures/pressTile';
 import { colon } from '../../foundation/messages/colon';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PopupMenu } from '../../foundation/ui/PopupMenu';
+import { nameLayer } from '../../layers/actions/layerRefs';
+import { useEditorStore } from '../../layers/layerEditorStore';
 import { applyLayerPresetToLayers } from '../../layers/presets/applyLayerPreset';
 import type { LayerPreset } from '../../layers/presets/layerPresetStore';
 import { toCssColor } from './LabelColorChoice';
@@ -23,14 +25,17 @@ interface LayerPresetCardProps {
  */
 export function LayerPresetCard({ preset, onEdit, onDelete }: LayerPresetCardProps) {
   const formatMessage = useFormatMessage();
-  const [isApplying, setApplying] = useState(false);
+  /** The layers to which the preset is being applied, by their names. */
+  const [applying, live] = useLiveState<readonly string[]>([]);
   const { name, labelColor } = preset.general;
 
   async function apply(): Promise<void> {
-    if (isApplying) return;
-    setApplying(true);
+    // A second press for the same layers is the same press, but others may be selected by now.
+    const selection = useEditorStore.getState().selectedLayerData.map(nameLayer).join();
+    if (live.get().includes(selection)) return;
+    live.set([...live.get(), selection]);
     await applyLayerPresetToLayers({ layerPresetId: preset.layerPresetId, sn: preset.sn });
-    setApplying(false);
+    live.set(live.get().filter((one) => one !== selection));
   }
 
   const commands = [
@@ -53,7 +58,7 @@ export function LayerPresetCard({ preset, onEdit, onDelete }: LayerPresetCardPro
       <button
         type="button"
         className="grip"
-        aria-busy={isApplying}
+        aria-busy={applying.length > 0}
         title={[name, formatMessage({ id: 'layer-preset-how' })].join('\n')}
         onPointerDown={({ nativeEvent }) => pressTile(nativeEvent, new LayerPresetDrag(preset), apply)}
         onMouseDown={leaveFocus}
@@ -63,7 +68,7 @@ export function LayerPresetCard({ preset, onEdit, onDelete }: LayerPresetCardPro
       >
         <span className="label-color" style={{ background: toCssColor(labelColor) }} />
         <span className="ellipsis">{name}</span>
-        {isApplying && <KitIcon type="icon-loader-4-line" />}
+        {applying.length > 0 && <KitIcon type="icon-loader-4-line" />}
       </button>
       <PopupMenu items={commands} placement="bottomRight">
         <IconButton
