@@ -1,12 +1,13 @@
 // @vitest-environment happy-dom
-import { act, fireEvent, render, screen } from '@testing-library/react';
-import { HashRouter } from 'react-router';
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { createMemoryRouter, HashRouter, RouterProvider } from 'react-router';
 import { beforeAll, expect, test, vi } from 'vitest';
 import { LocaleId } from '../../foundation/messages/localeId';
 import { PageLanguageProvider, setPageLanguage } from '../../foundation/ui/PageLanguage';
+import { GlobalLoading } from './GlobalLoading';
 import { LayoutLoading, LoadingContext, LoadingType } from './LayoutLoading';
 import { LogExportProgressOverlay, ProgressOverlay } from './ProgressOverlay';
-import { createGlobalLoading, showGlobalLoadingNow } from './pendingLoading';
+import { addPendingLoading, createGlobalLoading, forgetPendingLoading, showGlobalLoadingNow } from './pendingLoading';
 import { useSettingPageStore } from './settingPageStore';
 
 beforeAll(() => setPageLanguage(LocaleId.enUS));
@@ -42,6 +43,21 @@ test('the overlay of a layout takes the place of the global one, and says what i
   );
   expect(layoutOverlay()?.textContent).toBe('View Details');
   expect(layoutOverlay()?.classList).toContain('conditionLoading');
+});
+
+test('a slow request covers the page on which it was made, and not the next one', async () => {
+  cleanup();
+  const router = createMemoryRouter([{ path: '*', element: <GlobalLoading /> }]);
+  render(<RouterProvider router={router} />);
+  addPendingLoading('slow', 0);
+  const overlay = createGlobalLoading();
+  await expect.poll(() => overlay.isConnected).toBe(true);
+  await act(() => router.navigate('/editor'));
+  expect(overlay.isConnected).toBe(false);
+  addPendingLoading('quick', Date.now());
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(overlay.isConnected).toBe(false);
+  forgetPendingLoading();
 });
 
 test.for([

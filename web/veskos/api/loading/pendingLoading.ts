@@ -53,6 +53,12 @@ export function hideGlobalLoadingNow(): void {
   overlay?.remove();
 }
 
+/** Waits for no request any more, as its page is left. A slow device there must not cover the page that runs the show. */
+export function forgetPendingLoading(): void {
+  pendingLoading.clear();
+  hideGlobalLoadingNow();
+}
+
 export function showGlobalLoadingNow(): void {
   if (overlay && !hasLoadingOverlay()) document.body.append(overlay);
 }
