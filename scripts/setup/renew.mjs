@@ -38,7 +38,12 @@ export async function renew(folder, isUpToDate, make) {
     // Whoever has done it meanwhile has left nothing to do.
     if (isUpToDate()) return;
     if (await isLockHeld(CONSOLES_LOCK)) throw new NotRenewed(...IN_USE);
-    await make().finally(() => leaveToOwner(folder));
+    // Any user of the machine may start what one has prepared, however strict that one's own files are.
+    const ownMask = process.umask(0o022);
+    await make().finally(() => {
+      process.umask(ownMask);
+      leaveToOwner(folder);
+    });
   } finally {
     finished.abort();
   }

@@ -2,7 +2,7 @@ import { spawnSync } from 'node:child_process';
 import { chmodSync, chownSync, cpSync, lstatSync, symlinkSync } from 'node:fs';
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { waitForLock } from '../../platform/locks.mjs';
 import { makeFolder, writeFiles } from '../../tests/support/isolatedRun';
 import { inProject } from './project.mjs';
@@ -62,4 +62,17 @@ test.runIf(process.getuid?.() === 0)('what root has built belongs to the owner o
     Array(3).fill(NOBODY),
   );
   expect(readOwner(join(elsewhere, 'file'))).toBe(0);
+});
+
+test.skipIf(process.platform === 'win32')('others can read what a user with strict files has built', async () => {
+  const { folder, renew } = await makeProject();
+  const before = process.umask(0o077);
+  onTestFinished(() => void process.umask(before));
+  await renew(
+    'dist',
+    () => false,
+    async () => writeFiles(folder, { 'dist/stamps/shell': '' }),
+  );
+  expect(lstatSync(join(folder, 'dist/stamps')).mode & 0o777).toBe(0o755);
+  expect(process.umask()).toBe(0o077);
 });
