@@ -174,8 +174,8 @@ test('a preset and CUT work on the rest of a wall while one of its devices is aw
   expect(toasts).toEqual([expect.stringContaining('Stage right')]);
 });
 
-test('a T-bar comes to its end on the rest of a wall of which a device goes away in mid-move, and CUT goes on', async () => {
-  const { service, device, toasts } = await start();
+test('a T-bar comes to its end on the rest of a wall of which a device goes away in mid-move, also for its return', async () => {
+  const { service, device, share, toasts } = await start();
   for (let to = 2; to <= 100; to += 2) {
     moveTBar({ from: to - 2, to });
     await pass(30);
@@ -183,7 +183,12 @@ test('a T-bar comes to its end on the rest of a wall of which a device goes away
   }
   await pass(3000);
   const readOnAir = () => namesOf(device(A).layerList);
-  expect([readOnAir(), await runOut(cutScreens())]).toEqual([['Keynote', 'Presenter'], true]);
+  expect(readOnAir()).toEqual(['Keynote', 'Presenter']);
+  // It comes back with the T-bar where it was.
+  service.cause(B, 'condition', { online: 1 });
+  await pass(5000);
+  expect([share(B).tbar.percent, useEditorStore.getState().tbarPercent]).toEqual([50, 0]);
+  expect(await runOut(cutScreens())).toBe(true);
   expect([readOnAir().includes('Keynote'), toasts]).toEqual([false, []]);
 });
 

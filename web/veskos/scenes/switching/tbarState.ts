@@ -14,6 +14,7 @@ import { stopAll } from '../../foundation/utils/stopAll';
 import { within } from '../../foundation/utils/within';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { readChoice } from '../../screens/model/screenSelection';
+import { leftBehindAtom } from './leftBehind';
 import { listSwitchRuns } from './SwitchRun';
 import { findTBarObstacle } from './switchObstacles';
 import { canFollow, devicesOf, findScreens, getSelectedScreens, guidsOf, hasPreview } from './switchTargets';
@@ -82,18 +83,23 @@ export const askOthersTBar = (screens: readonly ScreenRecord[]): Promise<unknown
   !getTravel()?.isOwn && findTBarObstacle(screens) ? within(LONGEST_QUESTION_MS, refreshScreenBlockList()) : undefined;
 
 /**
- * Asks where the T-bar is on each device of these screens. What one that is away had last does not count beside the others,
- * which go on without it.
+ * Asks where the T-bar is on each device of these screens. The others go on without one that is away, and what that had last
+ * does not count beside them, also when it is back.
  */
 async function fetchTbarState(screens: readonly ScreenRecord[]): Promise<TbarInfo[] | undefined> {
   const sn = devicesOf(screens).find(canFollow) ?? screens[0]?.sn ?? '';
   const reply = await getScreenTbar({ screenGuids: guidsOf(screens) }, { sn, isRoutine: true });
   if (isSuccess(reply) && Array.isArray(reply.data?.list)) {
-    const listOf = (isThere: boolean) =>
-      reply.data.list.flatMap((one) => (canFollow(one.sn) === isThere ? (one.tBarInfos ?? []) : []));
-    const present = listOf(true);
-    const isKnown = ({ screenGuid }: TbarInfo) => present.some((other) => other.screenGuid === screenGuid);
-    return [...present, ...listOf(false).filter((info) => !isKnown(info))];
+    const left = leftBehindAtom.get();
+    const infos = reply.data.list.flatMap(({ sn, tBarInfos }) =>
+      (tBarInfos ?? []).map((info) => {
+        const isBehind = left.some((one) => one.sn === sn && one.guid === info.screenGuid);
+        return { ...info, counts: canFollow(sn) && !isBehind };
+      }),
+    );
+    return infos.filter(
+      ({ screenGuid, counts }) => counts || !infos.some((other) => other.counts && other.screenGuid === screenGuid),
+    );
   }
   logger.error('获取 tbar 状态失败', { sn, reason: reply.message });
   return undefined;
