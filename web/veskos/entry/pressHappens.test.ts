@@ -10,6 +10,7 @@ import { DeviceBusinessState } from '../foundation/enums/device';
 import { RegionFlag } from '../foundation/enums/deviceData';
 import { TakeDirection } from '../foundation/enums/presets';
 import { OnOff } from '../foundation/enums/screen';
+import { changeInBatch } from '../foundation/stores/changeBatch';
 import { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
 import { sendLayerWindowChange } from '../layers/actions/layerWindows';
 import { useEditorStore } from '../layers/layerEditorStore';
@@ -45,17 +46,22 @@ test.each<[string, () => unknown, RegionFlag?]>([
   ['a preset for the PVW', () => loadPresetFromList(Seeded.film)],
   ['a preset for the PGM', () => loadPresetFromList(Seeded.film), RegionFlag.PGM],
   ['the first step of the T-bar', () => moveTBar({ from: 0, to: 2 })],
-])('%s leaves in the same turn, however slowly the devices answer', async (_, press, loadToState = RegionFlag.PVW) => {
-  const { service, onSend } = await start();
-  useEditorStore.setState({ loadToState });
-  service.faults.add({ kind: 'delay', endpoint: 'GET layers/list-detail', delayMs: 1000 });
-  const sent: string[] = [];
-  onSend((name) => /^POST.*(screen.(cut|take|tbar)|preset.apply)$/.test(name) && sent.push(name));
-  press();
-  // No timer has run by then.
-  for (let count = 0; count < 100; count++) await Promise.resolve();
-  expect(sent).toHaveLength(1);
-});
+])(
+  '%s leaves before the page shows anything of it, however slowly the devices answer',
+  async (_, press, loadToState = RegionFlag.PVW) => {
+    const { service, onSend } = await start();
+    useEditorStore.setState({ loadToState });
+    service.faults.add({ kind: 'delay', endpoint: 'GET layers/list-detail', delayMs: 1000 });
+    const sent: string[] = [];
+    onSend((name) => /^POST.*(screen.(cut|take|tbar)|preset.apply)$/.test(name) && sent.push(name));
+    const heard: string[] = [];
+    onTestFinished(useEditorStore.subscribe(() => heard.push(...(sent.length > 0 ? [] : ['too early']))));
+    changeInBatch(press);
+    // No timer has run by then.
+    for (let count = 0; count < 100; count++) await Promise.resolve();
+    expect([sent.length, heard]).toEqual([1, []]);
+  },
+);
 
 test('CUT waits for no layers of a device that is being upgraded', async () => {
   const { service, onSend } = await start();

@@ -134,7 +134,6 @@ function createSetters(set: (fields: Partial<EditorFields>) => void, get: () => 
     setRectBounding: setter('rectBounding'),
     setSettingCheckbox: setter('sceneSettingCheckbox'),
     setCurEditorAttr: setter('curEditorAttr'),
-    setScreenBlockList: setter('screenBlockList'),
     setKeyFrameList: setter('keyFrameList'),
     setIpcDecodeInfo: setter('ipcDecodeInfo'),
     setHotBackupMutexData: setter('hotBackupMutexData'),
@@ -156,6 +155,8 @@ function createLayerSetters(
       const remaining = ids.filter((key) => findLayer(layerList, key) || !findLayer(shown, key));
       writeUnheard(() => set({ layerList, ...select(get(), layerList, remaining) }));
     },
+    /** Notes what screens are busy with. Subscribers hear of it by `tellOfLayers`, too. */
+    setScreenBlockList: (screenBlockList: readonly ScreenBlock[]) => writeUnheard(() => set({ screenBlockList })),
     tellOfLayers: tell,
   };
 }

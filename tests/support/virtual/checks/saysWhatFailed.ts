@@ -11,6 +11,8 @@ const CREATION = 'PUT layers/create';
 const IN_DIALOG = /normal-(create|delete)|preset.create|source-backup/;
 /** Says that the outcome is not known, which is no wrong word about it. */
 const DOUBT = /did not confirm|No answer from|has not answered|may have been done|Check what is on air/;
+/** Says that edits which waited for a device were given up. */
+const DROPPED = /What was not sent yet was dropped/;
 /** Says that others have ended a move, of whose last step nothing more is to be told. */
 const ENDED = /has ended/;
 /**
@@ -85,8 +87,10 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device, toasts })
         // A switch that did not wait for an edit is told of as such, and names the device.
         if (value === false && isLeft && ![...words, ...toasts].some((text) => DOUBT.test(text)))
           report(`${wish} is called failed, but was done`);
-        // What the operator has taken back or replaced needs no word, and a dialog shows why it could not save.
-        if (value === false && !isDone && wish !== 'save' && wish !== 'load' && words.length === 0)
+        // What the operator has taken back or replaced needs no word, and a dialog shows why it could not save. One word tells
+        // of all edits that a switch has not waited for.
+        const isTold = words.length > 0 || toasts.some((text) => DROPPED.test(text));
+        if (value === false && !isDone && wish !== 'save' && wish !== 'load' && !isTold)
           report(`${wish} is refused without a word`);
         // A key of a desk may have asked for the same a moment before. Another console may have brought it about without the
         // page's request, as BLACK ends a freeze.

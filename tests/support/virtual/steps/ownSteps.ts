@@ -5,6 +5,7 @@ import { useProjectDeviceStore } from '../../../../web/veskos/api/stores/project
 import { getScreenLayers, isBackgroundLayer, isVideoLayer } from '../../../../web/veskos/device/layerRules/layerLookup';
 import { getZOrderDisabledItems } from '../../../../web/veskos/device/layerRules/layerStack';
 import { closeProject, openProject } from '../../../../web/veskos/device/project/projectActions';
+import { HOLDS, isOnAny } from '../../../../web/veskos/device/screenRules/commonState';
 import { saveSourceBackup } from '../../../../web/veskos/device/settings/changeSourceBackup';
 import { SourceBackupRole } from '../../../../web/veskos/device/sources/backupPairRules';
 import { sourceTabAtom } from '../../../../web/veskos/device/sources/sourceTabs';
@@ -15,6 +16,7 @@ import {
   PictureType,
   LayerSourceTabLabel as Tab,
 } from '../../../../web/veskos/foundation/enums/source';
+import { changeInBatch } from '../../../../web/veskos/foundation/stores/changeBatch';
 import { getSourceBackup, readDeviceInterfaceList } from '../../../../web/veskos/foundation/stores/readDeviceSections';
 import { beginInputPick, inputKeyingSection, isKeyable } from '../../../../web/veskos/inputs/attributes/inputKeying';
 import { activateScreen } from '../../../../web/veskos/layers/actions/activateScreen';
@@ -46,6 +48,7 @@ import {
   matchProgramme,
   takeWithProjectEffect,
 } from '../../../../web/veskos/scenes/switching/switchScreens';
+import { findScreens } from '../../../../web/veskos/scenes/switching/switchTargets';
 import { createScreen } from '../../../../web/veskos/screens/lifecycle/createScreen';
 import { deleteScreens } from '../../../../web/veskos/screens/lifecycle/deleteScreens';
 import { renameScreen } from '../../../../web/veskos/screens/lifecycle/renameScreen';
@@ -183,18 +186,26 @@ const MOUSE_STEPS = byMouse({
     const region = lots.region();
     // The button of the target turns it to the other one.
     if (region !== useEditorStore.getState().loadToState) chooseLoadTarget(region);
-    return wish('load', loadPresetFromList(lots.pick(presetsAtom.get())?.serial ?? 1));
+    return wish(
+      'load',
+      changeInBatch(() => loadPresetFromList(lots.pick(presetsAtom.get())?.serial ?? 1)),
+    );
   },
-  cut: ({ wish }) => wish('cut', cutScreens()),
-  take: ({ wish }) => wish('take', takeWithProjectEffect()),
-  match: ({ wish }) => wish('match', matchProgramme()),
+  cut: ({ wish }) => wish('cut', changeInBatch(cutScreens)),
+  take: ({ wish }) => wish('take', changeInBatch(takeWithProjectEffect)),
+  match: ({ wish }) => wish('match', changeInBatch(matchProgramme)),
   tbar({ lots, wish }) {
     const from = useEditorStore.getState().tbarPercent;
     const to = lots.pick([0, 60, 100, 100]) ?? 0;
-    return from === to ? undefined : wish('tbar', moveTBar({ from, to }));
+    return from === to
+      ? undefined
+      : wish(
+          'tbar',
+          changeInBatch(() => moveTBar({ from, to })),
+        );
   },
-  freeze: ({ wish }) => wish('freeze', pressFreeze()),
-  black: ({ wish }) => wish('black', pressBlack()),
+  freeze: ({ wish }) => wish('freeze', changeInBatch(pressFreeze)),
+  black: ({ wish }) => wish('black', changeInBatch(pressBlack)),
 
   mosaic({ lots, wish }) {
     wish('mosaic');
@@ -266,9 +277,10 @@ const MOUSE_STEPS = byMouse({
   /** Chooses the preview or the programme, on which keys and tools then work. */
   region: ({ lots }) => activateScreen({ guid: MAIN, sceneType: lots.region() }),
   select: (stage) => void selectLayer(stage, pickRegion(stage)),
-  pgmEdit({ lots, wish, device }) {
-    const [isWanted, main] = [lots.below(3) > 0, device(A).screenList.find(({ guid }) => guid === MAIN)];
-    return Boolean(main?.pgmEdit) === isWanted || !isMainShown()
+  /** Opens or closes the programme for editing, by the button that shows which of the two it is now. */
+  pgmEdit({ lots, wish }) {
+    const [isWanted, [main]] = [lots.below(3) > 0, findScreens([MAIN])];
+    return !main || isOnAny(main, HOLDS.pgmEdit) === isWanted
       ? undefined
       : wish('pgmEdit', setScreenPgmEdit(MAIN, isWanted));
   },

@@ -1,5 +1,6 @@
 import type { DeviceReportTag } from '../enums/reportTags';
 import { type KeyValueStorage, pageStorage } from '../storage/pageStorage';
+import { afterBatch } from '../stores/changeBatch';
 
 /** A report tag, or its decimal text. Both name the same kind of request. */
 export type SequenceTag = DeviceReportTag | `${number}`;
@@ -37,11 +38,15 @@ export function createTagSequence(storage: KeyValueStorage) {
   function set(tag: SequenceTag | '', value: number): void {
     if (!Number.isSafeInteger(value) || value <= current(tag)) return;
     latest.set(String(tag), value);
-    if (value > newest()) {
-      newestNumber = value;
-      for (const tell of listeners) tell(value);
-    }
-    if (value > readStored()) storage.setItem(STORAGE_KEY, String(value));
+    if (value <= newest()) return;
+    newestNumber = value;
+    afterBatch(publish);
+  }
+
+  /** Tells the newest number to the other threads and windows. */
+  function publish(): void {
+    for (const tell of listeners) tell(newest());
+    if (newest() > readStored()) storage.setItem(STORAGE_KEY, String(newest()));
   }
 
   /** Tells the newest number, now and whenever it rises. Gives the function that ends it. */

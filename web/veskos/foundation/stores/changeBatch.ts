@@ -6,7 +6,8 @@ const waiting = new Set<() => void>();
 /**
  * Runs changes that belong together, such as the reports that have arrived within one frame of the display. The stores
  * change with each of them, so that the next one finds the result of the one before. Views and followers that use
- * `afterBatch` are told once, at the end.
+ * `afterBatch` are told once, at the end. A press that must reach the devices at once is a batch too: its request leaves
+ * before any view is told.
  */
 export function changeInBatch<Result>(change: () => Result): Result {
   openBatches++;

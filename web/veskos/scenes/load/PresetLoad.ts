@@ -72,7 +72,6 @@ export class PresetLoad extends Turn {
       for (const load of listLoads()) load.giveUp();
     }, PGM_OCCUPANCY_TIMEOUT_MS);
     void this.outcome.then(trackBusiness('preset load'));
-    this.trace('collector-ready');
   }
 
   override get exchanging() {

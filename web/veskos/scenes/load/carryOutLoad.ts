@@ -44,6 +44,7 @@ export async function carryOutLoad(
   // page draws the load, which takes much longer.
   const abort = new AbortController();
   const answer = postPresetApply(body, { seq: load.seq, signal: abort.signal });
+  load.trace('collector-ready');
   logger.info(`场景加载请求参数：${JSON.stringify(body)}`);
   const listSilent = () => load.list(({ hasBegun }) => !hasBegun);
   const fadeMs = Math.max(...fadesMs);

@@ -3,6 +3,7 @@ import { listAwaitedDevices } from '../../device/core/awaitedDevices';
 import { untilShown } from '../../device/core/confirmOnDevices';
 import { isLoadable, listPresetScreenGuids } from '../../device/presets/presetList';
 import { RegionFlag } from '../../foundation/enums/deviceData';
+import { afterBatch } from '../../foundation/stores/changeBatch';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { isBeingSaved, notePreset } from '../list/notePreset';
 import { findPreset } from '../list/presets';
@@ -74,7 +75,7 @@ export async function loadPresetFromList(
 
   // From the press on, its screens take no edit and no switch: a take must not overtake its preset.
   const load = new PresetLoad(wanted).hold(wanted.guids);
-  viewLoadedScreens(wanted.guids);
+  afterBatch(() => viewLoadedScreens(wanted.guids));
   const isReplaced = notePreset(serial, shownGuids);
   const notes = openNote('load', findPreset(serial)?.name ?? '');
   const endWaiting = noteWait(notes, () => describeAhead(load));

@@ -7,6 +7,7 @@ import type { AggregatedPreset } from '../../device/presets/presetList';
 import { RegionUsage } from '../../foundation/enums/keyArea';
 import { PresetLoadType } from '../../foundation/enums/presets';
 import { colon } from '../../foundation/messages/colon';
+import { changeInBatch } from '../../foundation/stores/changeBatch';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PopupMenu } from '../../foundation/ui/PopupMenu';
@@ -93,7 +94,7 @@ export const PresetItem = memo(function PresetItem(props: PresetItemProps) {
         onClick={({ detail: clickCount }) => {
           if (clickCount > 1) return;
           if (isTicked !== undefined) onTick(serial);
-          else void loadPresetFromList(serial);
+          else void changeInBatch(() => loadPresetFromList(serial));
         }}
       >
         {hasPicture && (

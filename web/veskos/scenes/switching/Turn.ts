@@ -3,6 +3,7 @@ import { noteGivenUp } from '../../device/reports/reportBus';
 import type { RegionFlag } from '../../foundation/enums/deviceData';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { createAtom } from '../../foundation/stores/atom';
+import { afterBatch } from '../../foundation/stores/changeBatch';
 import { isOfEndedProject, noteProjectEnd, readPressTime } from '../../foundation/utils/readInputTime';
 import { within } from '../../foundation/utils/within';
 import { LONGEST_WAIT_MS } from '../../layers/actions/editsUnderWay';
@@ -138,6 +139,8 @@ export function publishHolds(): void {
   const holds = listTurns().flatMap(({ guids, kind: loadingType, exchanging }) =>
     guids.map((guid) => ({ guid, loadingType, exchanging })),
   );
-  const { screenBlockList, setScreenBlockList } = useEditorStore.getState();
-  if (holds.length > 0 || screenBlockList.length > 0) setScreenBlockList(holds);
+  const { screenBlockList, setScreenBlockList, tellOfLayers } = useEditorStore.getState();
+  if (holds.length + screenBlockList.length === 0) return;
+  setScreenBlockList(holds);
+  afterBatch(tellOfLayers);
 }

@@ -31,7 +31,7 @@ const WAYS = {
 
 export type SwitchWay = keyof typeof WAYS;
 
-/** Notes which devices have missed a switch of these screens, once it is over. Call this before its request. */
+/** Notes which devices have missed a switch of these screens, once it is over. Call this in the turn of its request. */
 export function followSwitch(
   { outcome, doubted }: Pick<SwitchRun, 'outcome' | 'doubted'>,
   screens: readonly ScreenRecord[],

@@ -128,6 +128,10 @@ export function carryOut(run: SwitchRun, wanted: Omit<Switch, 'kind' | 'action'>
   const screens = findScreens(run.guids);
   // Loads end with the same reports. With one counter for both, neither takes the other's for its own.
   run.seq = tagSequence.next(DeviceReportTag.screenTakeTag);
+  void run.outcome.then(trackBusiness('switch'));
+  const abort = new AbortController();
+  // It leaves first, since all that the page notes and draws takes longer.
+  const answer = request(screens, { seq: run.seq, signal: abort.signal });
   const snList = devicesOf(screens);
   const present = snList.filter(canFollow);
   run.follow(present.length > 0 ? present : snList, durationMs);
@@ -155,13 +159,10 @@ export function carryOut(run: SwitchRun, wanted: Omit<Switch, 'kind' | 'action'>
     });
   };
 
-  void run.outcome.then(trackBusiness('switch'));
   followSwitch(run, screens, wanted.way);
-  const abort = new AbortController();
   // A take has no time limit of its own, and would keep its connection.
   void run.outcome.then((isConfirmed) => isConfirmed || abort.abort());
-  void request(screens, { seq: run.seq, signal: abort.signal }).then((reply) => noteReply(run, screens, reply));
-  // The request never waits for the plan.
+  void answer.then((reply) => noteReply(run, screens, reply));
   const planned = Promise.all(durationMs > 0 ? planTake(screens) : []);
   return run.outcome;
 }

@@ -4,6 +4,7 @@ import { isAnyAway } from '../../device/screenRules/commonState';
 import { LeverDirection } from '../../foundation/enums/deskConfig';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { createAtom } from '../../foundation/stores/atom';
+import { afterBatch } from '../../foundation/stores/changeBatch';
 import { writeChangedFields } from '../../foundation/stores/storeFields';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { devicesOf, findScreens, getSelectedScreens, guidsOf } from './switchTargets';
@@ -86,9 +87,14 @@ export function showTravel(travel: Travel | undefined): void {
     turn?.finish(true);
     turn = travel && new Turn(ScreenLoadingType.tbar).hold([...travel.guids, ...(travel.others ?? [])]);
   }
-  const inHand = getTravelInHand();
   // A move that was let go comes back only with the choice of its screens, and not with its device.
-  if (current && !inHand) current.isOwn = false;
+  if (current && !getTravelInHand()) current.isOwn = false;
+  afterBatch(publishTravel);
+}
+
+/** Writes the place of the T-bar for the views, and draws it. The request of a step leaves before that. */
+function publishTravel(): void {
+  const inHand = getTravelInHand();
   writeChangedFields(useEditorStore, {
     isTBarStart: inHand !== undefined,
     tbarPercent: inHand?.percent ?? 0,

@@ -1,6 +1,7 @@
 import type { KeyboardEvent, MouseEvent } from 'react';
 import { MixedSwitchState } from '../../foundation/enums/editor';
 import type { MessageId } from '../../foundation/messages/lookup';
+import { changeInBatch } from '../../foundation/stores/changeBatch';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { returnToCanvas } from '../canvas/canvasHost';
 
@@ -40,11 +41,11 @@ export function SwitchKey({ name, label, tip, light, obstacle, onPress }: Switch
   const text = formatMessage({ id: label });
 
   function press(event: MouseEvent<HTMLElement>): void {
-    // With the focus still here, an Enter that is meant for something else would press the key again.
-    if (!isInDialog()) returnToCanvas(event);
     // The second click of a double click is ignored, because it would undo the first, on air. A hand that goes on
     // clicking means it.
-    if (event.detail !== 2) onPress();
+    if (event.detail !== 2) changeInBatch(onPress);
+    // With the focus still here, an Enter that is meant for something else would press the key again.
+    if (!isInDialog()) returnToCanvas(event);
   }
 
   return (

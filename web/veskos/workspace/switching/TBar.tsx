@@ -2,6 +2,7 @@ import { type CSSProperties, type KeyboardEvent, type PointerEvent, useEffect, u
 import { clamp } from '../../../common/clamp';
 import { trackPointerDrag } from '../../../kit/gestures/trackPointerDrag';
 import { LeverDirection } from '../../foundation/enums/deskConfig';
+import { changeInBatch } from '../../foundation/stores/changeBatch';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { useEditorStore } from '../../layers/layerEditorStore';
@@ -42,7 +43,7 @@ export function TBar() {
     cancelDragRef.current = trackPointerDrag(press, {
       onMove(hand) {
         const to = raise(start, (follow(hand) / travelPx) * TBAR_END);
-        const outcome = screenBarActions.onScreenTBar({ from, to });
+        const outcome = changeInBatch(() => screenBarActions.onScreenTBar({ from, to }));
         from = to;
         // At the end the drag is over. The next take needs a new grip, so a hand that swings back starts none.
         if (outcome !== 'moved' || to === TBAR_END) cancelDragRef.current();
