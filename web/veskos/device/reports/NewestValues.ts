@@ -218,15 +218,19 @@ export class NewestValues<Value> {
       return shown;
     }
     this.sinceReport = tagSequence.newest() + 1;
+    if (by === 'a forecast') {
+      this.compare('', UNCHANGED, shown, told, (place, mark, _shown, next) =>
+        this.mark(place, { ...mark, here: Math.max(mark.here, seq) }, next),
+      );
+      return told;
+    }
     const ask = this.keeper.ask?.bind(this.keeper);
     if (by !== 'this console') {
       let isInDoubt = false;
-      const isForecast = by === 'a forecast';
       const newest = this.reportedOfOthers.get(source);
       const isLate = seq > 0 && newest !== undefined && seq < newest.seq && isDoubtful(newest);
       if (seq > 0 && !isLate) this.reportedOfOthers.set(source, { seq, doubtedUntilMs: performance.now() + DOUBT_MS });
       const merged = this.compare('', UNCHANGED, shown, told, (place, mark, old, next) => {
-        if (isForecast) return this.mark(place, mark, next);
         isInDoubt ||= isLate || isDoubtful(mark);
         // Until the device has answered, a hand on a neighbour would write the older value back.
         if (isLate && source === mark.source && seq < mark.theirs) return old;

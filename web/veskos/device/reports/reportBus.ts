@@ -114,8 +114,11 @@ function handle(report: PageReport, handler: ((report: never) => unknown) | unde
   return takeIn({ tag, seq, by, source: header?.source }, () => handler?.(report as never));
 }
 
-/** Draws what a device is about to do by itself. Whatever it reports of that later is newer. */
-export const foretell = (draw: () => void): void => takeIn({ tag: 0, seq: 0, by: 'a forecast' }, draw);
+/**
+ * Draws what a device is about to do for the request of this number. Whatever it reports of that later is newer, and what it
+ * reports of earlier requests is older.
+ */
+export const foretell = (seq: number, draw: () => void): void => takeIn({ tag: 0, seq, by: 'a forecast' }, draw);
 
 /**
  * Gives the number for a request whose values `draw` writes into the stores. Where the page shows something newer by

@@ -62,7 +62,9 @@ export async function carryOutLoad(
     return judged;
   });
   if (fadeMs > 0) fadeIn(load, fadeMs, () => travels);
-  const takeBack = drawAhead(fitting, () => load.list(({ hasLayers, end }) => !hasLayers && !end && !load.isAborted));
+  const takeBack = drawAhead(load.seq, fitting, () =>
+    load.list(({ hasLayers, end }) => !hasLayers && !end && !load.isAborted),
+  );
   const endWaiting = noteWait(notes, () => describeWait(listSilent()));
 
   const silence = setTimeout(() => takeBack(listSilent()), DRAWN_AHEAD_MS);

@@ -45,10 +45,11 @@ export async function applyRestoreAssessment(looks: readonly LookAhead[]): Promi
 }
 
 /**
- * Draws a load before the devices have it, once it is known on which of them it fits. Those that have their new layers
+ * Draws the load of this number before the devices have it, once it is known on which of them it fits. Those that have their new layers
  * by then need none of it. Gives the function that takes it back on some devices, or keeps it from being drawn there.
  */
 export function drawAhead(
+  seq: number,
   fitting: Promise<readonly LookAhead[]>,
   listAwaited: () => readonly string[],
 ): (snList: readonly string[]) => void {
@@ -59,24 +60,24 @@ export function drawAhead(
     for (const look of looks) {
       if (!awaited.includes(look.sn) || takenBack.has(look.sn)) continue;
       drawn.set(look.sn, look);
-      drawContents(look, look.after);
+      drawContents(seq, look, look.after);
     }
   });
 
   return (snList) => {
     for (const sn of snList) {
       const look = drawn.get(sn);
-      if (look) drawContents(look, look.before);
+      if (look) drawContents(seq, look, look.before);
       drawn.delete(sn);
       takenBack.add(sn);
     }
   };
 }
 
-function drawContents({ sn, region }: LookAhead, contents: readonly RegionContent[]): void {
+function drawContents(seq: number, { sn, region }: LookAhead, contents: readonly RegionContent[]): void {
   // The device's project may have been closed since.
   if (contents.length === 0 || !isDeviceAcceptedForLoading(sn)) return;
   const isDrawn = ({ layerIdObj }: LayerRecord) =>
     layerIdObj.sceneType === region && contents.some(({ guid }) => guid === layerIdObj.screenGuid);
-  foretell(() => replaceLayers(sn, (layers) => [...dropWhere(layers, isDrawn), ...listLayers(contents)], true));
+  foretell(seq, () => replaceLayers(sn, (layers) => [...dropWhere(layers, isDrawn), ...listLayers(contents)], true));
 }
