@@ -110,6 +110,37 @@ test.each([
   expect([sent.map(([, level]) => level), lamps[0]?.level]).toEqual([expected, expected.at(-1)]);
 });
 
+test.each([
+  ['a step that is not taken is skipped, and the hand goes on', [3, 9, 5], true, [3, 9, 5]],
+  ['an end that is not taken returns all to where the hand has found it', [3, 5, 9], false, [3, 5, 9, 9, 0]],
+] as const)('where only the end of a gesture counts, %s', async (_name, levels, isTaken, expected) => {
+  for (const by of ['the receiver', 'the check'] as const) {
+    const tried: number[] = [];
+    const judge = async (edits: readonly { value: number }[]) => {
+      for (const { value } of edits) tried.push(value);
+      await new Promise((resolve) => setTimeout(resolve, 20));
+      return edits.every(({ value }) => value !== 9);
+    };
+    const { lamps, setting } = setUp({
+      onlyEndCounts: true,
+      check: async (_receiver, edits) => by === 'the receiver' || judge(edits),
+      send: async (_receiver, edits) => (by === 'the check' || (await judge(edits)) ? undefined : 'no'),
+      tellRefusal: () => undefined,
+    });
+    const gesture = setting.begin(lamps.slice(0, 1));
+    for (const level of levels) {
+      gesture.move(() => level);
+      expect(lamps[0]?.level).toBe(level);
+      await vi.advanceTimersByTimeAsync(200);
+    }
+    const end = gesture.end();
+    await vi.advanceTimersByTimeAsync(500);
+    expect([await end, lamps[0]?.level]).toEqual([isTaken, isTaken ? levels.at(-1) : 0]);
+    // What returns to its place needs no check.
+    expect(tried).toEqual(by === 'the receiver' || isTaken ? expected : expected.slice(0, -1));
+  }
+});
+
 test('a whole-screen request starts from the first record', async () => {
   const { lamps, setting, sent } = setUp({ recordOf: () => 'all' });
   Object.assign(lamps[0] as Lamp, { level: 10 });

@@ -1,3 +1,4 @@
+import { isEqual } from '../../common/isEqual';
 import { type Ahead, createOutbox, type Sender } from './outbox';
 import type { Change, GestureRecord, MadeChange, Setting, SettingRules } from './setting';
 import { withoutChange } from './withoutChange';
@@ -17,6 +18,7 @@ export function createSetting<Thing, Value, Refusal>(
 ): UndoableSetting<Thing, Value, Refusal> {
   const outbox = createOutbox(rules);
   const { read, nameOf, watch, offeredBy, track, isAway } = rules;
+  const drawsClicks = !rules.check || rules.onlyEndCounts === true;
 
   function listMeant(things: readonly Thing[]): readonly Thing[] {
     const present = isAway ? things.filter((thing) => !isAway(thing)) : things;
@@ -28,7 +30,7 @@ export function createSetting<Thing, Value, Refusal>(
       isOver: false,
       endedAtMs: Infinity,
       refused: new Set(),
-      sent: new Set(),
+      sent: new Map(),
       barred: new Set(),
     };
     const aheads = things.map(outbox.hold);
@@ -87,16 +89,33 @@ export function createSetting<Thing, Value, Refusal>(
       return true;
     }
 
+    const untilSent = (own: typeof aheads) => Promise.all(own.map((ahead) => outbox.untilSent(ahead, sender)));
+
+    /** Returns what was refused to where the gesture has found it, unless a newer one has it in hand. */
+    async function returnToStart(): Promise<void> {
+      const astray = aheads.filter(
+        (ahead) =>
+          sender.refused.has(ahead) &&
+          ahead.changes.size === 0 &&
+          sender.sent.has(ahead) &&
+          !isEqual(sender.sent.get(ahead), ahead.accepted),
+      );
+      for (const ahead of astray) outbox.change([ahead], () => sender.sent.get(ahead) as Value, sender);
+      outbox.queue(astray, sender);
+      await untilSent(astray);
+    }
+
     async function settle(): Promise<void> {
       const endWaiting = outbox.tellWaiting(aheads, sender);
-      await Promise.all(aheads.map((ahead) => outbox.untilSent(ahead, sender)));
+      await untilSent(aheads);
+      if (rules.onlyEndCounts) await returnToStart();
       endWaiting();
       for (const [ahead, change] of made) {
         const thing = ahead.find();
         const isRefused = sender.refused.has(ahead);
         if (!isRefused) Object.assign(change, clicked.get(ahead.key));
         // A refused value is gone, so what is there now counts.
-        else if (clicked.has(ahead.key)) change.after = change.before;
+        else if (clicked.has(ahead.key) || rules.onlyEndCounts) change.after = change.before;
         else if (thing) change.after = read(thing);
       }
       outbox.release(aheads);
@@ -106,6 +125,8 @@ export function createSetting<Thing, Value, Refusal>(
     function end(): Promise<boolean> {
       if (sender.isOver) return settled;
       sender.isOver = true;
+      // Where the hand has come to rest, a step that was skipped is the last value, and is tried once more.
+      if (rules.onlyEndCounts) outbox.queue([...sender.barred], sender);
       onEnd?.();
       void settle();
       return settled;
@@ -117,6 +138,7 @@ export function createSetting<Thing, Value, Refusal>(
       sender.barred.clear();
       const held = aheads.filter((ahead) => !sender.refused.has(ahead));
       outbox.change(held, undoing([...made.values()]), sender);
+      for (const change of made.values()) change.after = change.before;
       for (const { waiting } of held) waiting.delete(sender);
       // The old value is sent after any that has left, or that is still being checked and would leave after this.
       outbox.queue(
@@ -142,7 +164,7 @@ export function createSetting<Thing, Value, Refusal>(
 
   async function ask(things: readonly Thing[], change: Change<Thing, Value>) {
     const gesture = openMeant(things);
-    const isMoved = gesture.move(change, !rules.check);
+    const isMoved = gesture.move(change, drawsClicks);
     const isTaken = (await gesture.end()) && isMoved;
     return { isTaken, refusal: gesture.sender.refusal as Refusal | undefined };
   }
@@ -180,7 +202,7 @@ export function createSetting<Thing, Value, Refusal>(
     },
     changeAsPart(things, change) {
       const gesture = open(things, true);
-      gesture.move(change, !rules.check);
+      gesture.move(change, drawsClicks);
       void gesture.end();
       return { ...gesture, isPart: true };
     },

@@ -1,6 +1,6 @@
 import { isEqual } from '../../common/isEqual';
 import { COMMON_THROTTLE_INTERVAL } from '../../common/rateLimit';
-import type { Change, Edit, SettingRules, Tracked } from './setting';
+import type { Change, CheckedEdit, SettingRules, Tracked } from './setting';
 import { withoutChange } from './withoutChange';
 
 /** A thing whose value is drawn ahead, that is, before its receiver has taken it. */
@@ -44,8 +44,8 @@ export interface Sender<Thing, Value> {
   refused: Set<Ahead<Thing, Value>>;
   /** What its receiver has answered then. There is nothing where the value was given up. */
   refusal?: unknown;
-  /** The things for which a value has left for the receiver. */
-  sent: Set<Ahead<Thing, Value>>;
+  /** The things for which a value has left for the receiver, with what that had before. */
+  sent: Map<Ahead<Thing, Value>, Value>;
   /** The things whose last value has not passed the check. The operator has been told why, so it is not sent later. */
   barred: Set<Ahead<Thing, Value>>;
 }
@@ -82,8 +82,7 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
   type OwnAhead = Ahead<Thing, Value>;
   type OwnLane = Lane<Thing, Value>;
   type OwnSender = Sender<Thing, Value>;
-  /** `accepted` is what the receiver was known to have when the edit was made. */
-  type OwnEdit = Edit<Thing, Value> & { ahead: OwnAhead; accepted: Value };
+  type OwnEdit = CheckedEdit<Thing, Value> & { ahead: OwnAhead };
 
   const { read, pace = { everyMs: COMMON_THROTTLE_INTERVAL }, longestWaitMs = LONGEST_WAIT_MS } = rules;
   const lanes = new Map<string, OwnLane>();
@@ -296,6 +295,7 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
       const meant = batch.map((ahead) => ({ ahead, thing: ahead.find() }));
       const silentHosts = questions.length > 0 ? (await Promise.all(questions)).flat() : [];
       tellGone(meant);
+      refuseGone(batch);
       await carryOut(receiver, refuseBlind(receiver, toEdits(batch, getPassing), silentHosts));
     } catch (error) {
       console.error('The values of a setting could not be sent.', error);
@@ -303,6 +303,11 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
     } finally {
       for (const ahead of batch) Object.assign(ahead, { sending: new Set(), passing: [] });
     }
+  }
+
+  /** Refuses a last value that no receiver can take any more, where that is what counts. */
+  function refuseGone(aheads: readonly OwnAhead[]): void {
+    if (rules.onlyEndCounts) for (const ahead of aheads) if (!ahead.find()) refuse(ahead);
   }
 
   /** Refuses what was meant for things that an answer has shown to be gone. */
@@ -325,7 +330,7 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
   }
 
   async function carryOut(receiver: string, edits: readonly OwnEdit[]): Promise<void> {
-    const isPassed = edits.length === 0 || !rules.check || (await rules.check(receiver, edits));
+    const isPassed = edits.length === 0 || !rules.check || (await passesCheck(receiver, edits));
     const due = edits.filter(({ ahead }) => !isOvertaken(ahead));
     if (!isPassed) {
       for (const { ahead } of due) skip(ahead);
@@ -339,9 +344,12 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
     // Where the page already shows something newer, a click is drawn on top of that.
     const overdrawn = due.map(({ ahead }) => ahead).filter((ahead) => ahead.waiting.size > 0 && isClicked(ahead));
     draw(toEdits(overdrawn, getPassing));
+    refuseGone(current.map(({ ahead }) => ahead));
     const living = current.filter(({ ahead }) => ahead.find());
     if (living.length === 0) return;
-    for (const { ahead } of living) for (const sender of ahead.sending) sender.sent.add(ahead);
+    for (const { ahead } of living) {
+      for (const { sent } of ahead.sending) if (!sent.has(ahead)) sent.set(ahead, ahead.accepted);
+    }
     let isReplaced = false;
     const wasSilent = living.some(({ ahead }) => ahead.wasSilent);
     const untilTaken = living.every(isTakenOff);
@@ -377,13 +385,24 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
         ahead.wasSilent = true;
       } else {
         for (const sender of ahead.sending) sender.refusal ??= refusal;
-        refuse(ahead);
+        if (rules.onlyEndCounts) skip(ahead);
+        else refuse(ahead);
         refused.push(thing);
       }
     }
     if (refused.length === 0) return;
     rules.tellRefusal(receiver, refusal, refused);
     rules.readBack(receiver, refused);
+  }
+
+  async function passesCheck(receiver: string, edits: readonly OwnEdit[]): Promise<boolean> {
+    // A click ends its gesture in the same moment, but only after this.
+    await undefined;
+    // What returns to its place before the gesture has passed already.
+    if (edits.every(({ ahead, value }) => [...ahead.sending].some(({ sent }) => isEqual(sent.get(ahead), value))))
+      return true;
+    const isLast = edits.some(({ ahead }) => [...ahead.sending].some(({ isOver }) => isOver));
+    return rules.check?.(receiver, edits, isLast) ?? true;
   }
 
   /** Whether the page still shows what we have drawn, and nobody else has changed it. */
@@ -408,7 +427,7 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
     return { ...edit, thing, value, accepted: ahead.accepted };
   }
 
-  /** Leaves a value out that has not passed the check. A later one of the gesture may; else the old value returns. */
+  /** Leaves a value out that has not passed the check, or was refused on the way. A later one may do; else the old returns. */
   function skip(ahead: OwnAhead): void {
     if ([...ahead.sending].some(({ isOver }) => isOver)) refuse(ahead);
     else for (const sender of ahead.sending) if (!ahead.waiting.has(sender)) sender.barred.add(ahead);

@@ -10,6 +10,11 @@ export interface Edit<Thing, Value> {
   value: Value;
 }
 
+/** An edit that is being checked, with the value that the receiver is known to have. */
+export interface CheckedEdit<Thing, Value> extends Edit<Thing, Value> {
+  accepted: Value;
+}
+
 export interface Setting<Thing, Value> {
   read(thing: Thing): Value;
   /** The name of the thing among all of its kind, over all devices. */
@@ -125,9 +130,15 @@ export interface SettingRules<Thing, Value, Refusal>
   askReplaced?(things: readonly Thing[]): Promise<boolean> | undefined;
   /**
    * Runs before each request, for example to ask whether there are resources. It tells the operator itself why it gives
-   * false. If it asks the operator something, the pace has to be "end".
+   * false. If it asks the operator something, the pace has to be "end". `isLast` says that a gesture ends with these values.
    */
-  check?(receiver: string, edits: readonly Edit<Thing, Value>[]): Promise<boolean>;
+  check?(receiver: string, edits: readonly CheckedEdit<Thing, Value>[], isLast: boolean): Promise<boolean>;
+  /**
+   * Whether only the last value of a gesture counts, as for a layer that is dragged to another place. A step on the way
+   * that is not taken is skipped, and the hand goes on. If the last value is not taken, the thing returns to where the hand
+   * has found it. Even a click is drawn before its check.
+   */
+  onlyEndCounts?: boolean;
   /**
    * Sends the values, and again as far as the repetition allows. Gives nothing when the receiver has taken them, else its
    * refusal.

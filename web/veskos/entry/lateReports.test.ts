@@ -110,7 +110,7 @@ import { applyOptPortNetwork } from '../inputs/streams/optPortNetwork';
 import { saveStreamSettings } from '../inputs/streams/saveStreamSettings';
 import { readEndpoint } from '../inputs/streams/streamAddresses';
 import { deleteLayers } from '../layers/actions/deleteLayers';
-import { commitLayerWindows, sendLayerWindowChange } from '../layers/actions/layerWindows';
+import { commitLayerWindows } from '../layers/actions/layerWindows';
 import { orderSelectedLayer } from '../layers/actions/orderLayer';
 import { replaceLayerSource } from '../layers/actions/replaceLayerSource';
 import { selectLayers } from '../layers/actions/selectLayers';
@@ -394,10 +394,11 @@ function withLayer(act: () => unknown): Promise<unknown> {
   return Promise.resolve(act());
 }
 
-async function moveLayer(x: number): Promise<void> {
+async function moveLayer(x: number): Promise<boolean> {
   const [{ sn, layerId, window } = expect.unreachable()] = findLayer();
-  sendLayerWindowChange({ data: [{ sn, layerId, window: { ...window, x } }], phase: 'stop' });
+  const moved = commitLayerWindows([{ sn, layerId, window: { ...window, x } }]);
   await pass(1000);
+  return moved;
 }
 
 const LOAN = { borrowInSlotId: 8, borrowOutSlotId: 9 };

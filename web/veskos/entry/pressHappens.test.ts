@@ -120,7 +120,7 @@ test('a colleague cuts with SWAP during a move of the T-bar: his look stays, and
   expect(toasts).toEqual([expect.stringContaining('T-Bar move has ended')]);
 });
 
-test.each([150, 400])('three quick moves of a layer, then CUT, with answers in %i ms', async (delayMs) => {
+test.each([150, 700])('three quick moves of a layer, then CUT, with answers in %i ms', async (delayMs) => {
   const { service, device, toasts } = await start();
   service.faults.add({ kind: 'delay', endpoint: 'PUT layers/window', delayMs });
   const { sn, layerId, window } =

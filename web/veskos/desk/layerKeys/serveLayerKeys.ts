@@ -19,7 +19,6 @@ import { within } from '../../foundation/utils/within';
 import { beginAsKey, endLayerGestures, noteLayerGesture, SETTLE_WAIT_MS } from '../../layers/actions/editsUnderWay';
 import { isInTheWay } from '../../layers/actions/isInTheWay';
 import { findReferredLayer, refTo } from '../../layers/actions/layerRefs';
-import { finishOpenGesture } from '../../layers/actions/layerWindows';
 import { selectWhenMade } from '../../layers/actions/selectWhenMade';
 import type { EditorLayer } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
@@ -125,7 +124,6 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
   }
 
   function serve(press: LayerKeyPress, region: ActivatedScreen): void {
-    finishOpenGesture();
     const screen = findEditorScreen(region.guid);
     if (isInTheWay(findDeviceBar(screen))) {
       logger.info(`屏幕阻塞${JSON.stringify(screen?.screenStatus)}`);

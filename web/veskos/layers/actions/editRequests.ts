@@ -36,7 +36,6 @@ import { awaitAnswer, findKeyUnderWay, LONGEST_WAIT_MS } from './editsUnderWay';
 import { isInTheWay } from './isInTheWay';
 import { isExchanging } from './layerExchange';
 import { findReferredLayer, isLiving, type LayerRef, renewRefs } from './layerRefs';
-import { settleDeviceWindows } from './windowsAhead';
 
 /**
  * How long an edit of a setting waits for the answer of its device. All later edits of the device wait behind it. Moves
@@ -237,7 +236,6 @@ export function tellFailure(sn: string, reply: Failure, textId?: MessageId): voi
  * up, long after the operator has moved on.
  */
 export function giveUpEdits(sn: string): void {
-  settleDeviceWindows(sn);
   renewRefs(sn);
   readAgain(sn, DeviceStoreKey.layerList);
 }

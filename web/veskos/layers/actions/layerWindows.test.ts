@@ -18,7 +18,7 @@ const MOVE_LIMIT_MS = 80_000;
 
 const xsOf = (bodies: unknown[]) => (bodies as { window: { x: number } }[][]).map(([entry]) => entry?.window.x);
 
-test('a slow device gets no trail, but the end of every gesture, in order', async () => {
+test('a slow device gets no trail, but the last place, and each gesture is one step of the history', async () => {
   const { service, held, readSent, expectTruePicture } = await startLiveLayers();
   service.faults.add({ kind: 'delay', endpoint: WINDOW, delayMs: 500, times: 1 });
   drag(['Keynote'], 200, 'move');
@@ -29,7 +29,7 @@ test('a slow device gets no trail, but the end of every gesture, in order', asyn
   expect(shown('Keynote').window.x).toBe(100);
 
   await expectTruePicture();
-  expect(xsOf(readSent(WINDOW))).toEqual([200, 260, 100]);
+  expect(xsOf(readSent(WINDOW))).toEqual([200, 100]);
   expect(shown('Panel').layerId).toBe(shown('Keynote').layerId);
   expect(held('Panel')?.window.x).toBe(2080);
   await undoLayerEdit();

@@ -1,20 +1,20 @@
-import { atEnd } from '../../api/stores/owners';
+import { isEqual } from '../../../common/isEqual';
 import type { LayerWindowEntry } from '../../device/geometry/layerWindow';
 import { findLayer } from '../../device/layerRules/layerLookup';
-import { groupByDevice, uniqueLayerScreens } from '../../device/layerRules/layersByDevice';
+import { groupByDevice } from '../../device/layerRules/layersByDevice';
+import { isPictureOsdLayer } from '../attributes/osdPicture';
 import type { EditorLayer } from '../editorTypes';
 import { inTurn } from '../history/inTurn';
-import { holdLayerHistory, type LayerEdit, nextStepNumber, runAdmittedEdits } from '../history/layerHistory';
+import { holdLayerHistory, type LayerEdit, runAdmittedEdits } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
 import { findLayerObstacle, findScreenHold } from '../lookups/editLock';
-import { moveOsdPicture, placeOsdPicture } from '../osd/moveOsdPicture';
-import { DeviceGesture } from './DeviceGesture';
-import { enqueueLayerEdit } from './editsUnderWay';
+import { osdPlaceSetting } from '../osd/osdPlaceSetting';
 import { isInTheWay } from './isInTheWay';
-import { isGoingOnAir, untilExchanged } from './layerExchange';
+import { isGoingOnAir } from './layerExchange';
 import { haveOthersEdited, isLiving, type LayerRef, refTo } from './layerRefs';
+import { listMoved, toPlaces, windowSetting } from './windowSetting';
 
-/** One step of a drag, of a held key or of a field's slider. */
+/** One step of a drag. */
 export interface WindowChange {
   data: readonly LayerWindowEntry[];
   /** "stop" carries the last rectangles. "cancel" returns the layers to where the gesture found them. */
@@ -23,57 +23,110 @@ export interface WindowChange {
   refs?: readonly LayerRef[];
 }
 
-/**
- * A gesture is one move or resize of layers by the operator's hand, from the first step until the layers are let go. It
- * is drawn ahead of the devices, and becomes one step of the history.
- */
-interface Gesture {
-  entries: readonly LayerWindowEntry[];
-  layers: readonly EditorLayer[];
-  /** One share for each device that has some of the layers. There are none when the layers may not be edited. */
-  shares: readonly DeviceGesture[];
-  /** The shares of which a step waits in the edit queue. When its turn comes, it sends the newest rectangles. */
-  waitingShares: Set<DeviceGesture>;
-  /** Whether its layers were going on air when it began. */
+/** The operator's hand on layers that it drags. */
+interface Drag {
+  /** The newest rectangles. */
+  data: readonly LayerWindowEntry[];
+  gesture: ReturnType<typeof beginMove>;
+  refs: readonly LayerRef[];
+  /** Whether the layers were going on air when the hand took them. */
   isInSwitch: boolean;
   /**
-   * Whether its layers have begun to go on air during the gesture, or the screen was locked. They stay as they are drawn,
-   * and later steps of the gesture are ignored.
+   * Whether they have begun to do so since, are gone, or the screen was locked. They stay where they are, whatever the hand
+   * does.
    */
-  isOvertaken: boolean;
-  /** Whether others have replaced the layers since it began. The operator's own cut does so too, but is no news. */
-  areReplaced(): boolean;
+  isOver: boolean;
+  tellReplaced(): boolean;
 }
 
-let open: Gesture | undefined;
-
-// The hand may still hold layers of a device whose project is over.
-atEnd('device', (sn) => {
-  if (open?.shares.some((share) => share.sn === sn)) close('finish');
-});
+let drag: Drag | undefined; // @owner view
 
 /**
- * Takes one step of a gesture, and draws it at once. While a device is answering, only the newest step waits to be
- * sent, so that a slow device shows no trail afterwards. The last rectangles of a gesture are always sent.
+ * Takes one step of a drag, and draws it at once. While a device is answering, only the newest step waits to be sent. The
+ * last rectangles are always sent.
  */
 export function sendLayerWindowChange({ data, phase, refs = [] }: WindowChange): void {
-  if (moveOsdPicture({ data, phase })) return;
-  if (open && !data.every((entry) => findLayer(open?.entries ?? [], entry))) close('finish');
-  if (open && (findScreenHold() || (!open.isInSwitch && open.layers.some(isGoingOnAir)))) open.isOvertaken = true;
-  if (open?.isOvertaken) {
-    if (phase !== 'move') close('finish');
-    return;
-  }
-  if (phase === 'cancel') {
-    close('cancel');
-    return;
-  }
-  if (!open && !refs.every(isLiving)) return;
-  open ??= begin(data);
+  if (drag && !data.every((entry) => findLayer(drag?.data ?? [], entry))) letGo();
+  if (!drag && (phase === 'cancel' || !refs.every(isLiving))) return;
+  drag ??= take(data);
+  drag.isOver ||=
+    findScreenHold() !== undefined ||
+    !drag.refs.every(isLiving) ||
+    (!drag.isInSwitch && drag.gesture.layers.some(isGoingOnAir));
+  if (phase !== 'cancel' && !drag.isOver && !isEqual(data, drag.data)) move(drag, data);
+  if (phase !== 'move') letGo(phase === 'cancel');
+}
+
+function take(entries: readonly LayerWindowEntry[]): Drag {
   holdLayerHistory(true);
-  for (const share of open.shares) share.draw(data);
-  if (phase === 'stop') close('finish');
-  else queueMove(open);
+  const gesture = beginMove(entries);
+  const { layers } = gesture;
+  const data = entries.map((entry) => ({ ...entry, window: findLayer(layers, entry)?.window ?? entry.window }));
+  const isInSwitch = layers.some(isGoingOnAir);
+  return { data, gesture, refs: layers.map(refTo), isInSwitch, isOver: false, tellReplaced: noteMoved(layers) };
+}
+
+function move(held: Drag, data: readonly LayerWindowEntry[]): void {
+  held.data = data;
+  if (held.gesture.move(data)) return;
+  // A save has ended the gesture, but the hand goes on.
+  held.gesture = beginMove(data);
+  held.gesture.move(data);
+}
+
+function letGo(isCancelled = false): void {
+  const held = drag;
+  drag = undefined;
+  holdLayerHistory(false);
+  if (!held) return;
+  if (isCancelled && !held.isOver) held.gesture.cancel();
+  void held.gesture.end().then((isTaken) => (isTaken && !held.isOver) || held.tellReplaced());
+}
+
+/** Cancels the drag that is under way, if there is one. It is called when the page ends its work. */
+export const cancelOpenGesture = () => letGo(true);
+
+/**
+ * Begins a gesture that moves or resizes layers. When they may not be edited it tells why, has no layers, and ignores what
+ * follows.
+ */
+export function beginMove(entries: readonly LayerWindowEntry[]) {
+  const layers = findMovable(entries);
+  const { move, end, cancel } = settingOf(layers).begin(layers);
+  return {
+    layers,
+    /** Gives false when something else has ended the gesture, such as a save. */
+    move: (data: readonly LayerWindowEntry[]) => layers.length === 0 || move(toPlaces(toWindows(data))),
+    end,
+    cancel,
+  };
+}
+
+/** A picture over a programme is always selected alone. */
+const settingOf = (layers: readonly EditorLayer[]) =>
+  layers.some(isPictureOsdLayer) ? osdPlaceSetting : windowSetting;
+
+const toWindows = (entries: readonly LayerWindowEntry[]) =>
+  new Map(entries.map((entry) => [refTo(entry), entry.window]));
+
+/** Finds the layers of these entries. When one of them may not be edited it tells why, and gives none. */
+function findMovable(entries: readonly LayerWindowEntry[]): readonly EditorLayer[] {
+  const { layerList } = useEditorStore.getState();
+  const layers = entries.flatMap((entry) => findLayer(layerList, entry) ?? []);
+  return isInTheWay(layers.map(findLayerObstacle).find(Boolean)) ? [] : layers;
+}
+
+/**
+ * Notes layers that are being moved. The function that it gives tells the operator when others have replaced them since,
+ * and always gives false. His own cut does so too, but is no news.
+ */
+function noteMoved(layers: readonly EditorLayer[]): () => boolean {
+  const [refs, beganAtMs] = [layers.map(refTo), performance.now()];
+  const areReplaced = () => !refs.every(isLiving) && haveOthersEdited(refs, beganAtMs);
+  return () => {
+    isInTheWay(areReplaced() ? 'layer-edit-overtaken' : undefined);
+    return false;
+  };
 }
 
 /**
@@ -82,80 +135,20 @@ export function sendLayerWindowChange({ data, phase, refs = [] }: WindowChange):
  */
 export type FollowUp = (layers: readonly EditorLayer[]) => LayerEdit;
 
-/**
- * Gives layers new rectangles at once, as a gesture of a single step. True when every device has taken its rectangles.
- */
-export function commitLayerWindows(entries: readonly LayerWindowEntry[], followUp?: FollowUp): Promise<boolean> {
-  const placed = placeOsdPicture(entries);
-  if (placed) return placed;
-  const gesture = begin(entries);
-  for (const share of gesture.shares) share.draw(entries);
-  if (!followUp) return queueEnd(gesture, 'finish');
-  return runShares(gesture, (share, layers) => inTurn(() => share.finish(), followUp(layers)));
-}
-
-/** Ends the gesture that is under way where it is now. Further moves of the hand begin another one. */
-export const finishOpenGesture = () => close('finish');
-
-/** Cancels the gesture that is under way, if there is one. It is called when the page ends its work. */
-export const cancelOpenGesture = () => close('cancel');
-
-function begin(entries: readonly LayerWindowEntry[]): Gesture {
-  const { layerList } = useEditorStore.getState();
-  const named = entries.flatMap((entry) => findLayer(layerList, entry) ?? []);
-  const layers = isInTheWay(named.map(findLayerObstacle).find(Boolean)) ? [] : named;
-  const shares = groupByDevice(layers).map(([sn, own]) => new DeviceGesture(sn, own.map(refTo)));
-  const [refs, beganAtMs] = [layers.map(refTo), performance.now()];
-  const areReplaced = () => !refs.every(isLiving) && haveOthersEdited(refs, beganAtMs);
-  return {
-    entries,
-    layers,
-    shares,
-    waitingShares: new Set(),
-    isInSwitch: layers.some(isGoingOnAir),
-    isOvertaken: false,
-    areReplaced,
-  };
-}
-
-function queueMove(gesture: Gesture): void {
-  const { waitingShares, shares } = gesture;
-  for (const share of shares.filter((one) => !waitingShares.has(one))) {
-    waitingShares.add(share);
-    const sendNewest = async () => {
-      await untilExchanged(gesture.layers);
-      waitingShares.delete(share);
-      if (gesture === open) await share.sendMove();
-      return true;
-    };
-    void enqueueLayerEdit(sendNewest, [share.sn], uniqueLayerScreens(gesture.layers));
+/** Gives layers new rectangles at once. True when every device has taken its rectangles. */
+export async function commitLayerWindows(entries: readonly LayerWindowEntry[], followUp?: FollowUp): Promise<boolean> {
+  const layers = findMovable(entries);
+  if (layers.length === 0) return false;
+  const tellReplaced = noteMoved(layers);
+  const windows = toWindows(entries);
+  const change = toPlaces(windows);
+  const setting = settingOf(layers);
+  if (!followUp || setting === osdPlaceSetting) {
+    const moved = listMoved(layers, windows);
+    return moved.length === 0 || (await setting.set(moved, change)) || tellReplaced();
   }
-}
-
-function close(way: 'finish' | 'cancel'): void {
-  const gesture = open;
-  open = undefined;
-  holdLayerHistory(false);
-  if (gesture) void queueEnd(gesture, way);
-}
-
-const queueEnd = (gesture: Gesture, way: 'finish' | 'cancel') => runShares(gesture, (share) => () => share[way]());
-
-/**
- * Runs the edits of a gesture. Each device has its own, so that a silent device holds up no other. Together they are
- * one step of the history.
- */
-async function runShares(
-  { layers, shares, areReplaced }: Gesture,
-  toEdit: (share: DeviceGesture, layers: readonly EditorLayer[]) => LayerEdit,
-): Promise<boolean> {
-  const number = nextStepNumber();
-  const runs = shares.map((share) => {
-    const own = layers.filter(({ sn }) => sn === share.sn);
-    return runAdmittedEdits(own, [toEdit(share, own)], number);
-  });
-  const areDone = (await Promise.all(runs)).every(Boolean);
-  // An edit that was dropped has not let go of its layers.
-  for (const share of shares) share.release();
-  return !isInTheWay(!areDone && areReplaced() ? 'layer-edit-overtaken' : undefined) && areDone && shares.length > 0;
+  const edits = groupByDevice(layers).map(([, own]) =>
+    inTurn(setting.beginEdit(listMoved(own, windows), change), followUp(own)),
+  );
+  return (await runAdmittedEdits(layers, edits)) || tellReplaced();
 }

@@ -15,11 +15,11 @@ import { OnOff } from '../../foundation/enums/screen';
 import { LayerResourceState } from '../../foundation/enums/source';
 import { businessLogger } from '../../foundation/logging/logger';
 import { formatMessage, type MessageId } from '../../foundation/messages/lookup';
-import { moveLayersTo } from '../actions/DeviceGesture';
 import { EDIT_TIMEOUT_MS, isAffordable } from '../actions/editRequests';
 import { isInTheWay } from '../actions/isInTheWay';
 import { refTo } from '../actions/layerRefs';
 import type { FollowUp } from '../actions/layerWindows';
+import { moveLayersTo } from '../actions/windowSetting';
 import { assessChange } from '../assess/assessDeviceLayers';
 import { assessWindows } from '../assess/layerQuestions';
 import type { EditorLayer } from '../editorTypes';
@@ -113,18 +113,18 @@ function computeAspectWindow(layer: EditorLayer, mode: LayerAspectRatio): Rectan
   return resizeWindow({ ...toFormLayer(layer, screen), lockedRatio }, screen, 'width', shown.width);
 }
 
-const reshape = (sn: string, layers: readonly EditorLayer[], mode: LayerAspectRatio, lock?: AspectLock): LayerEdit => {
+const reshape = (layers: readonly EditorLayer[], mode: LayerAspectRatio, lock?: AspectLock): LayerEdit => {
   const windows = new Map(layers.map((layer) => [refTo(layer), computeAspectWindow(layer, mode)]));
   // A layer that does not get the new window must not keep the name of the new ratio either.
-  return allOrNone(setAspectMode(layers, mode, lock), moveLayersTo(sn, windows));
+  return allOrNone(setAspectMode(layers, mode, lock), moveLayersTo(windows));
 };
 
-async function editSelection(toEdit: (sn: string, layers: EditorLayer[]) => LayerEdit): Promise<boolean> {
+async function editSelection(toEdit: (layers: EditorLayer[]) => LayerEdit): Promise<boolean> {
   if (isInTheWay(findToolObstacles().shape)) return false;
   const layers = useEditorStore.getState().selectedLayerData.filter((layer) => !isLogoLayer(layer));
   return runLayerEdits(
     layers,
-    groupByDevice(layers).map(([sn, own]) => toEdit(sn, own)),
+    groupByDevice(layers).map(([, own]) => toEdit(own)),
   );
 }
 
@@ -141,12 +141,12 @@ export function freeShape(placed: readonly EditorLayer[]): FollowUp {
 /** Gives the selected layers another ratio, and all of them the lock of the first. */
 export function setSelectedLayersAspectRatio(mode: LayerAspectRatio): Promise<boolean> {
   const lock = findCommonLock(useEditorStore.getState().selectedLayerData);
-  return editSelection((sn, own) =>
-    mode === LayerAspectRatio.Custom ? setAspectMode(own, mode, lock) : reshape(sn, own, mode, lock),
+  return editSelection((own) =>
+    mode === LayerAspectRatio.Custom ? setAspectMode(own, mode, lock) : reshape(own, mode, lock),
   );
 }
 
 export async function lockSelectedLayersAspect(locked: AspectLock): Promise<void> {
-  const isDone = await editSelection((_sn, own) => aspectSetting.toEdit(own, (aspect) => ({ ...aspect, locked })));
+  const isDone = await editSelection((own) => aspectSetting.toEdit(own, (aspect) => ({ ...aspect, locked })));
   if (isDone) await storeAspectLock(locked);
 }

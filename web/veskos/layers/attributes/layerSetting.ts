@@ -2,8 +2,8 @@ import { isEqual } from '../../../common/isEqual';
 import { createSetting } from '../../../kit/form/createSetting';
 import type { Change, MadeChange, Pace, Setting } from '../../../kit/form/setting';
 import type { ChangeReply, Failure } from '../../api/client/serviceReply';
-import { lasting } from '../../api/stores/terms';
-import { uniqueLayerScreens, uniqueLayerSns } from '../../device/layerRules/layersByDevice';
+import { lasting, termOf } from '../../api/stores/terms';
+import { groupByDevice, uniqueLayerScreens, uniqueLayerSns } from '../../device/layerRules/layersByDevice';
 import { readAgain } from '../../device/reports/readReport';
 import { numberRequest } from '../../device/reports/reportBus';
 import { holdRereadsUntil } from '../../device/reread/drawnAhead';
@@ -12,6 +12,7 @@ import type { DeviceReportTag } from '../../foundation/enums/reportTags';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { watchFields } from '../../foundation/stores/storeFields';
+import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { LayerRecord } from '../../foundation/types/layer';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { within } from '../../foundation/utils/within';
@@ -21,13 +22,15 @@ import {
   findRequestBar,
   repeatLayerChange,
   tellFailure,
+  unlessEnded,
 } from '../actions/editRequests';
-import { awaitAnswer, LONGEST_WAIT_MS, noteLayerGesture } from '../actions/editsUnderWay';
+import { awaitAnswer, enqueueLayerEdit, LONGEST_WAIT_MS, noteLayerGesture } from '../actions/editsUnderWay';
 import { isInTheWay } from '../actions/isInTheWay';
 import { untilExchanged } from '../actions/layerExchange';
 import { findReferredLayer, nameLayer, refTo } from '../actions/layerRefs';
 import { changeLayerModel } from '../changeLayers';
 import type { EditorLayer } from '../editorTypes';
+import { inTurn } from '../history/inTurn';
 import { keepLayerStep, type LayerEdit, NOT_DONE } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
 import type { LayerBarFinder } from '../lookups/editBars';
@@ -50,8 +53,21 @@ interface LayerSettingOptions<Field extends keyof LayerRecord> {
   send(entries: LayerEntry<Field>[], device: { sn: string; seq: number }): Promise<ChangeReply>;
   /** The tag of the report that answers the request. */
   tag?: DeviceReportTag;
-  /** Asks the device, for example whether it has the resources. Tells the operator why it gives false. */
-  check?(sn: string, entries: LayerEntry<Field>[]): Promise<boolean>;
+  /**
+   * Asks the device, for example whether it has the resources. Tells the operator why it gives false. `accepted` is what the
+   * device has now.
+   */
+  check?(
+    sn: string,
+    entries: LayerEntry<Field>[],
+    step: { isLast: boolean; accepted: readonly LayerRecord[Field][] },
+  ): Promise<boolean>;
+  /** Draws the field in the layers, and what follows it in others. By default it draws the field alone. */
+  draw?(entries: readonly OnDevice<LayerEntry<Field>>[]): void;
+  /** Draws what else a change has done, once the device has taken it. */
+  drawTaken?(entries: readonly OnDevice<LayerEntry<Field>>[], seq: number): void;
+  /** Notes what else a change of these layers ends, and makes the edit that gives it back once the change is taken back. */
+  noteEnded?(sn: string, layers: readonly EditorLayer[]): LayerEdit | undefined;
   findObstacle?(layer: EditorLayer): MessageId | undefined;
   /**
    * Finds an obstacle in place of the rules for most settings, which keep changes off a layer that is locked or not
@@ -59,6 +75,11 @@ interface LayerSettingOptions<Field extends keyof LayerRecord> {
    */
   findBar?: LayerBarFinder;
   pace?: Pace;
+  /**
+   * Whether this is where the layers lie. Only the end of a gesture counts then, the edits that follow wait for its answer,
+   * and whoever moves layers tells himself when they are gone.
+   */
+  isPlace?: boolean;
 }
 
 export interface LayerSetting<Value> extends Setting<EditorLayer, Value> {
@@ -67,6 +88,8 @@ export interface LayerSetting<Value> extends Setting<EditorLayer, Value> {
    * values are worked out in the edit's turn, so that they build on the edits before it.
    */
   toEdit(layers: readonly EditorLayer[], change: Change<EditorLayer, Value>): LayerEdit;
+  /** Makes the change of such a step at once. The edit only waits for the answer. */
+  beginEdit(layers: readonly EditorLayer[], change: Change<EditorLayer, Value>): LayerEdit;
 }
 
 /**
@@ -75,25 +98,31 @@ export interface LayerSetting<Value> extends Setting<EditorLayer, Value> {
  */
 export function layerSetting<Field extends keyof LayerRecord>(
   field: Field,
-  { send, tag, check, findObstacle, findBar, pace }: LayerSettingOptions<Field>,
+  options: LayerSettingOptions<Field>,
 ): LayerSetting<LayerRecord[Field]> {
+  const { send, tag, check, findObstacle, findBar, pace, isPlace = false, noteEnded } = options;
   type Value = LayerRecord[Field];
   type Made = MadeChange<EditorLayer, Value>;
 
   const toEntry = ({ thing, value }: { thing: EditorLayer; value: Value }) =>
     ({ layerId: thing.layerId, [field]: value }) as LayerEntry<Field>;
 
+  const toDrawn = (edits: readonly { thing: EditorLayer; value: Value }[]) =>
+    edits.map((edit) => ({ sn: edit.thing.sn, ...toEntry(edit) }));
+
   const draw = (edits: readonly { thing: EditorLayer; value: Value }[]) =>
-    changeLayerModel(edits.map((edit) => ({ sn: edit.thing.sn, ...toEntry(edit) })));
+    (options.draw ?? changeLayerModel)(toDrawn(edits));
 
   const setting = createSetting<EditorLayer, Value, Failure | MessageId>({
     read: (layer) => layer[field],
     nameOf: nameLayer,
     receiverOf: ({ sn }) => sn,
+    // In the next project nobody waits for what the device has not answered in this one.
+    hostOf: ({ sn }) => `${sn} ${termOf(sn)}`,
     track(layer) {
       const ref = refTo(layer);
       const isSameDevice = lasting(layer.sn);
-      return { key: ref, find: () => findReferredLayer(ref), isOver: () => !isSameDevice() };
+      return { key: ref, find: () => findReferredLayer(ref), isOver: () => isPlace || !isSameDevice() };
     },
     watch: (layers, onChange) =>
       stopAll(watchDevices(layers, onChange), watchFields(useEditorStore, HOLDING_FIELDS, onChange)),
@@ -105,7 +134,10 @@ export function layerSetting<Field extends keyof LayerRecord>(
       return exchange && within(LONGEST_WAIT_MS, exchange).then(Boolean);
     },
     askUnseen: (_sn, layers) => askDevices(layers, [DeviceStoreKey.layerList]),
-    check: check && ((sn, edits) => check(sn, edits.map(toEntry))),
+    check:
+      check &&
+      ((sn, edits, isLast) =>
+        check(sn, edits.map(toEntry), { isLast, accepted: edits.map(({ accepted }) => accepted) })),
     async send(sn, edits, repetition) {
       const bar = findRequestBar(
         edits.map(({ thing }) => thing),
@@ -115,9 +147,13 @@ export function layerSetting<Field extends keyof LayerRecord>(
       const seq = numberRequest(tag, () => draw(edits));
       const refs = edits.map(({ thing }) => refTo(thing));
       const entries = edits.map(toEntry);
-      const failure = await repeatLayerChange(refs, () => send(entries, { sn, seq }), findBar, repetition);
+      const answer = await repeatLayerChange(refs, () => send(entries, { sn, seq }), findBar, repetition);
+      const known = await unlessEnded(refs, answer);
       const outcome = { key: DeviceStoreKey.layerList, parts: entries.map((part) => ({ sn, part })) };
-      return awaitAnswer(sn, askOutcome(failure, outcome, repetition));
+      // A silent device is asked nothing more about a place: what waits behind that is given up.
+      const failure = isPlace ? known : await awaitAnswer(sn, askOutcome(known, outcome, repetition));
+      if (!failure) options.drawTaken?.(toDrawn(edits), seq);
+      return failure;
     },
     tellRefusal(sn, refusal) {
       if (typeof refusal === 'string') isInTheWay(refusal);
@@ -132,29 +168,32 @@ export function layerSetting<Field extends keyof LayerRecord>(
       const { changes, settled, isPart } = gesture;
       const layers = changes.flatMap(({ find }) => find() ?? []);
       const snList = uniqueLayerSns(layers);
-      noteLayerGesture(gesture, snList, uniqueLayerScreens(layers));
+      const screens = uniqueLayerScreens(layers);
+      noteLayerGesture(gesture, snList, screens);
       holdRereadsUntil(snList, settled);
       if (isPart) return undefined;
       const hasChanged = () => changes.some(isMade);
+      const reversals = groupByDevice(layers).map(([sn, own]) => {
+        const made = changes.filter(({ find }) => find()?.sn === sn);
+        const ended = noteEnded?.(sn, own);
+        // After a cancelled or refused gesture there is nothing to undo, so this is given back at once.
+        const giveBack = async () => hasChanged() || !ended || (await ended()).isDone;
+        if (ended) void settled.then(() => enqueueLayerEdit(giveBack, [sn], screens));
+        return withEnded(toReversal(made, settled), ended);
+      });
       return () => {
-        if (hasChanged()) void keepLayerStep(layers, toReversals(changes, settled), settled.then(hasChanged));
+        // What is edited next, such as a copy, has to find the layers where they were let go.
+        if (isPlace) void enqueueLayerEdit(() => settled, snList, screens);
+        if (hasChanged()) void keepLayerStep(layers, reversals, settled.then(hasChanged));
       };
     },
     pace,
+    onlyEndCounts: isPlace,
   });
 
   const isMade = ({ before, after }: Made) => !isEqual(before, after);
 
-  /** Makes one edit for each device, which takes back what the gesture has changed there. */
-  function toReversals(changes: readonly Made[], settled: Promise<boolean>): LayerEdit[] {
-    const snOf = ({ find }: Made) => find()?.sn;
-    return [...new Set(changes.map(snOf))].map((sn) =>
-      toReversal(
-        changes.filter((made) => snOf(made) === sn),
-        settled,
-      ),
-    );
-  }
+  const withEnded = (reversal: LayerEdit, ended: LayerEdit | undefined) => (ended ? inTurn(reversal, ended) : reversal);
 
   const toReversal =
     (changes: readonly Made[], settled: Promise<boolean>): LayerEdit =>
@@ -165,23 +204,31 @@ export function layerSetting<Field extends keyof LayerRecord>(
       if (made.length === 0) return { isDone: true };
       const layers = made.flatMap(({ find }) => find() ?? []);
       if (layers.length < made.length || isInTheWay(findRequestBar(layers, findBar))) return NOT_DONE;
+      const ended = noteEnded?.(layers[0]?.sn ?? '', layers);
       const back = setting.takeBack(made);
       // A device may take long for a request. The edits behind this one do not wait for that.
       const isDone = (await within(EDIT_TIMEOUT_MS, back.settled)) ?? true;
-      return isDone ? { isDone, reversal: toReversal(back.changes, back.settled) } : NOT_DONE;
+      return isDone ? { isDone, reversal: withEnded(toReversal(back.changes, back.settled), ended) } : NOT_DONE;
     };
+
+  const beginEdit: LayerSetting<Value>['beginEdit'] = (layers, change) => {
+    const ended = noteEnded?.(layers[0]?.sn ?? '', layers);
+    const { changes, settled } = setting.changeAsPart(layers, change);
+    return async () => {
+      if (!(await settled)) return NOT_DONE;
+      const reversal = changes.some(isMade) ? withEnded(toReversal(changes, settled), ended) : undefined;
+      return { isDone: true, reversal };
+    };
+  };
 
   const toEdit: LayerSetting<Value>['toEdit'] = (changed, change) => {
     const refs = changed.map(refTo);
     return async () => {
       if (refs.length === 0) return { isDone: true };
       const layers = findEditableLayers(refs, findBar);
-      if (!layers) return NOT_DONE;
-      const { changes, settled } = setting.changeAsPart(layers, change);
-      if (!(await settled)) return NOT_DONE;
-      return { isDone: true, reversal: changes.some(isMade) ? toReversal(changes, settled) : undefined };
+      return layers ? beginEdit(layers, change)() : NOT_DONE;
     };
   };
 
-  return { ...setting, toEdit };
+  return { ...setting, toEdit, beginEdit };
 }

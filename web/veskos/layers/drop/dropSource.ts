@@ -9,11 +9,11 @@ import type { DeviceKey } from '../../foundation/types/deviceKey';
 import type { ActivatedScreen } from '../../foundation/types/screenRecord';
 import { activateScreen } from '../actions/activateScreen';
 import { createLayers } from '../actions/createLayers';
-import { moveLayersTo } from '../actions/DeviceGesture';
 import { isAffordable } from '../actions/editRequests';
 import { isLiving, refTo } from '../actions/layerRefs';
 import { replaceLayerSource } from '../actions/replaceLayerSource';
 import { selectWhenMade } from '../actions/selectWhenMade';
+import { moveLayersTo } from '../actions/windowSetting';
 import { RESOURCE_NOTICE_MS } from '../assess/passesAssessment';
 import { switchLayer } from '../attributes/backgroundSettings';
 import { readStoredAspectLock } from '../attributes/storedAspectLock';
@@ -74,7 +74,7 @@ async function carryOut(change: DropChange, place: DropPlace): Promise<DeviceKey
 }
 
 function toFollowUp({ layer, newWindow }: DropChange & { kind: 'source' }) {
-  if (newWindow) return () => moveLayersTo(layer.sn, new Map([[refTo(layer), newWindow]]));
+  if (newWindow) return () => moveLayersTo(new Map([[refTo(layer), newWindow]]));
   // One that is on now may be off in the turn of the drop, after a CLEAR.
   return isBackgroundLayer(layer) ? () => switchLayer(layer, () => OnOff.on) : undefined;
 }

@@ -173,9 +173,10 @@ export async function keepLayerStep(
   hasChanged: Promise<boolean>,
 ): Promise<void> {
   const ownNumber = nextStepNumber();
-  noteUnderWay(layers, { number: ownNumber, isDone: hasChanged, isOvertaken: noteLayers(layers) });
+  const isOvertaken = noteLayers(layers);
+  noteUnderWay(layers, { number: ownNumber, isDone: hasChanged, isOvertaken });
   const edit = async () => {
-    record(layers, reversals, ownNumber);
+    record(layers, reversals, ownNumber, isOvertaken);
     return true;
   };
   await enqueueLayerEdit(edit, uniqueLayerSns(layers), uniqueLayerScreens(layers));
@@ -189,7 +190,7 @@ function record(
   layers: readonly PlacedLayer[],
   edits: readonly LayerEdit[],
   number: number,
-  isOvertaken = noteLayers(layers),
+  isOvertaken: () => boolean,
 ): void {
   const guid = layers[0]?.layerIdObj.screenGuid;
   // An undo must not change the programme.
@@ -221,11 +222,11 @@ const findNextStep = (steps: readonly Step[], guids: readonly string[] = useEdit
 async function travel(from: Step[], to: Step[]): Promise<boolean> {
   const { viewScreenList: shown, activatedScreen } = useEditorStore.getState();
   if (isInTheWay(findScreenHold())) return false;
+  if (isUnderHand) return false;
   // A silent device holds up only the steps of its own screens.
   const snList = shown.flatMap((screen) => findEditorScreen(screen)?.snList ?? []);
   // A knob or an arrow key has only just rested, and its gesture is the newest step.
   endLayerGestures(snList);
-  if (isUnderHand) return false;
   const [newest] = shown.flatMap((screen) => editsUnderWay.get(screen) ?? []).toSorted((a, b) => b.number - a.number);
   return enqueueLayerEdit(
     async () => {

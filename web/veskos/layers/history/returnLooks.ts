@@ -3,9 +3,9 @@ import { isEqual } from '../../../common/isEqual';
 import { toast } from '../../../kit/toast/toast';
 import { findLayer } from '../../device/layerRules/layerLookup';
 import { formatMessage } from '../../foundation/messages/lookup';
-import { moveLayersTo } from '../actions/DeviceGesture';
 import { findEditableLayers, readSettledLayers } from '../actions/editRequests';
 import { findReferredLayer, type LayerRef, noteOwnWork, refTo } from '../actions/layerRefs';
+import { moveLayersTo } from '../actions/windowSetting';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
 import { findBarOfMoving } from '../lookups/editBars';
@@ -57,7 +57,7 @@ export function returnLooks(sn: string, looks: readonly Look[]): LayerEdit | und
 async function giveLooks(sn: string, looks: readonly Look[]): Promise<boolean> {
   const moved = looks.filter(({ ref, layer }) => !isEqual(findReferredLayer(ref)?.window, layer.window));
   const windows = new Map(moved.map(({ ref, layer }) => [ref, layer.window]));
-  const outcomes = [moved.length === 0 || (await moveLayersTo(sn, windows)()).isDone];
+  const outcomes = [moved.length === 0 || (await moveLayersTo(windows)()).isDone];
   for (const { ref, layer, cut } of looks) outcomes.push(await returnAttributes(ref, layer, cut));
   const placed = looks.filter(({ layer }) => isPlacedByMode(layer));
   const modes = new Map(placed.map(({ ref, layer }) => [ref, layer.scale.mode]));

@@ -7,11 +7,11 @@ import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import type { LayerTemplate } from '../../foundation/types/layerTemplate';
 import { activateScreen } from '../actions/activateScreen';
-import { moveLayersTo } from '../actions/DeviceGesture';
 import { isAccepted, readLayersBack } from '../actions/editRequests';
 import { isInTheWay } from '../actions/isInTheWay';
 import { endRefs, refTo } from '../actions/layerRefs';
 import { removeNewLayers } from '../actions/removeLayers';
+import { moveLayersTo } from '../actions/windowSetting';
 import { aspectSetting } from '../attributes/layerAspect';
 import { readStoredAspectLock } from '../attributes/storedAspectLock';
 import type { EditorLayer } from '../editorTypes';
@@ -48,7 +48,7 @@ export async function applyLayerLayoutTemplate(template: LayerTemplate): Promise
     const isGone = !(await library.areSame(sn, [template]));
     if (!isAsSeen() || isInTheWay(isGone ? 'layer-layout-gone' : findSceneBar(scene))) return NOT_DONE;
     const before = listLayers();
-    const modes = findScaleModes(new Map(before.map((layer) => [refTo(layer), layer.window])));
+    const modes = findScaleModes(before);
     const body = {
       guid,
       sceneType,
@@ -92,7 +92,7 @@ function findWayBack(sn: string, { before, modes, after }: Application): LayerEd
   const made = after.filter((layer) => !findLayer(before, layer));
   return inTurn(
     ...(made.length > 0 ? [removeNewLayers(sn, made)] : []),
-    ...(moved.length > 0 ? [moveLayersTo(sn, new Map(moved.map((old) => [refTo(old), old.window])))] : []),
+    ...(moved.length > 0 ? [moveLayersTo(new Map(moved.map((old) => [refTo(old), old.window])))] : []),
     aspectSetting.toEdit(changedIn('aspectRatio'), (aspect, layer) => findLayer(before, layer)?.aspectRatio ?? aspect),
     returnScaleModes(sn, modes),
   );

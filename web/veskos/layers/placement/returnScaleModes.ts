@@ -1,12 +1,10 @@
 // A device places a layer by its scale mode, until the layer is moved by hand. A move that is taken back gives the mode
 // back too. Otherwise a layer that followed its canvas would lie there as before, but no longer follow.
-import type { Rectangle } from '../../../common/geometry/shapes';
 import { isEqual } from '../../../common/isEqual';
 import { LayerScaleMode } from '../../foundation/enums/layer';
 import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import { readLayersBack } from '../actions/editRequests';
 import { findReferredLayer, type LayerRef, refTo } from '../actions/layerRefs';
-import type { LayerWindows } from '../actions/windowsAhead';
 import type { EditorLayer } from '../editorTypes';
 import type { LayerEdit } from '../history/layerHistory';
 import { getLayerSourceSize } from '../lookups/sourceSize';
@@ -14,21 +12,16 @@ import { changeScaleModes } from './scaleMode';
 
 export type ScaleModes = ReadonlyMap<LayerRef, LayerScaleMode>;
 
-/** Finds the scale modes of those layers that lie in these windows by their mode. */
-export const findScaleModes = (windows: LayerWindows): ScaleModes =>
-  new Map(
-    [...windows].flatMap(([ref, window]) => {
-      const layer = findReferredLayer(ref);
-      return layer && isPlacedByMode(layer, window) ? [[ref, layer.scale.mode]] : [];
-    }),
-  );
+/** Finds the scale modes of those layers that lie where their mode puts them. */
+export const findScaleModes = (layers: readonly EditorLayer[]): ScaleModes =>
+  new Map(layers.filter(isPlacedByMode).map((layer) => [refTo(layer), layer.scale.mode]));
 
 /**
  * Whether a layer lies where its scale mode puts it. If not, it has been moved by hand and the report of that is still
  * to come. Its old mode would pull it away.
  */
-export function isPlacedByMode(layer: EditorLayer, window: Rectangle = layer.window): boolean {
-  const { sn, scale, layerIdObj } = layer;
+export function isPlacedByMode(layer: EditorLayer): boolean {
+  const { sn, scale, layerIdObj, window } = layer;
   if (scale.mode === LayerScaleMode.custom) return false;
   if (scale.mode === LayerScaleMode.ptp) {
     const { sourceWidth, sourceHeight } = getLayerSourceSize(layer);

@@ -2,9 +2,7 @@ import { useEffect, useState } from 'react';
 import { STEP_REST_MS } from '../../../kit/form/useHand';
 import type { LayerWindowEntry } from '../../device/geometry/layerWindow';
 import type { FormLayer, PositionField } from '../../device/geometry/positionFields';
-import { noteLayerGesture } from '../../layers/actions/editsUnderWay';
-import { type LayerRef, refTo } from '../../layers/actions/layerRefs';
-import { sendLayerWindowChange } from '../../layers/actions/layerWindows';
+import { beginMove } from '../../layers/actions/layerWindows';
 
 /** Gives the new window of each layer, in the same order. */
 type ChangeWindows = (layers: readonly FormLayer[]) => readonly LayerWindowEntry[];
@@ -12,11 +10,8 @@ type ChangeWindows = (layers: readonly FormLayer[]) => readonly LayerWindowEntry
 interface Run {
   origins: readonly FormLayer[];
   changes: Map<PositionField, ChangeWindows>;
-  data: LayerWindowEntry[];
-  refs: readonly LayerRef[];
-  timer: ReturnType<typeof setTimeout>;
-  /** Tells those who wait for the run, such as a take, that its last place is among the edits. */
-  settle(): void;
+  gesture: ReturnType<typeof beginMove>;
+  timer?: ReturnType<typeof setTimeout>;
 }
 
 /** Makes gestures of steps: a run of steps in the number fields is one gesture, and so one step of the undo. */
@@ -24,26 +19,9 @@ function createWindowSteps() {
   let run: Run | undefined;
 
   function end(): void {
-    if (!run) return;
-    const { data, refs, timer, settle } = run;
+    clearTimeout(run?.timer);
+    void run?.gesture.end();
     run = undefined;
-    clearTimeout(timer);
-    sendLayerWindowChange({ data, phase: 'stop', refs });
-    settle();
-  }
-
-  /** Tells the layer edits of the run. A take, an undo or a key of the desk then ends it where it is now. */
-  function announce(layers: readonly FormLayer[]): () => void {
-    let settle = () => {};
-    const settled = new Promise<boolean>((resolve) => {
-      settle = () => resolve(true);
-    });
-    const endRun = () => {
-      end();
-      return settled;
-    };
-    noteLayerGesture({ end: endRun, settled }, [...new Set(layers.map(({ sn }) => sn))]);
-    return settle;
   }
 
   /**
@@ -51,13 +29,10 @@ function createWindowSteps() {
    * to the other fields is done again, since two knobs may turn at once.
    */
   function step(layers: readonly FormLayer[], field: PositionField, change: ChangeWindows): void {
-    const { origins, refs, changes, settle } = run ?? {
-      origins: layers,
-      refs: layers.map(refTo),
-      changes: new Map<PositionField, ChangeWindows>(),
-      settle: announce(layers),
-    };
-    clearTimeout(run?.timer);
+    const isFirst = !run;
+    run ??= { origins: layers, changes: new Map(), gesture: beginMove(layers) };
+    const { origins, changes, gesture, timer } = run;
+    clearTimeout(timer);
     // The newest change is applied last: while the shape is locked, a new width changes the height too.
     changes.delete(field);
     changes.set(field, change);
@@ -65,9 +40,13 @@ function createWindowSteps() {
       const entries = next(before);
       return before.map((layer, at) => ({ ...layer, window: entries[at]?.window ?? layer.window }));
     }, origins);
-    const data = moved.map(({ sn, layerId, window }) => ({ sn, layerId, window }));
-    run = { origins, refs, changes, data, settle, timer: setTimeout(end, STEP_REST_MS) };
-    sendLayerWindowChange({ data, phase: 'move', refs });
+    if (gesture.move(moved)) {
+      run.timer = setTimeout(end, STEP_REST_MS);
+      return;
+    }
+    // A take or an undo has ended the run.
+    end();
+    if (!isFirst) step(layers, field, change);
   }
 
   return { step, end };
