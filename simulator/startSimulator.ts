@@ -2,6 +2,7 @@ import { createSocket } from 'node:dgram';
 import { once } from 'node:events';
 import { createServer, type Server } from 'node:http';
 import { createServer as createSecureServer } from 'node:https';
+import { produce } from 'immer';
 import type { ConsoleDeviceModel } from '../web/veskos/foundation/enums/deskConfig';
 import { CompanionPages } from './companion/CompanionPages';
 import { DeskSockets } from './desk/DeskSockets';
@@ -11,9 +12,10 @@ import { SimulatedDesk } from './desk/SimulatedDesk';
 import { followPlans } from './followPlans';
 import { KeptFiles } from './KeptFiles';
 import { localDisk } from './localDisk';
-import { type Crowd, createSeed } from './model/createSeed';
+import type { Crowd } from './model/createSeed';
 import { showModel } from './model/desk/keys/panel';
 import { greetWithSlideshow } from './model/desk/seedSmartScreen';
+import { readFirstState } from './model/firstState';
 import { greetWithLiveBkgs } from './model/interfaces/liveBackgrounds';
 import { recordPastWeek } from './model/led/planRecords';
 import { SimulatedService } from './SimulatedService';
@@ -83,9 +85,8 @@ export async function startSimulator({
 }: SimulatorOptions): Promise<Simulator> {
   const stateFile = dataFolder ? new StateFile(dataFolder, warn) : undefined;
   const files = new KeptFiles(dataFolder);
-  const seed = createSeed(deviceNetwork, files, crowd);
+  const seed = produce(readFirstState(deviceNetwork, files, crowd), (draft) => recordPastWeek(draft, Date.now()));
   const sockets = new ReportSockets((message) => desk.receive(message));
-  recordPastWeek(seed, Date.now());
   const service = new SimulatedService(stateFile?.load(seed) ?? seed, {
     machine: { password: password || DEFAULT_PASSWORD, now: Date.now, disk: localDisk, files },
     after: (delayMs, action) => setTimeout(action, delayMs).unref(),

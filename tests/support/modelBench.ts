@@ -2,7 +2,8 @@ import { expect, onTestFinished, vi } from 'vitest';
 import { KeptFiles } from '../../simulator/KeptFiles';
 import { localDisk } from '../../simulator/localDisk';
 import type { FileReply, Form, Reply, Report } from '../../simulator/model/command';
-import { type Crowd, createSeed } from '../../simulator/model/createSeed';
+import type { Crowd } from '../../simulator/model/createSeed';
+import { readFirstState } from '../../simulator/model/firstState';
 import type { IncidentDetails, IncidentName } from '../../simulator/model/incidents';
 import { REPORT_DELAY_MS, SimulatedService } from '../../simulator/SimulatedService';
 import { toSparsest } from '../../simulator/toSparsest';
@@ -48,7 +49,7 @@ export function startModel(crowd: Crowd = {}) {
   const arrived: Report[] = [];
   let nowMs = Date.UTC(2030, 0, 1);
 
-  const service = new SimulatedService(createSeed('127.0.0', files, crowd), {
+  const service = new SimulatedService(readFirstState('127.0.0', files, crowd), {
     machine: { password: PASSWORD, now: () => nowMs, disk: localDisk, files },
     after: (delayMs, action) => timers.push({ dueMs: nowMs + delayMs, action }),
     save: () => {},
