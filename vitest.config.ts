@@ -1,8 +1,9 @@
+import { availableParallelism } from 'node:os';
 import { defineConfig } from 'vitest/config';
 import { BaseSequencer, type TestSpecification } from 'vitest/node';
 
 /** Short files whose tests take long, since they play whole shows or long tables. */
-const LONG_RUN = /\/(knownShows|virtualShow|lostAnswers\/\w+)\.test\.ts$/;
+const LONG_RUN = /\/(knownShows|virtualShow|lostAnswers\/\w+|journeys\/(layout\w*|ageDevice|deskKeys|show))\.test\.ts$/;
 
 /**
  * Starts the long runs first, and then the largest files. Otherwise a run that begins last would keep one worker busy
@@ -33,8 +34,9 @@ export default defineConfig({
           testTimeout: 45_000,
           hookTimeout: 45_000,
           expect: { poll: { timeout: 15_000, interval: 10 } },
-          // Many tests wait for most of their time.
-          maxWorkers: '100%',
+          // Many tests wait for most of their time, and a file does so while its modules come one by one. A percentage could
+          // not go beyond the cores.
+          maxWorkers: Math.ceil(1.5 * availableParallelism()),
           // All cores are busy with tests, so further threads that collect garbage only get in their way.
           execArgv: ['--single-threaded-gc'],
         },

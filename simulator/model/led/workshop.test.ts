@@ -16,10 +16,11 @@ test('the workshop has free canvases for a new LED screen, and cabinets without 
 
 test('a wall of thousands of cabinets answers at once', () => {
   const { send } = startModel({ cabinets: 5000 });
-  const startMs = performance.now();
+  const start = process.cpuUsage();
   const cabinets = send('GET cabinet/info-v2', { sn }).data;
   expect(cabinets).toHaveLength(5000);
   expect(cabinets[100]?.cabinetPosition).toEqual({ x: 99 * 80, y: 80 });
-  expect(performance.now() - startMs).toBeLessThan(3000);
+  // What other processes take of the computer does not count.
+  expect(process.cpuUsage(start).user).toBeLessThan(3_000_000);
   expect(send('GET vexhub/screen/topology').data.find((one) => one.sn === sn)?.netPortList).toHaveLength(100);
 });
