@@ -1,7 +1,9 @@
 import { create } from 'zustand';
 import type { Rectangle } from '../../../common/geometry/shapes';
+import type { PictureType } from '../../foundation/enums/source';
 import type { LibrarySource } from '../../inputs/sources/librarySource';
 import type { LibraryGroup } from '../../inputs/sources/sourceGroups';
+import type { GalleryDialog } from './gallery/galleryDialogs';
 
 /** The box at the pointer during a drag, in pixels of the page. Its corner is at the pointer. */
 export interface DragBoxStyle extends Rectangle {
@@ -17,7 +19,8 @@ export interface DragBoxStyle extends Rectangle {
 export type SourceDialog =
   | { kind: 'createCrop' | 'renameCrop' | 'deleteCrop'; source: LibrarySource }
   | { kind: 'editGroup'; sn: string; group?: LibraryGroup }
-  | { kind: 'deleteGroup'; sn: string; group: LibraryGroup };
+  | { kind: 'deleteGroup'; sn: string; group: LibraryGroup }
+  | { kind: 'gallery'; sn: string; pictureType: PictureType; about: GalleryDialog };
 
 /**
  * What has to outlive the tile from which a drag began: the list draws only the devices that are in view.

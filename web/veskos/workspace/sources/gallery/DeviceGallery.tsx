@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { useFold } from '../../../../kit/form/useFold';
 import { toast } from '../../../../kit/toast/toast';
 import { useEmptyText } from '../../../device/hooks/useEmptyText';
@@ -14,9 +13,10 @@ import { importDroppedGalleryPictures } from '../../../layers/gallery/chooseImpo
 import { selectPictures, useGalleryStore } from '../../../layers/gallery/galleryStore';
 import { DeviceFold } from '../DeviceFold';
 import { SourceTile } from '../SourceTile';
+import { setSourceDialog } from '../sourcePanelStore';
 import { GalleryTools } from './GalleryTools';
 import { GalleryTransferProgress } from './GalleryTransferProgress';
-import { type GalleryDialog, GalleryDialogs } from './galleryDialogs';
+import type { GalleryDialog } from './galleryDialogs';
 import { PictureMenu } from './PictureMenu';
 import { useGalleryBusyTip } from './useGalleryBusyTip';
 import { useOsdObstacle } from './useOsdObstacle';
@@ -35,7 +35,7 @@ export function DeviceGallery({ sn, search, tab, titleId }: DeviceGalleryProps) 
   const describeEmpty = useEmptyText([sn]);
   const kind = PICTURE_KINDS[tab];
   const [isFolded, fold] = useFold(`pictures ${sn}`);
-  const [dialog, setDialog] = useState<GalleryDialog>();
+  const openDialog = (about: GalleryDialog) => setSourceDialog({ kind: 'gallery', sn, pictureType: kind, about });
   const all = useDeviceSection(sn, DeviceStoreKey.pictureList) ?? [];
   const pictures = all.filter(({ pictureObj }) => pictureObj.type === kind);
   const selection = useGalleryStore((state) =>
@@ -65,7 +65,7 @@ export function DeviceGallery({ sn, search, tab, titleId }: DeviceGalleryProps) 
         titleId={titleId}
         isOpen={!isFolded}
         onToggle={() => fold(!isFolded)}
-        tools={<GalleryTools {...{ sn, kind, pictures, shown, selection }} onOpen={setDialog} />}
+        tools={<GalleryTools {...{ sn, kind, pictures, shown, selection }} onOpen={openDialog} />}
         busyTip={busyTip}
         notice={<GalleryTransferProgress sn={sn} kind={kind} />}
       >
@@ -79,7 +79,7 @@ export function DeviceGallery({ sn, search, tab, titleId }: DeviceGalleryProps) 
                   key={picture.pictureId}
                   source={toPictureSource(sn, picture, tab)}
                   obstacle={obstacle ?? osdObstacle ?? (picture.process === 'unStart' ? loadingTip : undefined)}
-                  menu={!busyTip && <PictureMenu sn={sn} picture={picture} onOpen={setDialog} />}
+                  menu={!busyTip && <PictureMenu sn={sn} picture={picture} onOpen={openDialog} />}
                   choice={
                     selection && {
                       isChosen: selection.selectPictureIds.includes(picture.pictureId),
@@ -92,7 +92,6 @@ export function DeviceGallery({ sn, search, tab, titleId }: DeviceGalleryProps) 
           )
         }
       </DeviceFold>
-      <GalleryDialogs sn={sn} kind={kind} dialog={dialog} onClose={() => setDialog(undefined)} />
     </div>
   );
 }

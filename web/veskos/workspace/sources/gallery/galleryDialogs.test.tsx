@@ -6,12 +6,14 @@ import { A, B } from '../../../../../tests/support/showBench';
 import { removeDevicesFromProject } from '../../../device/project/projectActions';
 import { DeviceBusinessState } from '../../../foundation/enums/device';
 import { LayerTypeBit, RegionFlag } from '../../../foundation/enums/deviceData';
-import { LayerSourceType, PictureType } from '../../../foundation/enums/source';
+import { LayerSourceTabLabel, LayerSourceType, PictureType } from '../../../foundation/enums/source';
 import { LocaleId } from '../../../foundation/messages/localeId';
 import { readDeviceBaseInfo, readDevicePictureList } from '../../../foundation/stores/readDeviceSections';
 import { PageLanguageProvider, setPageLanguage } from '../../../foundation/ui/PageLanguage';
 import { findPicturesInUse } from '../../../layers/gallery/deletePictures';
 import { selectPictures, useGalleryStore } from '../../../layers/gallery/galleryStore';
+import { SourceDialogHost } from '../SourceDialogHost';
+import { DeviceGallery } from './DeviceGallery';
 import { GalleryDialogs } from './galleryDialogs';
 
 afterEach(cleanup);
@@ -45,6 +47,20 @@ test('a background that only another screen shows can be deleted once the questi
   fireEvent.click(yes);
   await expect.poll(() => onClose).toHaveBeenCalled();
   expect(service.state.devices[A]?.pictureList).not.toContainEqual(expect.objectContaining({ pictureId: 1 }));
+});
+
+test('a dialog stays when the gallery goes from which it was opened, as another screen is chosen', async () => {
+  await startLiveConsole();
+  setPageLanguage(LocaleId.enUS);
+  const host = <SourceDialogHost key="host" />;
+  const gallery = <DeviceGallery key="gallery" sn={A} search="" tab={LayerSourceTabLabel.Bkg} />;
+  const { rerender } = render([host, gallery], { wrapper: PageLanguageProvider });
+  fireEvent.click(document.querySelector('button:has(.lucide-camera)') ?? expect.unreachable());
+  const findDialog = () => document.querySelector('.action-dialog');
+  await expect.poll(findDialog).not.toBeNull();
+  const dialog = findDialog();
+  rerender([host]);
+  expect(findDialog()).toBe(dialog);
 });
 
 test.each([
