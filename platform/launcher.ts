@@ -42,6 +42,8 @@ export const ownProcess: ShellProcess = {
     onQuitSignal(process, listener, outlivesTerminal);
     process.on('message', (message) => message === 'quit' && listener());
     process.on('disconnect', listener);
+    // A launcher that was killed at once is gone by now, and nobody else could end this process.
+    if (process.connected === false) setImmediate(listener);
   },
   announcePrimary: () => void tellLauncher('primary'),
   async exit(end) {
