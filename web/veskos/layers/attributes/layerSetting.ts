@@ -30,7 +30,6 @@ import { untilExchanged } from '../actions/layerExchange';
 import { findReferredLayer, nameLayer, refTo } from '../actions/layerRefs';
 import { changeLayerModel } from '../changeLayers';
 import type { EditorLayer } from '../editorTypes';
-import { inTurn } from '../history/inTurn';
 import { keepLayerStep, type LayerEdit, NOT_DONE } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
 import type { LayerBarFinder } from '../lookups/editBars';
@@ -179,7 +178,7 @@ export function layerSetting<Field extends keyof LayerRecord>(
         // After a cancelled or refused gesture there is nothing to undo, so this is given back at once.
         const giveBack = async () => hasChanged() || !ended || (await ended()).isDone;
         if (ended) void settled.then(() => enqueueLayerEdit(giveBack, [sn], screens));
-        return withEnded(toReversal(made, settled), ended);
+        return toReversal(made, settled, ended);
       });
       return () => {
         // What is edited next, such as a copy, has to find the layers where they were let go.
@@ -193,10 +192,8 @@ export function layerSetting<Field extends keyof LayerRecord>(
 
   const isMade = ({ before, after }: Made) => !isEqual(before, after);
 
-  const withEnded = (reversal: LayerEdit, ended: LayerEdit | undefined) => (ended ? inTurn(reversal, ended) : reversal);
-
   const toReversal =
-    (changes: readonly Made[], settled: Promise<boolean>): LayerEdit =>
+    (changes: readonly Made[], settled: Promise<boolean>, giveBack?: LayerEdit): LayerEdit =>
     async () => {
       // Only now is it known what the device has refused. That part of the gesture needs no taking back.
       await within(EDIT_TIMEOUT_MS, settled);
@@ -208,7 +205,9 @@ export function layerSetting<Field extends keyof LayerRecord>(
       const back = setting.takeBack(made);
       // A device may take long for a request. The edits behind this one do not wait for that.
       const isDone = (await within(EDIT_TIMEOUT_MS, back.settled)) ?? true;
-      return isDone ? { isDone, reversal: withEnded(toReversal(back.changes, back.settled), ended) } : NOT_DONE;
+      if (!isDone) return NOT_DONE;
+      await giveBack?.();
+      return { isDone, reversal: toReversal(back.changes, back.settled, ended) };
     };
 
   const beginEdit: LayerSetting<Value>['beginEdit'] = (layers, change) => {
@@ -216,8 +215,7 @@ export function layerSetting<Field extends keyof LayerRecord>(
     const { changes, settled } = setting.changeAsPart(layers, change);
     return async () => {
       if (!(await settled)) return NOT_DONE;
-      const reversal = changes.some(isMade) ? withEnded(toReversal(changes, settled), ended) : undefined;
-      return { isDone: true, reversal };
+      return { isDone: true, reversal: changes.some(isMade) ? toReversal(changes, settled, ended) : undefined };
     };
   };
 
