@@ -2,8 +2,9 @@
 import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { createRandom } from '../../../simulator/createRandom';
 import { isStacked } from '../../../simulator/model/layers/findLayers';
+import { Seeded } from '../../../tests/support/livePresets';
 import { createLots } from '../../../tests/support/randomShow';
-import { A, LEFT_WING, MAIN } from '../../../tests/support/showBench';
+import { A, B, LEFT_WING, MAIN } from '../../../tests/support/showBench';
 import { listSwitchedScreens } from '../../../tests/support/virtual/checks/readLook';
 import { startVirtualPage } from '../../../tests/support/virtual/virtualPage';
 import { pass } from '../../../tests/support/virtual/virtualTime';
@@ -53,6 +54,14 @@ test.each([
     if (ticks % 23 === 0) {
       const switchEffect = { type: SwitchEffectType.FADE, time: 500 };
       tryOther('POST vexhub/screen/take', { body: [{ screenGuid: LEFT_WING, switchEffect, swapEnable: 1 }] });
+      return;
+    }
+    if (ticks % 29 === 0) {
+      const body = [A, B].flatMap((sn) => {
+        const preset = device(sn).presetList.find(({ serial }) => serial === Seeded.film);
+        return preset ? { sn, data: { presetId: preset.guid, targetRegion: RegionFlag.PVW as const } } : [];
+      });
+      tryOther('POST vexhub/preset/apply', { body });
       return;
     }
     const layers = device(A).layerList.filter(
