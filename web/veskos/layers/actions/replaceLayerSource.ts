@@ -27,6 +27,7 @@ import {
   readLayersBack,
   repeatLayerChange,
 } from './editRequests';
+import { untilExchanged } from './layerExchange';
 import { findReferredLayer, type LayerRef, refTo } from './layerRefs';
 
 const REFUSALS: RefusalTexts = { [ReplyCode.sourceAgainstCutFill]: 'backup-cut-fill-for-source-tip' };
@@ -87,6 +88,9 @@ const returnToSource =
 
 /** Gives a layer another source, in the turn of an edit. */
 export async function giveSource(ref: LayerRef, source: AskedSource): ReturnType<LayerEdit> {
+  // While the device judged the source, a switch that was pressed before this edit may have left.
+  const placed = findReferredLayer(ref);
+  if (placed) await untilExchanged([placed]);
   const [layer] = findEditableLayers([ref], findBarOfBackground) ?? [];
   if (!layer) return NOT_DONE;
   const { sn, layerId } = layer;
