@@ -35,7 +35,7 @@ import { findEditorScreen } from '../lookups/findEditorScreen';
 import { awaitAnswer, findKeyUnderWay, LONGEST_WAIT_MS } from './editsUnderWay';
 import { isInTheWay } from './isInTheWay';
 import { isExchanging } from './layerExchange';
-import { findReferredLayer, isLiving, type LayerRef, renewRefs } from './layerRefs';
+import { findReferredLayer, isLiving, isStillThere, type LayerRef, renewRefs } from './layerRefs';
 
 /**
  * How long an edit of a setting waits for the answer of its device. All later edits of the device wait behind it. Moves
@@ -118,7 +118,7 @@ const isSilence = (reply: ServiceReply) => reply.code === ReplyCode.failure;
 export async function unlessEnded<Reply extends ServiceReply | undefined>(refs: readonly LayerRef[], reply: Reply) {
   if (!reply || isSuccess(reply) || isSilence(reply)) return reply;
   await pause(LATE_REPORT_MS);
-  return refs.every(isLiving) ? reply : cancelledReply();
+  return refs.every(isStillThere) ? reply : cancelledReply();
 }
 
 /**

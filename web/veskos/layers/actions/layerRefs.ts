@@ -95,6 +95,9 @@ export function noteLayers(layers: readonly (OnDevice<LayerOnScreen> & { layerId
 
 export const isLiving = (ref: LayerRef) => living.get(toKey(ref)) === ref;
 
+/** Whether the layer of a reference is still there, though what has waited for it may have been given up. */
+export const isStillThere = (ref: LayerRef) => living.get(toKey(ref))?.name === ref.name;
+
 export const findReferredLayer = (ref: LayerRef) =>
   isLiving(ref) ? findLayer(useEditorStore.getState().layerList, ref) : undefined;
 
