@@ -198,6 +198,19 @@ test('a T-bar comes to its end on the rest of a wall of which a device goes away
   expect([readOnAir().includes('Keynote'), toasts]).toEqual([false, []]);
 });
 
+test('a T-bar that a device was left with as it went away bars nothing on the other screens', async () => {
+  const { service } = await start();
+  await runOut(chooseScreens([MAIN, LEFT_WING, `${B}-2`]));
+  moveTBar({ from: 0, to: 40 });
+  await pass(500);
+  service.cause(B, 'condition', { online: 0 });
+  moveTBar({ from: 40, to: 100 });
+  await pass(5000);
+  expect([useEditorStore.getState().tbarPercent, await runOut(cutScreens())]).toEqual([0, true]);
+  // The wing has no other device from which it could differ, and the wall has.
+  expect(leftBehindAtom.get().map(({ guid }) => guid)).toEqual([MAIN]);
+});
+
 test('a preset for the PGM follows one for the PVW that loads for 2.5 s', async () => {
   const { service, toasts } = await start();
   service.faults.add({ kind: 'delay', endpoint: 'POST vexhub/preset/apply', delayMs: 2500, times: 1 });

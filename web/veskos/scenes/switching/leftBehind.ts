@@ -59,7 +59,9 @@ export const noteLoaded = (guids: readonly string[], region: RegionFlag, loaded:
 function change(screens: readonly ScreenRecord[], toRegions: (sn: string, old: Regions) => Regions): void {
   const left = leftBehindAtom.get();
   const others = left.filter(({ guid }) => !screens.some((screen) => screen.guid === guid));
-  const changed = screens.flatMap(({ guid, deviceList }) =>
+  // A screen with a single device has no rest from which that could differ.
+  const shared = screens.filter(({ deviceList }) => deviceList.length > 1);
+  const changed = shared.flatMap(({ guid, deviceList }) =>
     deviceList.map(({ sn }) => {
       const old = left.find((one) => one.guid === guid && one.sn === sn)?.regions ?? [];
       return { guid, sn, regions: [...new Set(toRegions(sn, old))] };

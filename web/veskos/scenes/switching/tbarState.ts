@@ -83,20 +83,22 @@ export const askOthersTBar = (screens: readonly ScreenRecord[]): Promise<unknown
   !getTravel()?.isOwn && findTBarObstacle(screens) ? within(LONGEST_QUESTION_MS, refreshScreenBlockList()) : undefined;
 
 /**
- * Asks where the T-bar is on each device of these screens. The others go on without one that is away, and what that had last
- * does not count beside them, also when it is back.
+ * Asks where the T-bar is on each device of these screens. One that is away bars nothing, whatever it had last. One that has
+ * missed a switch does not count beside the others, also when it is back.
  */
 async function fetchTbarState(screens: readonly ScreenRecord[]): Promise<TbarInfo[] | undefined> {
   const sn = devicesOf(screens).find(canFollow) ?? screens[0]?.sn ?? '';
   const reply = await getScreenTbar({ screenGuids: guidsOf(screens) }, { sn, isRoutine: true });
   if (isSuccess(reply) && Array.isArray(reply.data?.list)) {
     const left = leftBehindAtom.get();
-    const infos = reply.data.list.flatMap(({ sn, tBarInfos }) =>
-      (tBarInfos ?? []).map((info) => {
-        const isBehind = left.some((one) => one.sn === sn && one.guid === info.screenGuid);
-        return { ...info, counts: canFollow(sn) && !isBehind };
-      }),
-    );
+    const infos = reply.data.list
+      .filter(({ sn }) => canFollow(sn))
+      .flatMap(({ sn, tBarInfos }) =>
+        (tBarInfos ?? []).map((info) => {
+          const isBehind = left.some((one) => one.sn === sn && one.guid === info.screenGuid);
+          return { ...info, counts: !isBehind };
+        }),
+      );
     return infos.filter(
       ({ screenGuid, counts }) => counts || !infos.some((other) => other.counts && other.screenGuid === screenGuid),
     );
