@@ -4,7 +4,7 @@ import { isEqual } from '../../../../web/common/isEqual';
 import { useProjectDeviceStore } from '../../../../web/veskos/api/stores/projectDevices';
 import { DeviceBusinessState } from '../../../../web/veskos/foundation/enums/device';
 import { RegionFlag } from '../../../../web/veskos/foundation/enums/deviceData';
-import { getSwitchTargets, guidsOf } from '../../../../web/veskos/scenes/switching/switchTargets';
+import { devicesOf, getSwitchTargets, guidsOf } from '../../../../web/veskos/scenes/switching/switchTargets';
 import { MAIN } from '../../showBench';
 import { findCause } from '../causes';
 import type { MakeCheck, Step, Wish } from '../Stage';
@@ -76,6 +76,7 @@ export const leavesAtOnce: MakeCheck = ({ report, service, countUnanswered }) =>
     const isMeant = (guid: string) => wish === 'load' || chosen.includes(guid);
     const screens = listScreens(state).filter(({ guid }) => isMeant(guid));
     if (chosen.length === 0 || screens.some(({ tbar }) => tbar.percent > 0)) return true;
+    if (devicesOf(getSwitchTargets()).every((sn) => !state.devices[sn]?.baseInfo.online)) return true;
     if (wish === 'match') return false;
     if (wish !== 'cut' && wish !== 'load' && performance.now() < cutAtMs + REPORT_DELAY_MS + AT_ONCE_MS) return true;
     if (wish === 'load' && performance.now() < savedByOthersAtMs + SAME_CUE_MS) return true;
