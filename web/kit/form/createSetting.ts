@@ -12,6 +12,17 @@ export interface UndoableSetting<Thing, Value, Refusal = unknown> extends Settin
   changeAsPart(things: readonly Thing[], change: Change<Thing, Value>): GestureRecord<Thing, Value>;
 }
 
+function createAnswer() {
+  let answer = (_isTaken: boolean) => {};
+  const settled = new Promise<boolean>((resolve) => {
+    answer = resolve;
+  });
+  return { answer, settled };
+}
+
+const groupByReceiver = <Thing, Value>(aheads: readonly Ahead<Thing, Value>[]) =>
+  [...new Set(aheads.map(({ lane }) => lane))].map((lane) => aheads.filter((ahead) => ahead.lane === lane));
+
 /** Makes a setting, over whatever store its rules name. */
 export function createSetting<Thing, Value, Refusal>(
   rules: SettingRules<Thing, Value, Refusal>,
@@ -42,10 +53,8 @@ export function createSetting<Thing, Value, Refusal>(
     );
     /** What a click has changed that was drawn only after its check, by the key of each thing. */
     const clicked = new Map<unknown, { before: Value; after: Value }>();
-    let answer: (isAccepted: boolean) => void;
-    const settled = new Promise<boolean>((resolve) => {
-      answer = resolve;
-    });
+    const { answer, settled } = createAnswer();
+    const shares = groupByReceiver(aheads).map((own) => ({ own, ...createAnswer() }));
 
     function isStopped({ find }: Ahead<Thing, Value>): boolean {
       const thing = find();
@@ -92,8 +101,8 @@ export function createSetting<Thing, Value, Refusal>(
     const untilSent = (own: typeof aheads) => Promise.all(own.map((ahead) => outbox.untilSent(ahead, sender)));
 
     /** Returns what was refused to where the gesture has found it, unless a newer one has it in hand. */
-    async function returnToStart(): Promise<void> {
-      const astray = aheads.filter(
+    async function returnToStart(own: typeof aheads): Promise<void> {
+      const astray = own.filter(
         (ahead) =>
           sender.refused.has(ahead) &&
           ahead.changes.size === 0 &&
@@ -107,19 +116,26 @@ export function createSetting<Thing, Value, Refusal>(
 
     async function settle(): Promise<void> {
       const endWaiting = outbox.tellWaiting(aheads, sender);
-      await untilSent(aheads);
-      if (rules.onlyEndCounts) await returnToStart();
+      await Promise.all(
+        shares.map(async (share) => {
+          await untilSent(share.own);
+          if (rules.onlyEndCounts) await returnToStart(share.own);
+          for (const ahead of share.own) noteOutcome(ahead);
+          share.answer(!share.own.some((ahead) => sender.refused.has(ahead)));
+        }),
+      );
       endWaiting();
-      for (const [ahead, change] of made) {
-        const thing = ahead.find();
-        const isRefused = sender.refused.has(ahead);
-        if (!isRefused) Object.assign(change, clicked.get(ahead.key));
-        // A refused value is gone, so what is there now counts.
-        else if (clicked.has(ahead.key) || rules.onlyEndCounts) change.after = change.before;
-        else if (thing) change.after = read(thing);
-      }
       outbox.release(aheads);
       answer(sender.refused.size === 0);
+    }
+
+    function noteOutcome(ahead: Ahead<Thing, Value>): void {
+      const [change, thing] = [made.get(ahead), ahead.find()];
+      if (!change) return;
+      if (!sender.refused.has(ahead)) Object.assign(change, clicked.get(ahead.key));
+      // A refused value is gone, so what is there now counts.
+      else if (clicked.has(ahead.key) || rules.onlyEndCounts) change.after = change.before;
+      else if (thing) change.after = read(thing);
     }
 
     function end(): Promise<boolean> {
@@ -149,8 +165,10 @@ export function createSetting<Thing, Value, Refusal>(
     }
 
     const changes = [...made.values()];
-    const onEnd = rules.follow?.({ changes, settled, end, isPart });
-    return { move, end, cancel, changes, settled, sender };
+    const settledBy = (receiver: string) =>
+      shares.find(({ own }) => own[0]?.lane.receiver === receiver)?.settled ?? settled;
+    const onEnd = rules.follow?.({ changes, settled, settledBy, end, isPart });
+    return { move, end, cancel, changes, settled, settledBy, sender };
   }
 
   /** Opens a gesture for those of the things that can be changed now, and tells afterwards of the others. */

@@ -80,6 +80,8 @@ export interface GestureRecord<Thing, Value> {
   readonly changes: readonly MadeChange<Thing, Value>[];
   /** Resolves to true once every receiver has taken the last value, and to false when one has refused. */
   readonly settled: Promise<boolean>;
+  /** Resolves like `settled`, but once this receiver has answered, however long the others take. */
+  settledBy(receiver: string): Promise<boolean>;
   end(): Promise<boolean>;
   /** Whether the gesture is part of a larger action, such as an undo. */
   readonly isPart: boolean;

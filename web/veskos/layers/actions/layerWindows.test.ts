@@ -1,7 +1,8 @@
 import { expect, test, vi } from 'vitest';
-import { A, B, drag, MAIN, shown, startLiveLayers, untilSent } from '../../../../tests/support/liveLayers';
+import { A, B, drag, MAIN, select, shown, startLiveLayers, untilSent } from '../../../../tests/support/liveLayers';
 import { toastStore } from '../../../kit/toast/toast';
 import { DEVICE_REPORT_CHANNEL, deviceReportBus } from '../../device/reports/reportBus';
+import { LayerCopyType } from '../../foundation/enums/layer';
 import { TakeDirection } from '../../foundation/enums/presets';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
@@ -9,7 +10,9 @@ import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
 import type { PageReport } from '../../foundation/types/pageReport';
 import { layerHistoryAtom, undoLayerEdit } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
+import { placementActions } from '../placement/placementActions';
 import { resourceNoticesAtom } from '../resourceNotices';
+import { copyLayers } from './copyLayers';
 import { layerEditsSettled, overdueDevicesAtom } from './editsUnderWay';
 import { commitLayerWindows } from './layerWindows';
 
@@ -117,6 +120,36 @@ test('a silent device holds up neither the rest of the same gesture nor its plac
   expect(layerHistoryAtom.get().canUndo).toBe(false);
 });
 
+const fillScreen = () => placementActions.layerFullScreen();
+
+test.for([
+  ['a drag', () => drag(['Keynote', 'Panel'], 300)],
+  ['a tool', fillScreen],
+] as const)('after %s on two devices, one that is silent holds up no edits of the other', async ([, move]) => {
+  const { service, readSent } = await startLiveLayers();
+  service.faults.add({ kind: 'delay', endpoint: WINDOW, sn: A, delayMs: 4000, times: 1 });
+  select('Keynote', 'Panel');
+  void move();
+  select('Panel');
+  void copyLayers(LayerCopyType.normal);
+  await expect.poll(() => readSent('PUT layers/copy'), { timeout: 3000 }).toHaveLength(1);
+});
+
+test.for([
+  ['a tool', () => placementActions.layerFollowCanvas()],
+  ['an undo', undoLayerEdit],
+] as const)('%s that a slow device carries out late does not pull a layer out of the hand', async ([, press]) => {
+  const { service, held, readSent, expectTruePicture } = await startLiveLayers();
+  service.faults.add({ kind: 'delay', endpoint: WINDOW, delayMs: 400 });
+  select('Keynote');
+  drag(['Keynote'], 200);
+  await expect.poll(() => readSent(WINDOW)).toHaveLength(1);
+  void press();
+  drag(['Keynote'], 400);
+  await expectTruePicture();
+  expect(held('Keynote')?.window.x).toBe(400);
+});
+
 test('the programme moves only while its editing is on, and never by an undo', async () => {
   const { held, send, toasts, untilReported, expectTruePicture } = await startLiveLayers();
   const allow = async (pgmEdit: OnOff) => {
@@ -170,10 +203,11 @@ test('a drag does not go on with the layer that a cut of another console has giv
 });
 
 test('an echo that comes a second time does not pull the layer back', async () => {
-  const { expectTruePicture } = await startLiveLayers();
+  const { readSent, expectTruePicture } = await startLiveLayers();
   const echoes: PageReport[] = [];
   const stop = deviceReportBus.on(DEVICE_REPORT_CHANNEL, (report) => echoes.push(report));
   drag(['Keynote'], 200);
+  await expect.poll(() => readSent(WINDOW)).toHaveLength(1);
   drag(['Keynote'], 300);
   await expectTruePicture();
   stop();

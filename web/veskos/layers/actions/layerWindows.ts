@@ -1,14 +1,15 @@
 import { isEqual } from '../../../common/isEqual';
 import type { LayerWindowEntry } from '../../device/geometry/layerWindow';
 import { findLayer } from '../../device/layerRules/layerLookup';
-import { groupByDevice } from '../../device/layerRules/layersByDevice';
+import { groupByDevice, uniqueLayerScreens, uniqueLayerSns } from '../../device/layerRules/layersByDevice';
 import { isPictureOsdLayer } from '../attributes/osdPicture';
 import type { EditorLayer } from '../editorTypes';
 import { inTurn } from '../history/inTurn';
-import { holdLayerHistory, type LayerEdit, runAdmittedEdits } from '../history/layerHistory';
+import { holdLayerHistory, type LayerEdit, nextStepNumber, runAdmittedEdits } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
 import { findLayerObstacle, findScreenHold } from '../lookups/editLock';
 import { osdPlaceSetting } from '../osd/osdPlaceSetting';
+import { endLayerGestures } from './editsUnderWay';
 import { isInTheWay } from './isInTheWay';
 import { isGoingOnAir } from './layerExchange';
 import { haveOthersEdited, isLiving, type LayerRef, refTo } from './layerRefs';
@@ -147,8 +148,11 @@ export async function commitLayerWindows(entries: readonly LayerWindowEntry[], f
     const moved = listMoved(layers, windows);
     return moved.length === 0 || (await setting.set(moved, change)) || tellReplaced();
   }
-  const edits = groupByDevice(layers).map(([, own]) =>
-    inTurn(setting.beginEdit(listMoved(own, windows), change), followUp(own)),
+  // A knob may only just have come to rest. Its step comes before this one.
+  endLayerGestures(uniqueLayerSns(layers), uniqueLayerScreens(layers));
+  const number = nextStepNumber();
+  const runs = groupByDevice(layers).map(([, own]) =>
+    runAdmittedEdits(own, [inTurn(setting.beginEdit(listMoved(own, windows), change), followUp(own))], number),
   );
-  return (await runAdmittedEdits(layers, edits)) || tellReplaced();
+  return (await Promise.all(runs)).every(Boolean) || tellReplaced();
 }

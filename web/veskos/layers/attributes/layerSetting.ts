@@ -3,7 +3,7 @@ import { createSetting } from '../../../kit/form/createSetting';
 import type { Change, MadeChange, Pace, Setting } from '../../../kit/form/setting';
 import type { ChangeReply, Failure } from '../../api/client/serviceReply';
 import { lasting, termOf } from '../../api/stores/terms';
-import { groupByDevice, uniqueLayerScreens, uniqueLayerSns } from '../../device/layerRules/layersByDevice';
+import { groupByDevice, uniqueLayerScreens } from '../../device/layerRules/layersByDevice';
 import { readAgain } from '../../device/reports/readReport';
 import { numberRequest } from '../../device/reports/reportBus';
 import { holdRereadsUntil } from '../../device/reread/drawnAhead';
@@ -28,15 +28,19 @@ import { awaitAnswer, enqueueLayerEdit, LONGEST_WAIT_MS, noteLayerGesture } from
 import { isInTheWay } from '../actions/isInTheWay';
 import { untilExchanged } from '../actions/layerExchange';
 import { findReferredLayer, nameLayer, refTo } from '../actions/layerRefs';
+import { isInHand, takeInHand } from '../actions/layersInHand';
 import { changeLayerModel } from '../changeLayers';
 import type { EditorLayer } from '../editorTypes';
-import { keepLayerStep, type LayerEdit, NOT_DONE } from '../history/layerHistory';
+import { keepLayerStep, type LayerEdit, NOT_DONE, nextStepNumber } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
 import type { LayerBarFinder } from '../lookups/editBars';
 import { findEditHold } from '../lookups/editLock';
 
 /** The fields of the store that keep edits off a screen, besides its layers and devices. */
 const HOLDING_FIELDS = ['screenListModel', 'screenSenseLock', 'keyFrameList'] as const;
+
+/** The fields by which a device moves a layer. */
+const MOVING_FIELDS: readonly (keyof LayerRecord)[] = ['window', 'scale'];
 
 /** What a request says about one layer: its id, and the field as the layer's record has it. */
 export type LayerEntry<Field extends keyof LayerRecord> = { layerId: number } & Pick<LayerRecord, Field>;
@@ -163,27 +167,38 @@ export function layerSetting<Field extends keyof LayerRecord>(
       if (isGivenUp) tellWait(layers, true);
     },
     readBack: (sn) => readAgain(sn, DeviceStoreKey.layerList),
-    follow(gesture) {
-      const { changes, settled, isPart } = gesture;
+    follow({ changes, settledBy, end, isPart }) {
       const layers = changes.flatMap(({ find }) => find() ?? []);
-      const snList = uniqueLayerSns(layers);
-      const screens = uniqueLayerScreens(layers);
-      noteLayerGesture(gesture, snList, screens);
-      holdRereadsUntil(snList, settled);
-      if (isPart) return undefined;
-      const hasChanged = () => changes.some(isMade);
-      const reversals = groupByDevice(layers).map(([sn, own]) => {
+      // Each device answers for itself, so that a silent one holds up no edits of the others.
+      const keepShares = groupByDevice(layers).map(([sn, own]) => {
+        const settled = settledBy(sn);
+        const screens = uniqueLayerScreens(own);
+        noteLayerGesture({ settled, end }, [sn], screens);
+        holdRereadsUntil([sn], settled);
+        if (isPart) return () => {};
+        const letGo = isPlace ? takeInHand(own) : undefined;
+        /** Whether the end has a place among the edits. A cancelled gesture has none. */
+        let isQueued = false;
+        void settled.then(() => isQueued || letGo?.());
         const made = changes.filter(({ find }) => find()?.sn === sn);
+        const hasChanged = () => made.some(isMade);
         const ended = noteEnded?.(sn, own);
         // After a cancelled or refused gesture there is nothing to undo, so this is given back at once.
         const giveBack = async () => hasChanged() || !ended || (await ended()).isDone;
         if (ended) void settled.then(() => enqueueLayerEdit(giveBack, [sn], screens));
-        return toReversal(made, settled, ended);
+        const reversal = toReversal(made, settled, ended);
+        return (number: number) => {
+          if (letGo) {
+            isQueued = true;
+            // What is edited next, such as a copy, has to find the layers where they were let go.
+            void enqueueLayerEdit(() => settled.finally(letGo), [sn], screens);
+          }
+          if (hasChanged()) void keepLayerStep(own, [reversal], settled.then(hasChanged), number);
+        };
       });
       return () => {
-        // What is edited next, such as a copy, has to find the layers where they were let go.
-        if (isPlace) void enqueueLayerEdit(() => settled, snList, screens);
-        if (hasChanged()) void keepLayerStep(layers, reversals, settled.then(hasChanged));
+        const number = nextStepNumber();
+        for (const keep of keepShares) keep(number);
       };
     },
     pace,
@@ -192,12 +207,15 @@ export function layerSetting<Field extends keyof LayerRecord>(
 
   const isMade = ({ before, after }: Made) => !isEqual(before, after);
 
+  /** Whether an edit that has waited may still change the layer. It must not pull it out of the operator's hand. */
+  const isFree = (layer: EditorLayer | undefined) => !layer || !MOVING_FIELDS.includes(field) || !isInHand(layer);
+
   const toReversal =
     (changes: readonly Made[], settled: Promise<boolean>, giveBack?: LayerEdit): LayerEdit =>
     async () => {
       // Only now is it known what the device has refused. That part of the gesture needs no taking back.
       await within(EDIT_TIMEOUT_MS, settled);
-      const made = changes.filter(isMade);
+      const made = changes.filter((one) => isMade(one) && isFree(one.find()));
       if (made.length === 0) return { isDone: true };
       const layers = made.flatMap(({ find }) => find() ?? []);
       if (layers.length < made.length || isInTheWay(findRequestBar(layers, findBar))) return NOT_DONE;
@@ -224,7 +242,7 @@ export function layerSetting<Field extends keyof LayerRecord>(
     return async () => {
       if (refs.length === 0) return { isDone: true };
       const layers = findEditableLayers(refs, findBar);
-      return layers ? beginEdit(layers, change)() : NOT_DONE;
+      return layers ? beginEdit(layers.filter(isFree), change)() : NOT_DONE;
     };
   };
 

@@ -171,8 +171,8 @@ export async function keepLayerStep(
   layers: readonly PlacedLayer[],
   reversals: readonly LayerEdit[],
   hasChanged: Promise<boolean>,
+  ownNumber = nextStepNumber(),
 ): Promise<void> {
-  const ownNumber = nextStepNumber();
   const isOvertaken = noteLayers(layers);
   noteUnderWay(layers, { number: ownNumber, isDone: hasChanged, isOvertaken });
   const edit = async () => {
@@ -182,7 +182,10 @@ export async function keepLayerStep(
   await enqueueLayerEdit(edit, uniqueLayerSns(layers), uniqueLayerScreens(layers));
   if (await hasChanged) return;
   const at = undoSteps.findIndex(({ number }) => number === ownNumber);
-  if (at >= 0) undoSteps.splice(at, 1);
+  const step = undoSteps[at];
+  // Another device may have taken its share of the step.
+  const edits = step?.edits.filter((one) => !reversals.includes(one)) ?? [];
+  if (step) undoSteps.splice(at, 1, ...(edits.length > 0 ? [{ ...step, edits }] : []));
   publishLayerHistory();
 }
 
