@@ -141,6 +141,21 @@ test.each([
   }
 });
 
+test('where only the end of a gesture counts, one that is given up since its receiver took too long returns all, too', async () => {
+  const tellWait = vi.fn();
+  const { lamps, setting } = setUp({
+    onlyEndCounts: true,
+    send: () => new Promise((resolve) => setTimeout(resolve, 6000)),
+    tellWait,
+  });
+  const gesture = setting.begin(lamps.slice(0, 1));
+  for (const level of [3, 5]) gesture.move(() => level);
+  const end = gesture.end();
+  await vi.advanceTimersByTimeAsync(15_000);
+  expect([await end, lamps[0]?.level]).toEqual([false, 0]);
+  expect(tellWait.mock.calls.filter(([, isGivenUp]) => isGivenUp)).toHaveLength(1);
+});
+
 test('a whole-screen request starts from the first record', async () => {
   const { lamps, setting, sent } = setUp({ recordOf: () => 'all' });
   Object.assign(lamps[0] as Lamp, { level: 10 });

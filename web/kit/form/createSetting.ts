@@ -110,6 +110,8 @@ export function createSetting<Thing, Value, Refusal>(
           !isEqual(sender.sent.get(ahead), ahead.accepted),
       );
       for (const ahead of astray) outbox.change([ahead], () => sender.sent.get(ahead) as Value, sender);
+      // What was given up has waited long, but the way back has not.
+      if (astray.length > 0) sender.endedAtMs = performance.now();
       outbox.queue(astray, sender);
       await untilSent(astray);
     }

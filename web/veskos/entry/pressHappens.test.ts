@@ -145,6 +145,23 @@ test.each([150, 700])('three quick moves of a layer, then CUT, with answers in %
   ]);
 });
 
+test('a layer comes to where it was dropped, though its device takes 8 s for a step on the way', async () => {
+  const { service, device, toasts } = await start();
+  service.faults.add({ kind: 'delay', endpoint: 'PUT layers/window', delayMs: 8000, times: 1 });
+  const findKeynote = () =>
+    device(A).layerList.find(({ general }) => general.name === 'Keynote') ?? expect.unreachable();
+  const { layerId, window } = findKeynote();
+  for (const [x, phase] of [
+    [200, 'move'],
+    [300, 'stop'],
+  ] as const) {
+    sendLayerWindowChange({ phase, data: [{ sn: A, layerId, window: { ...window, x } }] });
+    await pass(100);
+  }
+  await pass(12_000);
+  expect([findKeynote().window.x, toasts]).toEqual([300, []]);
+});
+
 test('a device that comes back after missing a CUT is named until presets have replaced both of its looks', async () => {
   const { service } = await start();
   const readLeft = () => leftBehindAtom.get().map(({ sn, regions }) => [sn, regions.length]);

@@ -42,6 +42,9 @@ const HOLDING_FIELDS = ['screenListModel', 'screenSenseLock', 'keyFrameList'] as
 /** The fields by which a device moves a layer. */
 const MOVING_FIELDS: readonly (keyof LayerRecord)[] = ['window', 'scale'];
 
+/** How long the last place of a drag waits for the answer to a step before it. A device may take long to move layers. */
+const LONGEST_MOVE_MS = 30_000;
+
 /** What a request says about one layer: its id, and the field as the layer's record has it. */
 export type LayerEntry<Field extends keyof LayerRecord> = { layerId: number } & Pick<LayerRecord, Field>;
 
@@ -202,6 +205,7 @@ export function layerSetting<Field extends keyof LayerRecord>(
       };
     },
     pace,
+    longestWaitMs: isPlace ? LONGEST_MOVE_MS : undefined,
     onlyEndCounts: isPlace,
   });
 
