@@ -14,7 +14,7 @@ import { placementActions } from '../placement/placementActions';
 import { resourceNoticesAtom } from '../resourceNotices';
 import { copyLayers } from './copyLayers';
 import { layerEditsSettled, overdueDevicesAtom } from './editsUnderWay';
-import { commitLayerWindows } from './layerWindows';
+import { beginMove, commitLayerWindows } from './layerWindows';
 
 const WINDOW = 'PUT layers/window';
 const MOVE_LIMIT_MS = 80_000;
@@ -148,6 +148,22 @@ test.for([
   drag(['Keynote'], 400);
   await expectTruePicture();
   expect(held('Keynote')?.window.x).toBe(400);
+});
+
+test('a placement just after the turn of a knob is a step of its own, and the first to be undone', async () => {
+  const { held, expectTruePicture } = await startLiveLayers();
+  const at = (x: number) => [{ ...shown('Keynote'), window: { ...shown('Keynote').window, x } }];
+  const turn = beginMove(at(0));
+  turn.move(at(30));
+  void commitLayerWindows(at(500));
+  void turn.end();
+  await expectTruePicture();
+  const places = [held('Keynote')?.window.x];
+  while (layerHistoryAtom.get().canUndo) {
+    await undoLayerEdit();
+    places.push(held('Keynote')?.window.x);
+  }
+  expect(places).toEqual([500, 30, 160]);
 });
 
 test('the programme moves only while its editing is on, and never by an undo', async () => {

@@ -140,6 +140,8 @@ export type FollowUp = (layers: readonly EditorLayer[]) => LayerEdit;
 export async function commitLayerWindows(entries: readonly LayerWindowEntry[], followUp?: FollowUp): Promise<boolean> {
   const layers = findMovable(entries);
   if (layers.length === 0) return false;
+  // A knob may only just have come to rest. Its step comes before this one.
+  endLayerGestures(uniqueLayerSns(layers), uniqueLayerScreens(layers));
   const tellReplaced = noteMoved(layers);
   const windows = toWindows(entries);
   const change = toPlaces(windows);
@@ -148,8 +150,6 @@ export async function commitLayerWindows(entries: readonly LayerWindowEntry[], f
     const moved = listMoved(layers, windows);
     return moved.length === 0 || (await setting.set(moved, change)) || tellReplaced();
   }
-  // A knob may only just have come to rest. Its step comes before this one.
-  endLayerGestures(uniqueLayerSns(layers), uniqueLayerScreens(layers));
   const number = nextStepNumber();
   const runs = groupByDevice(layers).map(([, own]) =>
     runAdmittedEdits(own, [inTurn(setting.beginEdit(listMoved(own, windows), change), followUp(own))], number),
