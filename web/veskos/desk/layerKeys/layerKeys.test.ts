@@ -309,6 +309,17 @@ test.for<[string, (page: Keys) => void, toast: string]>([
   expect(page.held('Keynote')).toBeDefined();
 });
 
+test('a key whose first change is answered late is carried out whole, and not said to be ignored', async () => {
+  const { service, press, pressOn, held, toasts } = await startKeys();
+  pressOn('Presenter');
+  service.faults.add({ kind: 'delay', endpoint: 'PUT layers/window', delayMs: 2300, times: 1 });
+  service.faults.add({ kind: 'delay', endpoint: 'PUT layers/aspect-ratio', delayMs: 2300, times: 1 });
+  press(Code.layerFullscreen);
+  await expect.poll(() => held('Presenter')?.window, { timeout: 8000 }).toMatchObject({ x: 0, width: 3840 });
+  await expect.poll(() => layerEditsSettled()).toBe(true);
+  expect(toasts).toEqual([]);
+});
+
 test('a device with long work in the background keeps the mouse from no layer, and the keys neither', async () => {
   const { service, press, pressOn, held, toasts } = await startKeys();
   service.cause(A, 'condition', { status: DeviceBusinessState.isTimeConsuming });

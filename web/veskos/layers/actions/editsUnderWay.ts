@@ -56,14 +56,15 @@ export interface KeyPress {
   tellDropped(): void;
 }
 
-let beginning: KeyPress | undefined; // @owner request
+/** The key that begins its edits now, and the gestures that were open at its press. Its own changes are gestures, too. */
+let beginning: { press: KeyPress; open: readonly LayerGesture[] } | undefined; // @owner request
 
 /** The keys whose edits are being carried out, by device. */
 const keysUnderWay = ownedBy('device', new Map<string, KeyPress>());
 
 /** Begins what a key of the desk does. The edits that it puts into the queues at once belong to the key. */
 export function beginAsKey(press: KeyPress, begin: () => unknown): void {
-  beginning = press;
+  beginning = { press, open: listGestures() };
   try {
     void begin();
   } finally {
@@ -136,15 +137,19 @@ async function readUnseenLayers(snList: readonly string[], isSameProject: () => 
  * Makes the edit of a desk key, which waits until the gestures that were open at its press are answered. A key whose
  * turn does not come in time is dropped: by then it could hit something else.
  */
-function toKeyEdit(press: KeyPress, edit: () => Promise<boolean>, snList: readonly string[]): () => Promise<boolean> {
-  const open = listGestures(snList).flatMap(({ settled, isWaitingKey }) => (isWaitingKey ? [] : settled));
+function toKeyEdit(
+  { press, open }: NonNullable<typeof beginning>,
+  edit: () => Promise<boolean>,
+  snList: readonly string[],
+): () => Promise<boolean> {
+  const ahead = listGestures(snList).filter((gesture) => !gesture.isWaitingKey && open.includes(gesture));
   let isDropped = false;
   const timer = setTimeout(() => {
     isDropped = true;
     press.tellDropped();
   }, SETTLE_WAIT_MS);
   return async () => {
-    await within(SETTLE_WAIT_MS, Promise.all(open));
+    await within(SETTLE_WAIT_MS, Promise.all(ahead.map(({ settled }) => settled)));
     clearTimeout(timer);
     if (isDropped) return false;
     for (const sn of snList) keysUnderWay.set(sn, press);
