@@ -17,7 +17,7 @@ import { useEditorStore } from '../layers/layerEditorStore';
 import { loadPresetFromList } from '../scenes/load/loadPresetFromList';
 import { createPresetForm } from '../scenes/save/presetForm';
 import { savePreset } from '../scenes/save/savePreset';
-import { pressBlack } from '../scenes/switching/holdScreens';
+import { pressBlack, pressFreeze } from '../scenes/switching/holdScreens';
 import { leftBehindAtom } from '../scenes/switching/leftBehind';
 import { moveTBar } from '../scenes/switching/moveTBar';
 import { cutScreens, matchProgramme, takeWithProjectEffect } from '../scenes/switching/switchScreens';
@@ -227,6 +227,37 @@ test('a T-bar that a device was left with as it went away bars nothing on the ot
   // The wing has no other device from which it could differ, and the wall has.
   expect(leftBehindAtom.get().map(({ guid }) => guid)).toEqual([MAIN]);
 });
+
+test('a preset that CUT has taken to the air is no failed load, though its device is busy and its layers are read again', async () => {
+  const { service, toasts } = await start();
+  service.cause(A, 'condition', { status: DeviceBusinessState.isInTheCompressedLog });
+  await pass(500);
+  service.faults.add({ kind: 'delay', delayMs: 60 });
+  const loading = loadPresetFromList(Seeded.film);
+  await pass(1100);
+  const cutting = cutScreens();
+  await pass(300);
+  noteMissedReports(A, [DeviceStoreKey.layerList]);
+  await runOut(Promise.all([loading, cutting]));
+  expect([toasts, leftBehindAtom.get()]).toEqual([[], []]);
+});
+
+test.each([
+  ['BLACK', pressBlack],
+  ['FREEZE', pressFreeze],
+])(
+  '%s for several screens, one of which is on a device that is away, keeps no CUT from the others',
+  async (_, press) => {
+    const { service, device } = await start();
+    await runOut(chooseScreens([MAIN, LEFT_WING, `${B}-2`]));
+    service.cause(B, 'condition', { online: 0 });
+    await pass(500);
+    void press();
+    await pass(1000);
+    expect(await runOut(cutScreens())).toBe(true);
+    expect(namesOf(device(A).layerList)).toEqual(['Keynote', 'Presenter']);
+  },
+);
 
 test('a preset for the PGM follows one for the PVW that loads for 2.5 s', async () => {
   const { service, toasts } = await start();

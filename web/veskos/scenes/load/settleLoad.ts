@@ -77,6 +77,8 @@ async function judge(load: PresetLoad, share: SceneInfo, { takeBack }: LoadDetai
     if (!progress?.hasBegun) takeBack([sn]);
     return 'unknown';
   }
+  // What it has loaded may have been switched since, or replaced.
+  if (progress.hasLayers) return 'loaded';
   // What somebody has saved over the preset since then is marked, too, and tells nothing of the load.
   if (findShare(sn, serial)?.guid !== share.guid) return 'doubtful';
   // A device that has begun may have shown the preset until somebody else loaded another one.

@@ -6,7 +6,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { within } from '../../foundation/utils/within';
 import { LONGEST_WAIT_MS } from '../../layers/actions/editsUnderWay';
-import { devicesOf, findScreens, guidsOf } from './switchTargets';
+import { canFollow, devicesOf, findScreens, guidsOf } from './switchTargets';
 
 /** A screen's last press for freeze or black, until the devices have answered and followed it. */
 interface Cover {
@@ -18,8 +18,9 @@ interface Cover {
 
 const coversAtom = ownedBy('project', createAtom<readonly Cover[]>('covers', []));
 
+/** Whether screens are covered. One without a device that is there gets neither the cover nor what is switched under it. */
 const areCovered = (guids: readonly string[], hold: Hold) =>
-  findScreens(guids).every((screen) => isOnAll(screen, HOLDS[hold]));
+  findScreens(guids).every((screen) => isOnAll(screen, HOLDS[hold]) || !devicesOf([screen]).some(canFollow));
 
 /**
  * Notes a press for freeze or black, which may be to cover what goes on air next. One that releases screens has no hold.
