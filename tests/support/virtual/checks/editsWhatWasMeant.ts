@@ -23,6 +23,8 @@ const UNSEEN_LATE_MS = 1000;
 const SELECTING_MS = 1000;
 /** The page shows the look of a preset this long before the devices have made its layers. */
 const LOADING_MS = 1000;
+/** So long a switch waits for the answer to an edit, but for the time that both need to leave. */
+const LONGEST_WAY_MS = 950;
 /** So long a press may wait for its turn. */
 const PATIENCE_MS = 6000;
 /** The same behind what a device does not answer. The page shows all the while what it is to become. */
@@ -178,12 +180,14 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, 
         // A cut layer moves along with its fill layer.
         if (was && !was.fillId && !isOnlyOrder && !isRecent(madeAtMs.get(name))) {
           const bornAtMs = lives.findBirthMs(name);
+          // A switch waits for an edit only so long. A device may carry it out later still.
+          const isOverdue = change.sentAtMs < bornAtMs - LONGEST_WAY_MS;
           const isUnseen = bornAtMs >= foreignSinceMs && change.sentAtMs - bornAtMs < unseenMs;
           const { type, sceneType } = was.layerIdObj;
           // Texts and pictures lie over the programme alone, and the page finds the one on which something is dropped.
           const isOverlay = type === LayerTypeBit.osd;
           const isInPreview = sceneType !== RegionFlag.PGM || isOverlay;
-          if (!isUnseen && !(isOverlay && findCause()?.name.startsWith('drop')))
+          if (!isUnseen && !isOverdue && !(isOverlay && findCause()?.name.startsWith('drop')))
             judge(name, was.general.name, bornAtMs, isInPreview, { request, name, bornAtMs, step });
         }
         touched.add(name);

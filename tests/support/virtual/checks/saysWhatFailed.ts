@@ -32,7 +32,7 @@ interface Reply {
   body: string;
   atMs: number;
   isAccepted: boolean;
-  /** Whether another console has acted just after it. An edit that it replaces has nothing left to tell of. */
+  /** Whether another console has acted at the same time. An edit that it replaces has nothing left to tell of. */
   isReplaced?: boolean;
   /** How much had been said because of the step before. */
   wordCount: number;
@@ -121,7 +121,9 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device, toasts })
       // What one of two devices has not done is not done.
       const done = isAccepted && isByFault ? `half of ${name}` : name;
       const wordCount = listWords(step).length;
-      replies.push({ step, name: done, body, atMs: performance.now(), isAccepted, wordCount });
+      const atMs = performance.now();
+      const isReplaced = atMs < otherAtMs + UNSEEN_MS;
+      replies.push({ step, name: done, body, atMs, isAccepted, isReplaced, wordCount });
     },
     atRest() {
       for (const { name, body, atMs, step, wordCount, isAccepted, isReplaced } of replies) {
