@@ -82,7 +82,7 @@ function LayerPanel() {
       type={ConsoleFunctionType.layerParamAdjustment}
       preConditions={[UiContextArea.edit, UiContextArea.layer, UiContextArea.layerAttrBase]}
     >
-      <PositionFields key={layers.map(nameLayer).join()} {...{ screen, obstacles }} />
+      <PositionFields key={layers.map(nameLayer).join()} screen={screen} obstacles={obstacles} />
       <LayerNameFields offer={offer} />
       <Fields section={borderSection} things={layers} />
       <Fields section={shadowSection} things={layers} />

@@ -34,7 +34,13 @@ export function NumberStepper({
   return (
     <KitInputNumber
       {...rest}
-      {...{ value, min, max, step, shiftStep, precisionType, isExpression }}
+      value={value}
+      min={min}
+      max={max}
+      step={step}
+      shiftStep={shiftStep}
+      precisionType={precisionType}
+      isExpression={isExpression}
       precision={precision || precisionFromStep(step)}
       controls={isShowArrow}
       controlsPosition={isPc ? controlsPosition : 'side'}

@@ -28,7 +28,14 @@ function show(Input: (typeof FIELDS)[number][1]) {
     act(() => input.focus());
     fireEvent.change(input, { target: { value } });
   }
-  return { input, type, take, warn, unmount, disable: (isDisabled: boolean) => rerender(<Name {...{ isDisabled }} />) };
+  return {
+    input,
+    type,
+    take,
+    warn,
+    unmount,
+    disable: (isDisabled: boolean) => rerender(<Name isDisabled={isDisabled} />),
+  };
 }
 
 test.each(FIELDS)(

@@ -21,7 +21,7 @@ test('what is empty, fractional, out of range or off the step is marked and not 
     step: 4,
   };
   const draw = (max: number) => (
-    <ExactNumberField {...{ onMove, onRelease, onFlaw }} state={{ ...state, max }} label="Width" />
+    <ExactNumberField onMove={onMove} onRelease={onRelease} onFlaw={onFlaw} state={{ ...state, max }} label="Width" />
   );
   const { rerender } = render(draw(8192));
   const field = screen.getByLabelText<HTMLInputElement>('Width');

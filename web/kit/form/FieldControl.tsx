@@ -32,7 +32,11 @@ export function FieldControl(props: FieldControlProps) {
     case 'slider':
       return (
         <SliderWithTitle
-          {...{ min, max, step, suffix, disabled }}
+          min={min}
+          max={max}
+          step={step}
+          suffix={suffix}
+          disabled={disabled}
           title={label}
           value={value as number}
           isMixStyle={mixed}
@@ -47,7 +51,12 @@ export function FieldControl(props: FieldControlProps) {
       if (state.isExact) return <ExactNumberField {...props} />;
       return (
         <KitInputNumber
-          {...{ min, max, step, suffix, disabled, mixed }}
+          min={min}
+          max={max}
+          step={step}
+          suffix={suffix}
+          disabled={disabled}
+          mixed={mixed}
           value={value as number}
           precision={precisionFromStep(step)}
           aria-label={label}
@@ -69,7 +78,8 @@ export function FieldControl(props: FieldControlProps) {
           size="small"
           aria-label={label}
           checked={Boolean(value)}
-          {...{ mixed, disabled }}
+          mixed={mixed}
+          disabled={disabled}
           onChange={onSet}
         />
       );
@@ -95,7 +105,8 @@ function SelectField({ state, label, onSet }: FieldControlProps) {
     <SelectWithSuffix
       aria-label={label}
       value={value}
-      {...{ mixed, suffix }}
+      mixed={mixed}
+      suffix={suffix}
       disabled={obstacle !== undefined}
       options={options.map(({ value: choice, labelId, obstacle: reason }) => ({
         value: choice,

@@ -87,7 +87,9 @@ export const FieldRow = memo(function FieldRow({ state, actions, badge }: Row & 
         <FieldControl
           // What was typed, opened or held for one thing is not for the next, which a key of the desk may select meanwhile.
           key={`${drawing} ${state.id}`}
-          {...{ state, label, badge }}
+          state={state}
+          label={label}
+          badge={badge}
           onMove={(value) => actions.move(value) || drawAnew()}
           onRelease={() => actions.release(isStepping.current)}
           onSet={async (value) => (await actions.set(value)) || drawAnew()}

@@ -53,7 +53,7 @@ export function SettingSection<Thing, Value>(props: SettingSectionProps<Thing, V
     </>
   );
   return (
-    <FoldingSection {...{ titleId, note, tools }}>
+    <FoldingSection titleId={titleId} note={note} tools={tools}>
       {above}
       <FieldRows rows={rows} under={under} />
       {children}
@@ -98,7 +98,7 @@ export function FoldingSection({ titleId, note, tools, startsFolded, children }:
         collapsible="header"
         // The title is the button. An arrow would be a second one, without a name.
         showArrow={false}
-        header={<SectionTitle {...{ title, isFolded }} />}
+        header={<SectionTitle title={title} isFolded={isFolded} />}
         extra={tools}
       >
         {/* biome-ignore lint/a11y/noStaticElementInteractions: The keys are those of the fields in it. */}

@@ -46,7 +46,9 @@ export function FaderKnobAttrItem(props: FaderKnobAttrItemProps) {
       <Form.Item noStyle name={parentField ? [parentField.name, paramKey] : [paramKey]}>
         <TitledNumberInput
           {...field}
-          {...{ min, max, ...settings }}
+          min={min}
+          max={max}
+          {...settings}
           disabled={Boolean(isDisabled || param.isDisabled)}
           onAfterChange={(value) => onValueChangeStop?.({ [paramKey]: value })}
           onBlur={(value) => {

@@ -56,7 +56,8 @@ export function TitledNumberInput(props: TitledNumberInputProps) {
         </span>
         {showReset && (
           <TitleReset
-            {...{ titleId, disabled }}
+            titleId={titleId}
+            disabled={disabled}
             onReset={() => {
               // A typed number is reported before the reset, which it would otherwise undo.
               afterChange.flush();
@@ -68,7 +69,8 @@ export function TitledNumberInput(props: TitledNumberInputProps) {
       <NumberStepper
         aria-labelledby={titleId}
         {...rest}
-        {...{ min, max }}
+        min={min}
+        max={max}
         style={{ width: '100%' }}
         onComplete={(typed) => {
           // A field that was only visited hands back its very value, which may lie beyond the range.

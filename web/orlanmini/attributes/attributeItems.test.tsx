@@ -20,7 +20,9 @@ function type(name: string, value: number): void {
 
 test('a number is told within its range, and the last of several again when the hand rests', () => {
   const [onChange, onAfterChange] = [vi.fn(), vi.fn()];
-  const { unmount } = render(<TitledNumberInput title="Width" value={5} {...{ onChange, onAfterChange }} />);
+  const { unmount } = render(
+    <TitledNumberInput title="Width" value={5} onChange={onChange} onAfterChange={onAfterChange} />,
+  );
   type('Width', 150);
   expect(onChange).toHaveBeenLastCalledWith(100);
   act(() => vi.advanceTimersByTime(150));
@@ -45,7 +47,10 @@ test('a reset gives the default, after what was typed', () => {
   const told: string[] = [];
   render(
     <TitledNumberInput
-      {...{ title: 'Width', value: 5, showReset: true, defaultValue: 7 }}
+      title="Width"
+      value={5}
+      showReset={true}
+      defaultValue={7}
       onChange={(value) => told.push(`change ${value}`)}
       onAfterChange={(value) => told.push(`after ${value}`)}
     />,
@@ -62,8 +67,13 @@ test('an attribute is a field of the form around it', async () => {
   render(
     <Form initialValues={{ size: { width: 300, height: 200 } }} onValuesChange={onValuesChange}>
       <FaderKnobAttrItem
-        {...{ title: 'Width', paramKey: 'width', parentField: { name: 'size' }, param: { min: 64, max: 1920 } }}
-        {...{ isLockAspect: true, initAspectValue: 1.5, resetAttributeItem }}
+        title="Width"
+        paramKey="width"
+        parentField={{ name: 'size' }}
+        param={{ min: 64, max: 1920 }}
+        isLockAspect={true}
+        initAspectValue={1.5}
+        resetAttributeItem={resetAttributeItem}
         onValueChangeStop={onStop}
         onBlurChange={onBlur}
       />

@@ -24,7 +24,7 @@ export function PageRoot({ children }: { children: ReactNode }) {
   const { theme, locale, runtime } = useStore(consoleLook);
   const choice = useSyncExternalStore(LocaleStore.subscribe, LocaleStore.getChoice);
   return (
-    <AppConfigProvider {...{ theme, runtime }} locale={choice ?? locale ?? LocaleStore.get()}>
+    <AppConfigProvider theme={theme} runtime={runtime} locale={choice ?? locale ?? LocaleStore.get()}>
       {children}
     </AppConfigProvider>
   );

@@ -246,7 +246,8 @@ export function NetworkSettingsForm(props: NetworkSettingsFormProps) {
         <AddressRow
           key={key}
           id={inputId}
-          {...{ ipType, ...inputProps(key) }}
+          ipType={ipType}
+          {...inputProps(key)}
           label={formatMessage({ id: labelId })}
           requiredText={
             props.showRequiredIcon && isRequired && isStatic
@@ -281,7 +282,8 @@ export function NetworkSettingsForm(props: NetworkSettingsFormProps) {
               <AddressRow
                 key={key}
                 id={inputId}
-                {...{ label, ...inputProps(key) }}
+                label={label}
+                {...inputProps(key)}
                 ipType="gateway"
                 ipFirstMax={FIRST_MAX.stream}
                 value={server}

@@ -24,13 +24,13 @@ export function DeskTabs({ desk }: { desk: SmallDesk }) {
     <main className="desk-tabs">
       {isConnected && warning && <Alert type="warning" showIcon title={formatMessage({ id: warning })} />}
       <Tabs
-        {...{ activeKey }}
+        activeKey={activeKey}
         onChange={(key) => refuseDuringCheck() || setActiveKey(key)}
         items={DESK_TABS.map(({ key, titleId, Content, keepsEntries }) => ({
           key,
           destroyOnHidden: !keepsEntries,
           label: formatMessage({ id: titleId }),
-          children: <Content key={desk.sn} {...{ desk, obstacle }} />,
+          children: <Content key={desk.sn} desk={desk} obstacle={obstacle} />,
         }))}
       />
     </main>

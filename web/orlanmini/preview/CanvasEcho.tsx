@@ -68,25 +68,25 @@ function Picture(source: CanvasEchoProps) {
     return <img className="picture-echo-preview" src={pictureUrl} alt="" draggable={false} />;
   }
   if (isFake && !isNotSupportEcho) {
-    return <StandIn {...{ scale }} icon="icon-shebeiicon" text={formatMessage({ id: 'device-badge-virtual' })} />;
+    return <StandIn scale={scale} icon="icon-shebeiicon" text={formatMessage({ id: 'device-badge-virtual' })} />;
   }
-  if (isON && isOverLoad) return <StandIn {...{ scale }} text={formatMessage({ id: 'input-echo-over-load' })} />;
+  if (isON && isOverLoad) return <StandIn scale={scale} text={formatMessage({ id: 'input-echo-over-load' })} />;
   if (!isHaveSignal || isNotSupportEcho) {
     const noSignalId =
       signalState === SignalState.disabled ? 'device-panel-title-name-hint-state-disabled' : 'input-echo-no-signal';
     const textId = isHaveSignal ? 'live-picture-none' : noSignalId;
     return (
       <StandIn
-        {...{ scale }}
+        scale={scale}
         icon={signalType ? INTERFACE_ICON_CLASS[signalType] : undefined}
         text={formatMessage({ id: textId })}
       />
     );
   }
   if (!isON) {
-    return <StandIn {...{ scale }} icon="icon-eye-off-line" text={formatMessage({ id: 'input-echo-closed' })} />;
+    return <StandIn scale={scale} icon="icon-eye-off-line" text={formatMessage({ id: 'input-echo-closed' })} />;
   }
-  return <LiveCanvas {...source} {...{ scale }} />;
+  return <LiveCanvas {...source} scale={scale} />;
 }
 
 /** What is shown in place of a picture. A connector that has no icon is named instead. */
@@ -138,7 +138,7 @@ function LiveCanvas({
   return (
     <>
       <canvas id={id} ref={canvas} />
-      {!isLive && <StandIn {...{ scale }} text={standIn} />}
+      {!isLive && <StandIn scale={scale} text={standIn} />}
     </>
   );
 }

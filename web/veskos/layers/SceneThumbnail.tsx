@@ -71,7 +71,7 @@ function LiveBkgAreas({ screen, layer: { sn, source, window: whole }, isInView }
       source: { general: source },
       crop: { enable: OnOff.on, ...shares },
     };
-    return <LayerArea key={key} {...{ screen, layer, isInView }} />;
+    return <LayerArea key={key} screen={screen} layer={layer} isInView={isInView} />;
   });
 }
 
@@ -93,7 +93,9 @@ function LayerArea({ screen, layer, isInView }: AreaProps) {
           : url && `${cutFromPicture({ src: url, width: 1, height: 1 }, upright(part))}, var(--no-picture)`,
       }}
     >
-      {!colour && !url && isInView && <SourceStill sn={sn} {...{ sourceType, sourceId }} part={upright(part)} />}
+      {!colour && !url && isInView && (
+        <SourceStill sn={sn} sourceType={sourceType} sourceId={sourceId} part={upright(part)} />
+      )}
     </span>
   );
 }
@@ -150,7 +152,7 @@ export function SceneThumbnail({ screen, layers, physicalSize }: SceneThumbnailP
         <span style={{ aspectRatio: ratio, width: `min(100cqw, 100cqh * ${ratio})` }}>
           {shown.map((layer) => {
             const Area = layer.source.general.sourceType === LayerSourceType.liveBKG ? LiveBkgAreas : LayerArea;
-            return <Area key={`${layer.sn} ${layer.layerId}`} {...{ screen, layer, isInView }} />;
+            return <Area key={`${layer.sn} ${layer.layerId}`} screen={screen} layer={layer} isInView={isInView} />;
           })}
         </span>
       )}

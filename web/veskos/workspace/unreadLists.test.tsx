@@ -78,7 +78,11 @@ test.each([
     xml,
     <LinkGroupEditor
       key=""
-      {...{ ...unused, candidates: [unfit], chosen: [], groupName: '', selection: undefined }}
+      {...unused}
+      candidates={[unfit]}
+      chosen={[]}
+      groupName=""
+      selection={undefined}
       isNameTaken={() => false}
       onConfirm={async () => undefined}
     />,
@@ -88,7 +92,12 @@ test.each([
     interfaceList,
     <LinkSourcePanel
       key=""
-      {...{ ...unused, kind: 'local', entries: [{ sn: A, inputs: [] }], expandedSn: A, isBatch: false, selected: {} }}
+      {...unused}
+      kind="local"
+      entries={[{ sn: A, inputs: [] }]}
+      expandedSn={A}
+      isBatch={false}
+      selected={{}}
     />,
   ],
   [
@@ -96,8 +105,15 @@ test.each([
     multiCardList,
     <PlanEditor
       key=""
-      {...{ ...unused, initial: relayPlan, isNew: false, canRepeat: false, isHdr: false }}
-      {...{ whole: { key: '', label: '', sn: A, screenId: 1 }, subScreens: [], channels: [], sensors: [] }}
+      {...unused}
+      initial={relayPlan}
+      isNew={false}
+      canRepeat={false}
+      isHdr={false}
+      whole={{ key: '', label: '', sn: A, screenId: 1 }}
+      subScreens={[]}
+      channels={[]}
+      sensors={[]}
       save={async () => undefined}
     />,
   ],

@@ -122,8 +122,21 @@ export function SliderWithInput(props: SliderWithInputProps) {
             {labelAfter && <span className="label-after">{labelAfter}</span>}
             {!hideInput && (
               <KitInputNumber
-                {...{ id, min, max, step, disabled, prefix, suffix, fixedSuffix, isShowTxt, fitStep }}
-                {...{ precision, precisionType, controlsPosition, size, isExpression }}
+                id={id}
+                min={min}
+                max={max}
+                step={step}
+                disabled={disabled}
+                prefix={prefix}
+                suffix={suffix}
+                fixedSuffix={fixedSuffix}
+                isShowTxt={isShowTxt}
+                fitStep={fitStep}
+                precision={precision}
+                precisionType={precisionType}
+                controlsPosition={controlsPosition}
+                size={size}
+                isExpression={isExpression}
                 value={slider.current}
                 mixed={slider.isMixedShown}
                 controls={isShowArrow}

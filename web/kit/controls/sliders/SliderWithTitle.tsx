@@ -85,7 +85,12 @@ export function SliderWithTitle(props: SliderWithTitleProps) {
       <SliderWithInput
         ariaLabelledByForHandle={title ? titleId : undefined}
         {...rest}
-        {...{ titlePosition, min, max, totalMax, step, gradientType }}
+        titlePosition={titlePosition}
+        min={min}
+        max={max}
+        totalMax={totalMax}
+        step={step}
+        gradientType={gradientType}
         {...(formatter ? { suffix: formatter, fixedSuffix: true } : {})}
         label={<TitleRow {...props} titleId={titleId} />}
         value={clamp(value ?? 0, min, max || DEFAULT_MAX)}

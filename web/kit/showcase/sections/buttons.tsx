@@ -32,7 +32,7 @@ export default function Buttons() {
       <Shelf title="Button">
         {Object.entries(BUTTONS).map(([label, props]) => (
           <Specimen key={label} label={label}>
-            <KitButton {...{ children: text, ...props }} />
+            <KitButton children={text} {...props} />
           </Specimen>
         ))}
       </Shelf>
@@ -40,7 +40,7 @@ export default function Buttons() {
         {Object.entries(BUTTONS).map(([label, props]) => (
           <Specimen key={label} label={`${label}, off`}>
             <Tooltip title="The device is offline.">
-              <KitButton disabled {...{ children: text, ...props }} />
+              <KitButton disabled children={text} {...props} />
             </Tooltip>
           </Specimen>
         ))}

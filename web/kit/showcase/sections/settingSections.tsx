@@ -128,7 +128,7 @@ export default function SettingSections() {
       <Shelf title="All kinds of field">
         {Object.entries(CASES).map(([label, { lamps, setting }]) => (
           <Specimen key={label} label={label} widthPx={300}>
-            <Example {...{ lamps, setting, label }} />
+            <Example lamps={lamps} setting={setting} label={label} />
           </Specimen>
         ))}
       </Shelf>

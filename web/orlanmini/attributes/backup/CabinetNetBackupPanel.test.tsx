@@ -22,7 +22,10 @@ function showPanel(changes: Props = {}) {
   const onFormValuesChange = vi.fn();
   const draw = (more: Props) => (
     <CabinetNetBackupPanel
-      {...{ refInstance, onFormValuesChange, initialValues: VALUES, cabinetNetBackupValidateOptions: OPTIONS }}
+      refInstance={refInstance}
+      onFormValuesChange={onFormValuesChange}
+      initialValues={VALUES}
+      cabinetNetBackupValidateOptions={OPTIONS}
       {...changes}
       {...more}
     />

@@ -19,8 +19,12 @@ function showFader(changes: Changes = {}) {
     const [value, setValue] = useState(changes.value ?? 0);
     return (
       <VirtualFader
-        {...{ unique: 'width', type: ControlKind.pushRod, index: KnobPushRodIndex.pushRod1, label: 'Fader 1' }}
-        {...{ useType: DeskUseType.useModel, isSend: true }}
+        unique="width"
+        type={ControlKind.pushRod}
+        index={KnobPushRodIndex.pushRod1}
+        label="Fader 1"
+        useType={DeskUseType.useModel}
+        isSend={true}
         onSliderChange={(movement) => {
           onSliderChange(movement);
           if (movement.isPickedUp) setValue(movement.value / 40.96);

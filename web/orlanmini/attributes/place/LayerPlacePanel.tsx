@@ -83,7 +83,10 @@ export function LayerPlacePanel(props: LayerPlacePanelProps) {
           <Tooltip key={paramKey} title={obstacle} placement="topLeft">
             <div data-field={paramKey}>
               <FaderKnobAttrItem
-                {...{ paramKey, parentField, mixed, isLockAspect }}
+                paramKey={paramKey}
+                parentField={parentField}
+                mixed={mixed}
+                isLockAspect={isLockAspect}
                 title={title === 'X' || title === 'Y' ? title : formatMessage({ id: title })}
                 param={{ min, max, isDisabled: obstacle !== undefined }}
                 fadersKnobsConfigItem={fadersKnobsConfig?.[paramKey]}

@@ -28,7 +28,13 @@ export const DoubleRowRowSlot = memo(function DoubleRowRowSlot(props: DoubleRowR
       {...{ [ROW_KEY_ATTRIBUTE]: row.rowKey }}
     >
       {row.kind === 'header' ? (
-        <Header {...{ row, onToggle, onGroupEdit, onGroupDelete }} disabled={props.inputSourceListDisabled} />
+        <Header
+          row={row}
+          onToggle={onToggle}
+          onGroupEdit={onGroupEdit}
+          onGroupDelete={onGroupDelete}
+          disabled={props.inputSourceListDisabled}
+        />
       ) : (
         <Grid {...grid} row={row} />
       )}
@@ -92,7 +98,9 @@ function Grid({ row, onSignalPress, ...block }: GridProps) {
         <div key={column} className="source-group-double-row__col">
           {unit && (
             <SourceUnitBlock
-              {...{ ...block, groupId, unit }}
+              {...block}
+              groupId={groupId}
+              unit={unit}
               key={unitKeyOf(groupId, unit)}
               isExpanded={openSlots[column] === true}
               onSignalPress={canDrag ? onSignalPress : undefined}

@@ -35,7 +35,9 @@ function openList(props: Partial<SourceGroupListProps> = {}) {
   const draw = (groups: readonly GroupNode[]) => (
     <VirtuosoMockContext value={{ viewportHeight: 1000, itemHeight: 50 }}>
       <SourceGroupDoubleRow
-        {...{ signalMenuSlot, groups, members: describeMembers(groups) }}
+        signalMenuSlot={signalMenuSlot}
+        groups={groups}
+        members={describeMembers(groups)}
         seedAllGroups
         {...props}
       />

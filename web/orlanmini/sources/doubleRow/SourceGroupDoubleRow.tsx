@@ -50,14 +50,22 @@ export const SourceGroupDoubleRow = memo(function SourceGroupDoubleRow(props: So
   }, [layOut, groups, isTouched]);
   return (
     <RowList
-      {...{ rows, sourceDisplay, isSearch }}
+      rows={rows}
+      sourceDisplay={sourceDisplay}
+      isSearch={isSearch}
       data-tester-id="newDoubleRow-virtuoso"
       className={`source-group-double-row source-group-double-row--${sourceDisplay}`}
       groupData={useMemo(() => ({ members, openKeys }), [members, openKeys])}
       bulkRevision={bulkExpandCommand?.revision}
     >
       {(row) => (
-        <DoubleRowRowSlot {...cell} {...{ row, sourceDisplay }} onToggle={toggle} onToggleCrops={toggleCrops} />
+        <DoubleRowRowSlot
+          {...cell}
+          row={row}
+          sourceDisplay={sourceDisplay}
+          onToggle={toggle}
+          onToggleCrops={toggleCrops}
+        />
       )}
     </RowList>
   );

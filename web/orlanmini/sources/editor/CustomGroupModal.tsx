@@ -131,7 +131,9 @@ export function CustomGroupModal(props: CustomGroupModalProps) {
   const nameLabel = formatMessage({ id: 'custom-group-modal.name' });
   return (
     <EditorFrame
-      {...{ title, isSaving, confirm }}
+      title={title}
+      isSaving={isSaving}
+      confirm={confirm}
       embedded={props.embedded}
       className={props.className}
       nodeId={nodeId}

@@ -99,7 +99,9 @@ export function GroupEditor({ mode, groupId, store, onConfirm, ...others }: Grou
     <CustomGroupModal
       {...others}
       {...entries}
-      {...{ existingGroups, hierarchyTree, store }}
+      existingGroups={existingGroups}
+      hierarchyTree={hierarchyTree}
+      store={store}
       defaultExpandedHierarchyKeys={collectBranchKeys(hierarchyTree)}
       nodeId="input-source-group-list-create-modal"
       mode={mode}

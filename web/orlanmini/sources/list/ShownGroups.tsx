@@ -39,7 +39,15 @@ export function ShownGroups({ store, panelStyle, searchKeyword, signalOnly, ...o
   const initialExpandedKeys = useMemo(() => initialExpandedGroupIds?.map(groupTreeKey), [initialExpandedGroupIds]);
 
   const shown = { ...view, groups, members, found };
-  if (panelStyle === DOUBLE_ROW_PANEL_STYLE) return <SourceGroupDoubleRow {...{ ...shown, initialExpandedGroupIds }} />;
+  if (panelStyle === DOUBLE_ROW_PANEL_STYLE)
+    return <SourceGroupDoubleRow {...shown} initialExpandedGroupIds={initialExpandedGroupIds} />;
   const cardStyle = panelStyle === CONSOLE_PANEL_STYLE ? CardStyle.console : CardStyle.pc;
-  return <SingleTreeGroupList {...{ ...shown, cardStyle, outerScroll, initialExpandedKeys }} />;
+  return (
+    <SingleTreeGroupList
+      {...shown}
+      cardStyle={cardStyle}
+      outerScroll={outerScroll}
+      initialExpandedKeys={initialExpandedKeys}
+    />
+  );
 }

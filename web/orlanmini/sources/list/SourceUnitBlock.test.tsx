@@ -30,7 +30,9 @@ function showUnits(props: Partial<SourceUnitBlockProps> = {}) {
     [3, 4].map((groupId) => (
       <SourceUnitBlock
         key={groupId}
-        {...{ groupId, isExpanded, onToggleCrops }}
+        groupId={groupId}
+        isExpanded={isExpanded}
+        onToggleCrops={onToggleCrops}
         unit={UNIT}
         sourceDisplay={SourceDisplay.card}
         supportSelectedInterfaceType={[InterfaceType.HDMI_2_0]}

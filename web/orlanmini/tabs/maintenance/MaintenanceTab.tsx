@@ -16,11 +16,11 @@ export function MaintenanceTab({ desk, obstacle }: DeskTabProps) {
     <div className="desk-sections">
       <section>
         <h2>{formatMessage({ id: 'device-upgrade-version' })}</h2>
-        <DeskUpgrade {...{ desk }} obstacle={barred} />
+        <DeskUpgrade desk={desk} obstacle={barred} />
       </section>
       <section>
         <h2>{formatMessage({ id: 'device-info-reset-title' })}</h2>
-        <DeskReset {...{ desk }} obstacle={barred} />
+        <DeskReset desk={desk} obstacle={barred} />
       </section>
     </div>
   );

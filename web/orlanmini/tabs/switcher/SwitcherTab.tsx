@@ -35,10 +35,11 @@ export function SwitcherTab({ desk, obstacle }: DeskTabProps) {
   }
   return (
     <div className="desk-sections">
-      <ComputerBinding {...{ desk, binding }} obstacle={barred} />
+      <ComputerBinding desk={desk} binding={binding} obstacle={barred} />
       {/* The switcher of another computer's desk cannot be changed, since its keys may work a running show. */}
       <SwitcherBinding
-        {...{ desk, binding }}
+        desk={desk}
+        binding={binding}
         obstacle={barred ?? (isBoundElsewhere(binding) ? 'mini-binding-first' : undefined)}
       />
     </div>

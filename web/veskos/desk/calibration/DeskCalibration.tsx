@@ -20,7 +20,7 @@ export function DeskCalibration() {
       {isNowhere ? (
         <p className="quiet">{formatMessage({ id: 'select-device-tip' })}</p>
       ) : (
-        <Levers key={`${consoleType} ${miniSn}`} {...{ consoleType, miniSn }} />
+        <Levers key={`${consoleType} ${miniSn}`} consoleType={consoleType} miniSn={miniSn} />
       )}
     </div>
   );

@@ -11,7 +11,11 @@ export const PageKeysDiagram = () => (
       return (
         <g key={place}>
           <rect
-            {...{ x, y, width: KEY.size, height: KEY.size, rx: 4 }}
+            x={x}
+            y={y}
+            width={KEY.size}
+            height={KEY.size}
+            rx={4}
             fill={isPageKey ? 'var(--selected)' : 'none'}
             stroke={isPageKey ? 'var(--selected)' : 'currentColor'}
           />

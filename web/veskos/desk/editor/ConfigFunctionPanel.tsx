@@ -32,10 +32,10 @@ export function ConfigFunctionPanel() {
   return (
     <div className="config-functions">
       {lists.customKeyFuncList.map((group) => (
-        <Group key={group.type} {...{ group, ...ofKeys }} />
+        <Group key={group.type} group={group} {...ofKeys} />
       ))}
       {lists.customBinds.map((group) => (
-        <Group key={group.type} {...{ group, ...ofControls }} />
+        <Group key={group.type} group={group} {...ofControls} />
       ))}
     </div>
   );

@@ -51,7 +51,7 @@ export function ControlFunctionTab({ control, kind }: ControlFunctionTabProps) {
       >
         {bind.bindEventList.map((event, position) => (
           // The key keeps a card in place while its place in the console is chosen, or the list of places would close.
-          <EventCard key={`${event.event}/${position}`} {...{ bind, event, position }} />
+          <EventCard key={`${event.event}/${position}`} bind={bind} event={event} position={position} />
         ))}
       </FoldingSection>
       <KitButton

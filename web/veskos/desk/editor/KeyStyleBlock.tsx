@@ -66,7 +66,7 @@ export function KeyStyleBlock({ button, disabled = false }: KeyStyleBlockProps) 
           <figcaption>{formatMessage({ id: 'common-style-background-color' })}</figcaption>
         </figure>
         <figure>
-          <PictureBox {...{ button, disabled }} />
+          <PictureBox button={button} disabled={disabled} />
           <figcaption>{formatMessage({ id: 'picture-prefix' })}</figcaption>
         </figure>
       </div>

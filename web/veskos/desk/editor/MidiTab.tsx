@@ -63,7 +63,7 @@ export function MidiTab({ control, kind }: MidiControl) {
         }
       >
         {isLatch(info) ? (
-          <LatchForm key={`${nameMidiControl(midiControl)}/${resetCount}`} {...{ control, kind, info }} />
+          <LatchForm key={`${nameMidiControl(midiControl)}/${resetCount}`} control={control} kind={kind} info={info} />
         ) : (
           <ValueRows section={valueSection} value={{ control, kind, place: 0 }} />
         )}

@@ -37,10 +37,11 @@ export function FaderPanelView(props: FaderPanelViewProps) {
         const label = formatMessage({ id: `common-check-Sider-${number}` as MessageId });
         const driven = binding && pushMidiValues.find(({ unique }) => unique === binding.unique)?.value;
         return (
-          <ControlPlace key={index} {...{ control, label, isShowOrder, choice }}>
+          <ControlPlace key={index} control={control} label={label} isShowOrder={isShowOrder} choice={choice}>
             {(name) => (
               <Fader
-                {...{ name, color }}
+                name={name}
+                color={color}
                 isFixed={useType === DeskUseType.configModel}
                 percent={driven}
                 startPercent={pushPostions.find((position) => position.index === index)?.percent}

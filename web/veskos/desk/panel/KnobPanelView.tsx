@@ -33,10 +33,11 @@ export function KnobPanelView(props: ControlPanelProps & { onKnokUpdate(movement
         const { index, number, color } = control;
         const label = formatMessage({ id: 'desk-knob' }, { number });
         return (
-          <ControlPlace key={index} {...{ control, label, isShowOrder, choice }}>
+          <ControlPlace key={index} control={control} label={label} isShowOrder={isShowOrder} choice={choice}>
             {(name) => (
               <Knob
-                {...{ name, color }}
+                name={name}
+                color={color}
                 isFixed={useType === DeskUseType.configModel}
                 onTurn={(ticks) => {
                   const direction = ticks < 0 ? KnobDirection.left : KnobDirection.right;

@@ -79,7 +79,9 @@ export function NetworkAddressForm(props: NetworkAddressFormProps) {
             error={error && formatMessage({ id: error })}
             ipType={id === 'inputMask' ? 'subnet' : id === 'inputGateway' ? 'gateway' : 'ip'}
             ipFirstMin={id === 'inputMask' ? 0 : 1}
-            {...{ value, disabled, onChange }}
+            value={value}
+            disabled={disabled}
+            onChange={onChange}
           />
         );
       })}

@@ -28,7 +28,9 @@ export function RefreshRateInput({ value, min, max, refreshList, isDisabled, onC
       <span className="fenn-field-label">{label}</span>
       <span className="refresh-rate-input">
         <KitInputNumber
-          {...{ value, min, max }}
+          value={value}
+          min={min}
+          max={max}
           aria-label={label}
           step={STEP}
           precision={2}

@@ -55,13 +55,17 @@ export function InterfacePanel({ sn, interfaceId }: DeviceTreeClick['payload']) 
     <AttributePanel title={record.general.name || alias} note={note}>
       {isInput ? (
         <ConnectorTabs
-          {...{ tabs: INPUT_TABS, atom: inputTabAtom, record }}
+          tabs={INPUT_TABS}
+          atom={inputTabAtom}
+          record={record}
           knobs={ConsoleFunctionType.inputParamAdjustment}
         />
       ) : (
         OUTPUT_CATEGORIES.includes(connectorInfo.interfaceType) && (
           <ConnectorTabs
-            {...{ tabs: OUTPUT_TABS, atom: outputTabAtom, record }}
+            tabs={OUTPUT_TABS}
+            atom={outputTabAtom}
+            record={record}
             knobs={ConsoleFunctionType.outputParamAdjustment}
           />
         )

@@ -133,7 +133,13 @@ function InputCardSections({ sn, card, nothing }: InputCardSectionsProps) {
         />
       )}
       {flags.supportNewInterlaced && (
-        <StInterlacedDistributionPanel {...{ sn, connectors: own, maxInterlaced, onAir, obstacle }} />
+        <StInterlacedDistributionPanel
+          sn={sn}
+          connectors={own}
+          maxInterlaced={maxInterlaced}
+          onAir={onAir}
+          obstacle={obstacle}
+        />
       )}
       {clock && (
         <PtpSection

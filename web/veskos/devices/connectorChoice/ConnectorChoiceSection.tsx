@@ -85,7 +85,10 @@ export function ConnectorChoiceSection(props: ConnectorChoiceSectionProps) {
         </p>
       )}
       <SelectorList
-        {...{ groups, maxInterlaced, hidesGroupNames, onAir }}
+        groups={groups}
+        maxInterlaced={maxInterlaced}
+        hidesGroupNames={hidesGroupNames}
+        onAir={onAir}
         obstacle={isApplying ? '' : obstacle}
         layout={groups.length > 1 ? 'group' : 'list'}
         onChange={(edited) => setChoice(takeEdited(choice, edited, maxInterlaced))}

@@ -31,7 +31,9 @@ export function SelectorList(props: SelectorListProps) {
           {group.selectorList.map((item) => (
             <SelectorItem
               key={item.interfaceId}
-              {...{ item, obstacle, isSingleChoice }}
+              item={item}
+              obstacle={obstacle}
+              isSingleChoice={isSingleChoice}
               outputNumber={group.outputNumber}
               isOnAir={onAir.has(item.interfaceId)}
               onChange={(changed) => change(group, changed)}

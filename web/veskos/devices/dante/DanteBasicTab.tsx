@@ -269,7 +269,13 @@ function DantePortPanel({
       {isEditable && (
         <fieldset className="stream-form" data-role={PortRole[role]}>
           <PortNetworkFields
-            {...{ role, value, stored, flaws, isFree, isDisabled, onChange }}
+            role={role}
+            value={value}
+            stored={stored}
+            flaws={flaws}
+            isFree={isFree}
+            isDisabled={isDisabled}
+            onChange={onChange}
             title={formatMessage({ id: titleId })}
           />
         </fieldset>

@@ -59,7 +59,7 @@ export function InterfaceCard({ sn, tab, groupName, screenName, isActive, onClic
         onClick={onClick}
       >
         <span className="picture">
-          <CardPicture {...{ sn, record, isInput }} />
+          <CardPicture sn={sn} record={record} isInput={isInput} />
           {capacity && <abbr className="tag">{capacity}</abbr>}
         </span>
         <strong className="ellipsis" title={title}>

@@ -46,7 +46,9 @@ export function InterfaceCards({ sn, tab }: { sn: string; tab: InterfaceCardTab 
         return (
           <InterfaceCard
             key={record.interfaceId}
-            {...{ sn, record, tab }}
+            sn={sn}
+            record={record}
+            tab={tab}
             groupName={groupNameOf?.(record)}
             screenName={findScreenOfOutput(screens, sn, getSentOutputId(record))?.name}
             isActive={isSameClick(clicked, click)}

@@ -18,7 +18,12 @@ export function OutputTimingTab({ record: chosen }: { record: DeviceInterface })
   const obstacle = deviceObstacle ?? (record.disabledAttribute ? 'interface-locked' : undefined);
   const bar = findTimingBar(record);
   return (
-    <ConnectorTimingForm {...{ record, others }} note={bar && formatMessage({ id: bar })} obstacle={bar ?? obstacle} />
+    <ConnectorTimingForm
+      record={record}
+      others={others}
+      note={bar && formatMessage({ id: bar })}
+      obstacle={bar ?? obstacle}
+    />
   );
 }
 

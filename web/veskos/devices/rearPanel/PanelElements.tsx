@@ -25,9 +25,17 @@ export function PanelElements({ sn, elements, picture, isNamedTogether = false }
   const choose = useCallback((wanted: PanelClick) => chooseConnector(sn, wanted), [sn]);
   return elements.map((element) =>
     element.type === PanelElementType.interface ? (
-      <PanelConnector key={element.id} {...{ sn, element, picture, click, isNamedTogether }} onClick={choose} />
+      <PanelConnector
+        key={element.id}
+        sn={sn}
+        element={element}
+        picture={picture}
+        click={click}
+        isNamedTogether={isNamedTogether}
+        onClick={choose}
+      />
     ) : (
-      <PanelGroup key={element.id} {...{ sn, element, picture }} />
+      <PanelGroup key={element.id} sn={sn} element={element} picture={picture} />
     ),
   );
 }

@@ -79,7 +79,12 @@ export function SdiMatrixPanel({ sn }: DeviceTreeClick['payload']) {
             {outputs.map((output, index) => (
               <OutputRow
                 key={output.interfaceId}
-                {...{ sn, groups, output, index, interfaces, isReading }}
+                sn={sn}
+                groups={groups}
+                output={output}
+                index={index}
+                interfaces={interfaces}
+                isReading={isReading}
                 shown={findShownSource(read, output.interfaceId)}
               />
             ))}

@@ -59,7 +59,8 @@ export function CommandSection({ sn, commands, obstacle }: CommandSectionProps) 
           <li key={command.id}>
             {edited.includes(command.id) ? (
               <CommandForm
-                {...{ sn, obstacle }}
+                sn={sn}
+                obstacle={obstacle}
                 stored={command}
                 initial={{ ...createUnsavedCommand(), name: command.name, type: command.type, content: command.cmd }}
                 onClose={() => setEditedIds((old) => old.filter((id) => id !== command.id))}
@@ -79,7 +80,7 @@ export function CommandSection({ sn, commands, obstacle }: CommandSectionProps) 
         ))}
       </ul>
       {unsaved.map((command) => (
-        <CommandForm key={command.id} {...{ sn, obstacle }} initial={command} onClose={() => drop(command)} />
+        <CommandForm key={command.id} sn={sn} obstacle={obstacle} initial={command} onClose={() => drop(command)} />
       ))}
       {commands.length + unsaved.length < MAX_COMMANDS && (
         <KitButton

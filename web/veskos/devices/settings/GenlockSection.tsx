@@ -123,7 +123,10 @@ function PhaseRows({ thing: { sn, genlock }, hand, isDisabled }: PhaseRowsProps)
         <span className="fenn-field-label">{label}</span>
         <KitInputNumber
           aria-label={label}
-          {...{ min, max, value: phase[field], disabled: isDisabled }}
+          min={min}
+          max={max}
+          value={phase[field]}
+          disabled={isDisabled}
           onComplete={(next) => {
             if (Number(next) !== phase[field]) change({ [field]: Number(next) });
           }}

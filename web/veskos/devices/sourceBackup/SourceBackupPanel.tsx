@@ -193,7 +193,13 @@ export function SourceBackupPanel({ sn }: { sn: string }) {
         )}
         {branches.length > 0 || draft ? (
           <SourceBackupTable
-            {...{ sn, features, inputs, draft, obstacle, ask, returnToMain }}
+            sn={sn}
+            features={features}
+            inputs={inputs}
+            draft={draft}
+            obstacle={obstacle}
+            ask={ask}
+            returnToMain={returnToMain}
             rows={setting.backup}
             branches={branches}
             onChange={(made) => void change(made)}

@@ -130,7 +130,9 @@ function SourceCell({ role, ...props }: RowProps & { role: Role }) {
           current && <SourceLabel name={current.source.name} state={current.state} isLinked={current.isLinked} />
         ) : (
           <SourcePicker
-            {...{ label, current, obstacle }}
+            label={label}
+            current={current}
+            obstacle={obstacle}
             hasCapacityTip={!pair && !mayMixCapacities}
             listChoices={() =>
               pair

@@ -28,10 +28,10 @@ export function SourcePicker(props: SourcePickerProps) {
 
   const toNode = ({ key, source: { name }, state, isLinked, isTaken, crops }: SourceChoice): object => ({
     value: key,
-    label: <SourceLabel {...{ name, state, isLinked }} />,
+    label: <SourceLabel name={name} state={state} isLinked={isLinked} />,
     title: (
       <span className="source-choice">
-        <SourceLabel {...{ name, state, isLinked }} />
+        <SourceLabel name={name} state={state} isLinked={isLinked} />
         {key === current?.key && <KitIcon type="icon-check-line" />}
       </span>
     ),

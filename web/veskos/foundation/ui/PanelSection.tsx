@@ -17,7 +17,7 @@ interface PanelSectionProps {
 export function PanelSection({ className, title, note, tools, onTitleClick, children }: PanelSectionProps) {
   return (
     <section className={`panel-section ${className}`} aria-label={title}>
-      <PanelHeader {...{ title, note, tools, onTitleClick }} />
+      <PanelHeader title={title} note={note} tools={tools} onTitleClick={onTitleClick} />
       {children}
     </section>
   );

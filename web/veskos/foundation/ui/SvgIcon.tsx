@@ -31,7 +31,12 @@ export function SvgIcon({ src, className, style, width, height, useClassName, on
       height={height}
       onClick={onClick && (() => onClick())}
     >
-      <use href={`#${toSymbolId(src)}`} {...{ width, height }} className={useClassName && `${useClassName}-use`} />
+      <use
+        href={`#${toSymbolId(src)}`}
+        width={width}
+        height={height}
+        className={useClassName && `${useClassName}-use`}
+      />
     </svg>
   );
 }

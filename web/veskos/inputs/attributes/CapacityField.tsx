@@ -116,7 +116,9 @@ function CapacityQuestion({ titleId, connectors, act, onClose }: CapacityQuestio
   const { textId, obstacle, onAir } = toQuestion(connectors);
   return (
     <ActionDialog
-      {...{ titleId, act, onClose }}
+      titleId={titleId}
+      act={act}
+      onClose={onClose}
       isDangerous={onAir !== ''}
       obstacle={obstacle && formatMessage({ id: obstacle })}
     >

@@ -16,7 +16,9 @@ export function EdidTab({ record: chosen }: { record: DeviceInterface }) {
   return (
     <>
       <ConnectorTimingForm
-        {...{ record, others, obstacle }}
+        record={record}
+        others={others}
+        obstacle={obstacle}
         confirm={() => mayReplacePicture('EDID', members.length > 0 ? members : [record])}
       />
       <EdidInfoPanel title="EDID" record={record} />

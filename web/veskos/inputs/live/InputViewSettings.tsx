@@ -69,7 +69,7 @@ function DeviceSwitch({ sn, isDisabled }: { sn: string; isDisabled: boolean }) {
   if (!isOffered) return null;
   return (
     <li>
-      <Switch name={name} {...{ isOn, isDisabled }} onChange={(value) => setDeviceEchoSwitch(sn, value)} />
+      <Switch name={name} isOn={isOn} isDisabled={isDisabled} onChange={(value) => setDeviceEchoSwitch(sn, value)} />
     </li>
   );
 }

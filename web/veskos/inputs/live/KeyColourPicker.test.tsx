@@ -22,9 +22,12 @@ function beginPick(onPick: OnPick) {
     area: { x: 0, y: 0, ...size },
   };
   const onEnd = vi.fn();
-  render(<KeyColourPicker {...{ picture, onPick, onEnd }} isKeyed onBegin={vi.fn()} onCancel={vi.fn()} />, {
-    wrapper: PageLanguageProvider,
-  });
+  render(
+    <KeyColourPicker picture={picture} onPick={onPick} onEnd={onEnd} isKeyed onBegin={vi.fn()} onCancel={vi.fn()} />,
+    {
+      wrapper: PageLanguageProvider,
+    },
+  );
   fireEvent.click(screen.getByRole('button', { name: 'Pick' }));
   const [view = expect.unreachable()] = screen.getAllByRole('button');
   return { view, onEnd };

@@ -72,7 +72,15 @@ export function OptPortForm({ port, role, other, obstacle }: OptPortFormProps) {
   return (
     <fieldset className="stream-form" data-role={PortRole[role]} title={obstacle} onKeyDown={applyByEnter}>
       <legend>{title}</legend>
-      <PortNetworkFields {...{ title, role, value, stored, flaws, isDisabled }} onChange={change} />
+      <PortNetworkFields
+        title={title}
+        role={role}
+        value={value}
+        stored={stored}
+        flaws={flaws}
+        isDisabled={isDisabled}
+        onChange={change}
+      />
       <div className="stream-actions">
         <KitButton disabled={isDisabled} onClick={() => setAsking(true)}>
           {formatMessage({ id: 'device-info-network-reset' })}

@@ -54,7 +54,9 @@ export function StreamTab({ record }: { record: DeviceInterface }) {
       {isInputConnector(main) && <StreamFacts record={main} obstacle={obstacle} />}
       <FoldingSection titleId="device-attribute-edid-advanced" startsFolded>
         <StreamForm
-          {...{ main, backup, obstacle }}
+          main={main}
+          backup={backup}
+          obstacle={obstacle}
           bar={isInterfaceUsedByScreen(sn, main.interfaceId) ? 'used-interface-disabled-tip' : undefined}
         />
         <KitButton data-sdp="export" onClick={() => void exportSdpFile(main)}>

@@ -36,5 +36,7 @@ export function PresetEffectFields() {
     type: others.some(({ type }) => type !== effect.type),
     time: others.some(({ time }) => time !== effect.time),
   };
-  return <SwitchEffectFields {...{ effect, isMixed }} onChange={(change) => updateSwitchEffect(snList, change)} />;
+  return (
+    <SwitchEffectFields effect={effect} isMixed={isMixed} onChange={(change) => updateSwitchEffect(snList, change)} />
+  );
 }

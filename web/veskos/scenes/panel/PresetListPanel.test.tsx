@@ -78,7 +78,7 @@ test('after a press on a preset, Enter presses no button that was used before', 
   const [preset] = presetsAtom.get();
   if (!preset) expect.unreachable();
   const state = { hasPicture: false, showsSerial: true, obstacle: undefined, isLoading: false };
-  render(<PresetItem {...{ preset, ...state }} onTick={() => {}} />, { wrapper: PageLanguageProvider });
+  render(<PresetItem preset={preset} {...state} onTick={() => {}} />, { wrapper: PageLanguageProvider });
   findDelete()?.focus();
   // The preset takes no focus either, so that the arrows still move the selected layers.
   expect(fireEvent.mouseDown(screen.getByText('Look 1'))).toBe(false);

@@ -40,7 +40,7 @@ export function LedSyncSection({ screen }: { screen: ScreenRecord }) {
   const phases = sections.flatMap(({ data }) => (data ? toSyncPhase(data.genlock.phase, data.genlock.type) : []));
   const [stored] = phases;
   const isMixed = phases.some((phase) => !isEqual(phase, stored));
-  return stored ? <SyncForm {...{ screen, stored, isMixed }} /> : null;
+  return stored ? <SyncForm screen={screen} stored={stored} isMixed={isMixed} /> : null;
 }
 
 interface SyncFormProps {

@@ -28,7 +28,7 @@ export function KeyingSection() {
       section={keyingSection}
       things={layers}
       // A pick belongs to its layer and its kind of key, and ends with either.
-      above={<LayerColourPicker key={`${nameLayer(first)} ${first.cutout.type}`} {...{ layers, first }} />}
+      above={<LayerColourPicker key={`${nameLayer(first)} ${first.cutout.type}`} layers={layers} first={first} />}
     />
   );
 }

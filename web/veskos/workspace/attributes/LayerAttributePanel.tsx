@@ -76,9 +76,9 @@ export function LayerAttributePanel() {
                 >
                   {placementText}
                 </h3>
-                <PositionFields key={selectionKey} {...{ screen, obstacles }} />
+                <PositionFields key={selectionKey} screen={screen} obstacles={obstacles} />
                 {!isPictureOsd && <AspectField key={`aspect ${selectionKey}`} obstacleId={obstacles.shape} />}
-                <PlacementButtons {...{ screen, obstacles }} />
+                <PlacementButtons screen={screen} obstacles={obstacles} />
               </div>
             )}
           </LayerAttrTabs>

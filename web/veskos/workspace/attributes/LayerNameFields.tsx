@@ -30,7 +30,7 @@ export function LayerNameFields({ offer }: { offer: LayerOffer }) {
   const number = findLayerNumber(layer);
   return (
     <div className="name-fields">
-      {support && number && <LayerSerialInput key={key} {...{ layer, number }} isEditable={editable} />}
+      {support && number && <LayerSerialInput key={key} layer={layer} number={number} isEditable={editable} />}
       {offer.isSupportName && <LayerNameField key={`${key} name`} layer={layer} />}
       <RemoteControl key={`${key} remote`} layer={layer} />
       <CameraDetailsButton key={`${key} camera ${layer.source.general.sourceId}`} layer={layer} />

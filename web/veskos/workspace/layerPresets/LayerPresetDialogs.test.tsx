@@ -15,7 +15,7 @@ test('a new colour of a preset leaves the name that another console has given it
   await expect.poll(() => filterLayerPresetList(B)).toHaveLength(1);
   const [preset = expect.unreachable()] = filterLayerPresetList(B);
   const onClose = vi.fn();
-  const view = render(<EditLayerPresetDialog {...{ preset, onClose }} />, { wrapper: PageLanguageProvider });
+  const view = render(<EditLayerPresetDialog preset={preset} onClose={onClose} />, { wrapper: PageLanguageProvider });
   const { sn: _, ...theirs } = preset;
   send(B, 'PUT layers/layer-preset/apply-modify', [{ ...theirs, general: { ...theirs.general, name: 'Guests' } }]);
 

@@ -51,7 +51,7 @@ export function LayerPresetPanel() {
         <>
           {presets.length === 0 && <EmptyListNote />}
           <PresetCards ref={list} presets={presets} onOpen={setDialog} />
-          <SaveLayerPreset {...{ sn, layers, presets }} onSaved={showLast} />
+          <SaveLayerPreset sn={sn} layers={layers} presets={presets} onSaved={showLast} />
         </>
       ) : (
         <p className="nothing quiet">{formatMessage({ id: 'editor-please-select-the-screen-first' })}</p>

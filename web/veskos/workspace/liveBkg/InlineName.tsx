@@ -18,7 +18,7 @@ interface InlineNameProps {
 export function InlineName({ name, label, onRename }: InlineNameProps) {
   const formatMessage = useFormatMessage();
   const [isOpen, setOpen] = useState(false);
-  if (isOpen) return <NameField {...{ name, label, onRename }} onEnd={() => setOpen(false)} />;
+  if (isOpen) return <NameField name={name} label={label} onRename={onRename} onEnd={() => setOpen(false)} />;
   if (!onRename) {
     return (
       <span className="name ellipsis" title={name}>

@@ -130,7 +130,8 @@ function DeviceMergedSources({ sn }: { sn: string }) {
       <OneMergedSource
         // The key ends the work on one source before the next opens.
         key={workId}
-        {...{ sn, stored: shown }}
+        sn={sn}
+        stored={shown}
         // The operator may have opened another one before the device answered.
         onSaved={(mosaicId) => open((now) => (now.workId === workId ? { openId: mosaicId, workId } : now))}
       />
@@ -224,7 +225,9 @@ function OneMergedSource({ sn, stored, onSaved }: OneMergedSourceProps) {
   return (
     <div className="merged-source-work">
       <InterfaceSourceList
-        {...{ sn, inputs: draft.type ? inputs.filter(({ type }) => type === draft.type) : inputs, chosen: draft.cells }}
+        sn={sn}
+        inputs={draft.type ? inputs.filter(({ type }) => type === draft.type) : inputs}
+        chosen={draft.cells}
         onChoose={(input) => {
           const at = draft.cells.indexOf(input.interfaceId);
           change(at < 0 ? withInput(draft, input) : withoutInput(draft, at));
@@ -243,14 +246,24 @@ function OneMergedSource({ sn, stored, onSaved }: OneMergedSourceProps) {
           ))}
         </fieldset>
         <MergedSourceContent
-          {...{ sn, draft, slot, inputs }}
+          sn={sn}
+          draft={draft}
+          slot={slot}
+          inputs={inputs}
           onActivate={(active) => change({ ...draft, active })}
           onClear={(cell) => change(withoutInput(draft, cell))}
         />
       </div>
       <div className="merged-source-side attribute-sections">
         <MergedSourceAttr
-          {...{ draft, layout, slot, inputs, flaw, isBusy, isChanged, isStored: stored !== undefined }}
+          draft={draft}
+          layout={layout}
+          slot={slot}
+          inputs={inputs}
+          flaw={flaw}
+          isBusy={isBusy}
+          isChanged={isChanged}
+          isStored={stored !== undefined}
           shown={shownInput && { ...shownInput, sn }}
           onChange={change}
           onSave={() => void save()}

@@ -39,7 +39,7 @@ export function MvrAttributes({ screen }: { screen: ScreenRecord }) {
           </h3>
           {selected.length > 0 ? (
             <KnobScope type={ConsoleFunctionType.mvrParamAdjustment} preConditions={KNOB_PLACE}>
-              <PositionFields key={selected.join()} {...{ screen, obstacles }} />
+              <PositionFields key={selected.join()} screen={screen} obstacles={obstacles} />
               <AspectField key={`aspect ${selected.join()}`} obstacleId={obstacles.shape} />
             </KnobScope>
           ) : (

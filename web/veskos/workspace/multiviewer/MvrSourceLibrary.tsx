@@ -35,7 +35,7 @@ export function MvrSourceLibrary({ sn, guid }: MvrSourceProps) {
           tab === Tab.InputSource ? (
             <InputSourceWithGroup snList={[sn]} search={search} />
           ) : (
-            <ScreenSources {...{ sn, guid, search }} />
+            <ScreenSources sn={sn} guid={guid} search={search} />
           )
         }
       </SourceLibraryFrame>

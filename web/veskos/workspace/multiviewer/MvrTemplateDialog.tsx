@@ -39,21 +39,30 @@ export function MvrTemplateDialog({ sn, template, onClose }: MvrTemplateDialogPr
   return (
     <LayoutEditorDialog
       titleId={template ? 'top-toolbar-layout-custom' : 'mvr-template-new'}
-      {...{ start, limits, save, onClose }}
+      start={start}
+      limits={limits}
+      save={save}
+      onClose={onClose}
       types={limits.showType ? CELL_TYPES : undefined}
     >
       {(draft, setDraft) => (
         <div className="layout-numbers narrow-fields">
           {limits.showMarginOuter && (
             <LayoutNumber
-              {...{ labelId: 'mvr-margin-outer', min: 0, max: limits.maxMargin, unit: 'px' }}
+              labelId="mvr-margin-outer"
+              min={0}
+              max={limits.maxMargin}
+              unit="px"
               value={draft.margin.left}
               onChange={(edge) => setDraft({ ...draft, margin: { left: edge, right: edge, top: edge, bottom: edge } })}
             />
           )}
           {limits.showMarginInner && (
             <LayoutNumber
-              {...{ labelId: 'mvr-margin-inner', min: 0, max: limits.maxMargin, unit: 'px' }}
+              labelId="mvr-margin-inner"
+              min={0}
+              max={limits.maxMargin}
+              unit="px"
               value={draft.cellGap}
               onChange={(cellGap) => setDraft({ ...draft, cellGap })}
             />

@@ -77,9 +77,9 @@ export function MvrTemplateStrip({ screen, base, obstacleId }: MvrTemplateStripP
                 title={obstacleId ? formatMessage({ id: obstacleId }) : name}
                 onClick={() => void applyLayerLayoutTemplate(template)}
               >
-                <MvrTemplateThumbnail {...{ template, base }} />
+                <MvrTemplateThumbnail template={template} base={base} />
               </button>
-              {isCustomLayout(template) && <TemplateMenu {...{ name, template, ask }} />}
+              {isCustomLayout(template) && <TemplateMenu name={name} template={template} ask={ask} />}
             </li>
           );
         })}

@@ -39,7 +39,8 @@ export function SourceLibrary() {
   return (
     <>
       <SourceLibraryFrame
-        {...{ tabs, tab }}
+        tabs={tabs}
+        tab={tab}
         onTab={(next) => sourceTabAtom.set(next)}
         tools={
           <>

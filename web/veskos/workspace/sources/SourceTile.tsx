@@ -65,7 +65,14 @@ export const SourceTile = memo(({ source, obstacle, menu, choice }: SourceTilePr
       data-pgm={isOnAir}
       data-pvw={isInPreview}
     >
-      <SourceGrip {...{ source, obstacle, choice }} tip={[name, origin]} press={pressSource} onClick={choice?.onToggle}>
+      <SourceGrip
+        source={source}
+        obstacle={obstacle}
+        choice={choice}
+        tip={[name, origin]}
+        press={pressSource}
+        onClick={choice?.onToggle}
+      >
         <span className="picture" data-tone={signal?.tone}>
           <TilePicture source={source} />
           {trouble && <span className="trouble">{trouble}</span>}

@@ -12,5 +12,12 @@ export function EffectFields() {
   const effect = useEditorStore((editor) => editor.switchEffect);
   const effectObstacle = useSwitchingFact(findEffectObstacle);
   const timeObstacle = useSwitchingFact(findSettingObstacle);
-  return <SwitchEffectFields {...{ effect, effectObstacle, timeObstacle }} onChange={screenBarActions.onTimeChange} />;
+  return (
+    <SwitchEffectFields
+      effect={effect}
+      effectObstacle={effectObstacle}
+      timeObstacle={timeObstacle}
+      onChange={screenBarActions.onTimeChange}
+    />
+  );
 }

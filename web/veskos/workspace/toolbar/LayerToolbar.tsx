@@ -44,10 +44,11 @@ export function LayerToolbar() {
     <Toolbar label={formatMessage({ id: 'layer-tool-bar' })}>
       <HistoryTools />
       <hr />
-      <ArrangeTools {...{ obstacles, hidden }} />
+      <ArrangeTools obstacles={obstacles} hidden={hidden} />
       {screen && limits && (
         <LayoutPicker
-          {...{ screen, limits }}
+          screen={screen}
+          limits={limits}
           obstacle={obstacles.layout && formatMessage({ id: obstacles.layout })}
           onOpen={openDialog}
         />

@@ -21,7 +21,7 @@ export function ScreenBrightnessPanel({ screen, offersNits }: ScreenBrightnessPa
   useEditorStore(({ viewScreenList }) => viewScreenList);
   if (shown) {
     const { id, general } = shown;
-    return <SubScreenBrightness key={id} {...{ screen, id, name: general.name }} cabinets={curTargetCabinetList} />;
+    return <SubScreenBrightness key={id} screen={screen} id={id} name={general.name} cabinets={curTargetCabinetList} />;
   }
   return (
     <BrightnessControls

@@ -25,7 +25,7 @@ test.each([
 ])('the brightness of a sub-screen %s', (_, actual, isBarred) => {
   const deviceList = [{ sn: 'A', screenInfo: { dynamicRange: { actual }, adjustment: { brightness: {} } } }];
   const screen = { guid: 'wall', deviceList } as unknown as ScreenRecord;
-  render(<SubScreenBrightness {...{ screen, id: 1, name: 'Left', cabinets: [cabinet] }} />);
+  render(<SubScreenBrightness screen={screen} id={1} name="Left" cabinets={[cabinet]} />);
   const slider = page.getByRole('slider');
   expect(slider.getAttribute('aria-valuemax')).toBe('120');
   expect(slider.getAttribute('aria-valuenow')).toBe('110');

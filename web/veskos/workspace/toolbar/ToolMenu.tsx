@@ -22,7 +22,9 @@ export function ToolButton({ labelId, icon, obstacleId, run, isPressed }: Tool &
   const title = obstacleId && `${label}${colon()}${formatMessage({ id: obstacleId })}`;
   return (
     <IconButton
-      {...{ icon, label, title }}
+      icon={icon}
+      label={label}
+      title={title}
       aria-pressed={isPressed}
       disabled={Boolean(obstacleId)}
       onClick={() => run()}
@@ -51,7 +53,8 @@ export function ToolMenu({ tools, children }: { tools: readonly Tool[]; children
 /** Several tools behind one button, which is disabled when all of them are. */
 export function ToolGroup({ labelId, icon, tools }: Pick<Tool, 'labelId' | 'icon'> & { tools: readonly Tool[] }) {
   const formatMessage = useFormatMessage();
-  if (tools.every(({ obstacleId }) => obstacleId)) return <ToolButton {...(tools[0] as Tool)} {...{ labelId, icon }} />;
+  if (tools.every(({ obstacleId }) => obstacleId))
+    return <ToolButton {...(tools[0] as Tool)} labelId={labelId} icon={icon} />;
   return (
     <ToolMenu tools={tools}>
       <IconButton className="opens-menu" icon={icon} label={formatMessage({ id: labelId })} aria-haspopup="menu" />

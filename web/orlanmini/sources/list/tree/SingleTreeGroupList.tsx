@@ -34,12 +34,17 @@ export const SingleTreeGroupList = memo(function SingleTreeGroupList(props: Sing
   const bulkRevision = bulkExpandCommand?.revision;
   return (
     <RowList
-      {...{ rows, sourceDisplay, bulkRevision, outerScroll }}
+      rows={rows}
+      sourceDisplay={sourceDisplay}
+      bulkRevision={bulkRevision}
+      outerScroll={outerScroll}
       className="single-tree-group-list"
       groupData={useMemo(() => ({ members, bulkRevision }), [members, bulkRevision])}
       isSearch={found !== undefined}
     >
-      {(row) => <SingleTreeRow {...cell} {...{ sourceDisplay, cardStyle }} row={row} onToggle={toggle} />}
+      {(row) => (
+        <SingleTreeRow {...cell} sourceDisplay={sourceDisplay} cardStyle={cardStyle} row={row} onToggle={toggle} />
+      )}
     </RowList>
   );
 });

@@ -27,7 +27,12 @@ export const SingleTreeRow = memo(function SingleTreeRow(props: SingleTreeRowPro
   const toggle = () => onToggle(rowKey);
   const title =
     row.kind === 'group' ? (
-      <TreeGroupTitle row={row} disabled={props.inputSourceListDisabled} {...{ onGroupEdit, onGroupDelete }} />
+      <TreeGroupTitle
+        row={row}
+        disabled={props.inputSourceListDisabled}
+        onGroupEdit={onGroupEdit}
+        onGroupDelete={onGroupDelete}
+      />
     ) : (
       <SourceTitle {...cell} row={row} isListDisplay={sourceDisplay === SourceDisplay.list} />
     );
@@ -115,7 +120,8 @@ function SourceTitle({ row, ...cell }: SourceTitleProps) {
       )}
       <SourceCell
         {...cell}
-        {...{ signal, groupId }}
+        signal={signal}
+        groupId={groupId}
         className="signal-cell"
         dragForbidden={!canDrag && cell.onSignalPress !== undefined}
       />

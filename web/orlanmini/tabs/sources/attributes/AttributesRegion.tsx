@@ -25,14 +25,19 @@ export function AttributesRegion({ obstacle }: RegionProps) {
       {functions ? (
         <FunctionSource onLeave={noteLeave}>
           {/* The key contains the selection, because what is typed for some layers must never reach others. */}
-          <SelectedPlace key={`place ${selection}`} {...{ functions, obstacle, leaveCount }} />
-          <SelectedBorder key={`border ${selection}`} {...{ functions, obstacle, leaveCount }} />
+          <SelectedPlace key={`place ${selection}`} functions={functions} obstacle={obstacle} leaveCount={leaveCount} />
+          <SelectedBorder
+            key={`border ${selection}`}
+            functions={functions}
+            obstacle={obstacle}
+            leaveCount={leaveCount}
+          />
         </FunctionSource>
       ) : (
         <>
           <p className="quiet">{formatMessage({ id: 'mini-attributes-none' })}</p>
           {device && screen?.screenIdObj.type === ScreenType.LED && (
-            <PortBackup key={screen.guid} {...{ device, screen, obstacle }} />
+            <PortBackup key={screen.guid} device={device} screen={screen} obstacle={obstacle} />
           )}
         </>
       )}

@@ -85,7 +85,9 @@ export function SelectedBorder({ functions: { layers, screen }, obstacle: busy, 
   return (
     <LayerBorderPanel
       key={drawing}
-      {...{ controller, deviceType, obstacle }}
+      controller={controller}
+      deviceType={deviceType}
+      obstacle={obstacle}
       {...borders}
       isBorderDisabled={obstacle !== undefined}
       fadersKnobsConfig={marks}

@@ -88,7 +88,7 @@ export function CanvasRegion({ obstacle: switcherObstacle, isBig }: RegionProps)
         >
           {(scale) => (
             <DragLine
-              {...{ scale }}
+              scale={scale}
               directions={ALIGNMENT_MODES}
               threshold={SNAP_REACH_PX / scale}
               isShowDistance
@@ -100,7 +100,12 @@ export function CanvasRegion({ obstacle: switcherObstacle, isBig }: RegionProps)
                   <LayerBox
                     // The key changes with every take: the id then belongs to another layer, which no hand holds.
                     key={`${layer.layerId} ${exchanges[screen.guid] ?? 0}`}
-                    {...{ layer, scale, obstacle, isSelected, movable, hand }}
+                    layer={layer}
+                    scale={scale}
+                    obstacle={obstacle}
+                    isSelected={isSelected}
+                    movable={movable}
+                    hand={hand}
                     screen={screen.mosaic.window}
                     isOneOfSeveral={isSelected && selected.length > 1}
                     isTarget={target === layer.layerId}

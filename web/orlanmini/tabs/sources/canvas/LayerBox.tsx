@@ -147,7 +147,8 @@ export function LayerBox(props: LayerBoxProps) {
     <DragRnd
       key={gesture}
       {...hooks}
-      {...{ scale, isSelected }}
+      scale={scale}
+      isSelected={isSelected}
       className={`layer-box ${isOneOfSeveral ? 'drag-line-disabled' : ''} ${isTarget ? 'is-target' : ''} ${isMasked ? 'is-masked' : ''}`}
       idx={!obstacle && takesSources(layer) ? layerId : undefined}
       position={place}

@@ -89,7 +89,9 @@ export function FadersRegion({ obstacle }: RegionProps) {
               title={isOperating && reason ? formatMessage({ id: reason }) : name}
             >
               <VirtualFader<DraggedFunction>
-                {...{ index, useType, setDragBoxStyle }}
+                index={index}
+                useType={useType}
+                setDragBoxStyle={setDragBoxStyle}
                 type={ControlKind.pushRod}
                 unique={key ?? ''}
                 label={[formatMessage({ id: LABELS[index] }), name].filter(Boolean).join(', ')}

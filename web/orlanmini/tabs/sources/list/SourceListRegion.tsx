@@ -94,7 +94,8 @@ export function SourceListRegion({ obstacle, isBig }: RegionProps) {
         showBackup
         defaultAllExpanded
         supportSelectedInterfaceType={SELECTABLE_TYPES}
-        {...{ inputEchoParams, projectKey }}
+        inputEchoParams={inputEchoParams}
+        projectKey={projectKey}
         onSignalDrag={(point, signal) => dragSource(signal, point)}
         onSignalDragStop={(point, signal) => dropSource(signal, point)}
         onCreateGroupConfirm={createGroup}

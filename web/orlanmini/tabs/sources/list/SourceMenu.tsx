@@ -11,7 +11,8 @@ export function SourceMenu({ signal, onNetwork }: { signal: SignalRecord; onNetw
   const key = makeSourceKey({ sourceId: signal.interfaceId, sourceType: signal.sourceType });
   return (
     <SignalMoreMenu
-      {...{ signal, isOpen }}
+      signal={signal}
+      isOpen={isOpen}
       signalKey={key}
       selectedSignalKey={key}
       setIsOpen={setOpen}

@@ -66,7 +66,8 @@ export function DeviceUpgradeStatus(props: DeviceUpgradeStatusProps) {
 
   const { icon, titleId, finalTitleId, route } = view;
   const text = formatMessage({ id: progress === 100 ? finalTitleId : titleId });
-  if (route) return <DetailsButton {...{ icon, text, route, isSmall, onClickDetail }} />;
+  if (route)
+    return <DetailsButton icon={icon} text={text} route={route} isSmall={isSmall} onClickDetail={onClickDetail} />;
   return (
     <span className="upgrade-status" role="img" title={text} aria-label={text}>
       <KitIcon type={icon} />

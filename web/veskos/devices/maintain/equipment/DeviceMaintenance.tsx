@@ -127,7 +127,8 @@ export function DeviceMaintenance() {
         <DeviceTable
           rows={shown}
           deviceCount={devices.length}
-          {...{ models, shownModels }}
+          models={models}
+          shownModels={shownModels}
           ticked={selectedKeys}
           onTick={setSelectedDevice}
           renderActions={(row) => (

@@ -114,7 +114,8 @@ export function KvmPresetCard({ preset, presets, isTicked, onTick }: KvmPresetCa
             // The key begins the field anew, so that nothing typed for one screen is saved for the next.
             key={`${selected?.screenIndex} ${drawing}`}
             aria-label={label(labelId)}
-            {...{ min, max }}
+            min={min}
+            max={max}
             suffix="px"
             disabled={!selected}
             value={selected?.[side] ?? 0}

@@ -24,7 +24,8 @@ export function KvmPresetListView({ kvmPresetList, presets, ticked, onTick }: Kv
       {kvmPresetList.map((preset) => (
         <KvmPresetCard
           key={preset.id}
-          {...{ preset, presets }}
+          preset={preset}
+          presets={presets}
           isTicked={ticked?.includes(preset.id)}
           onTick={(isTicked) => {
             const others = (ticked ?? []).filter((id) => id !== preset.id);

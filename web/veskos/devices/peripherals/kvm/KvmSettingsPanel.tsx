@@ -74,7 +74,9 @@ export function KvmSettingsPanel() {
           </KitButton>
         )}
       </header>
-      {isRead && <KvmPresetListView {...{ kvmPresetList, presets, ticked }} onTick={setTicked} />}
+      {isRead && (
+        <KvmPresetListView kvmPresetList={kvmPresetList} presets={presets} ticked={ticked} onTick={setTicked} />
+      )}
       {mustKeepOne && (
         <InfoDialog titleId="media-panel-kvm-title" onClose={() => setMustKeepOne(false)}>
           {formatMessage({ id: 'kvm-setting-delete-tips' })}

@@ -78,9 +78,10 @@ export function PlanCalendar(props: PlanCalendarProps) {
   return (
     <View
       days={view === 'month' ? getMonthVisibleDays(date) : getWeekDays(date)}
-      {...{ date, now }}
+      date={date}
+      now={now}
       listEvents={(day) => byDay.get(formatDate(day, DATE)) ?? []}
-      drawEvent={(event, style) => <PlanEventCell key={event.id} {...{ event, style }} {...cell} />}
+      drawEvent={(event, style) => <PlanEventCell key={event.id} event={event} style={style} {...cell} />}
       openWeek={(day) => {
         onDateChange(day);
         onViewChange('week');
@@ -223,7 +224,15 @@ export function PlanEventCell({ event, style, ...cell }: EventCellProps & { even
           open
           trigger="click"
           onOpenChange={(isOpen) => !isOpen && setOpenId((open) => (open === event.id ? undefined : open))}
-          content={<PlanEventDetails {...{ event, startTime, endTime, obstacle }} {...callbacks} />}
+          content={
+            <PlanEventDetails
+              event={event}
+              startTime={startTime}
+              endTime={endTime}
+              obstacle={obstacle}
+              {...callbacks}
+            />
+          }
         >
           {content}
         </Popover>

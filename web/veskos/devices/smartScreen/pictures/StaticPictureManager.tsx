@@ -156,7 +156,9 @@ export function StaticPictureManager() {
         {pictures.map((picture) => (
           <StaticPictureCard
             key={picture.id}
-            {...{ picture, hoveredId, tiles }}
+            picture={picture}
+            hoveredId={hoveredId}
+            tiles={tiles}
             isEditing={selected !== undefined}
             selectedIds={selected ?? []}
             onToggle={(id) => setSelected((old = []) => toggleEntry(old, id))}

@@ -72,7 +72,7 @@ test.for([
     const [count, setCount] = useState<number | ''>(5);
     return (
       <>
-        <ScanField name="sn" {...{ text }} isTaken={!text} onChange={setText} onEnter={() => submit(text)} />
+        <ScanField name="sn" text={text} isTaken={!text} onChange={setText} onEnter={() => submit(text)} />
         <KitInputNumber aria-label="Cycles" value={count} onChange={(value) => setCount(value as number)} />
       </>
     );

@@ -23,7 +23,7 @@ test.for([
         least={64}
         onEnd={() => {}}
         onCancel={() => {}}
-        {...{ onMove }}
+        onMove={onMove}
       >
         {null}
       </CropFrame>,

@@ -60,7 +60,8 @@ export function FeatureInstruction({ of }: { of: keyof typeof INSTRUCTIONS }) {
   });
   return (
     <InstructionPopover
-      {...{ id, image }}
+      id={id}
+      image={image}
       tooltipTitle={formatMessage({ id: tooltip })}
       feature={say(feature)}
       application={say(application)}

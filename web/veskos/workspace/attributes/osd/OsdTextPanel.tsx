@@ -42,7 +42,7 @@ export function OsdTextPanel() {
     <>
       <SettingSection section={switchSection} things={[layer]}>
         {/* The key withdraws the question about one layer's texts when a key of the desk selects another layer. */}
-        <ComponentList key={nameLayer(layer)} {...{ layer, components, selected }} />
+        <ComponentList key={nameLayer(layer)} layer={layer} components={components} selected={selected} />
       </SettingSection>
       {only && <ComponentSections key={`${nameLayer(layer)} ${only.componentId}`} layer={layer} component={only} />}
     </>
@@ -122,7 +122,7 @@ function ComponentSections({ layer, component }: { layer: EditorLayer; component
         things={[layer]}
         above={
           <>
-            {isText && <OsdWordField {...{ layer, component, setting, isDisabled }} />}
+            {isText && <OsdWordField layer={layer} component={component} setting={setting} isDisabled={isDisabled} />}
             {component.weather && (
               <WeatherOsdSettings
                 sn={layer.sn}

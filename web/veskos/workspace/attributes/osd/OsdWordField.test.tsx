@@ -14,7 +14,7 @@ vi.mock('../../../foundation/logging/logger');
 test('words that are given up with Escape are never sent', () => {
   const component = { componentType: OsdComponentType.text, staticText: { word: 'Old', direction: 0 } } as OsdComponent;
   const setting = { set: vi.fn(), findObstacle: vi.fn() } as unknown as Setting<EditorLayer, OsdComponent>;
-  render(<OsdWordField {...{ component, setting }} layer={{} as EditorLayer} isDisabled={false} />);
+  render(<OsdWordField component={component} setting={setting} layer={{} as EditorLayer} isDisabled={false} />);
   const field = screen.getByRole<HTMLTextAreaElement>('textbox');
   fireEvent.change(field, { target: { value: 'New' } });
   fireEvent.keyDown(field, { key: 'Escape' });
@@ -31,7 +31,9 @@ test('words that are being typed when a take begins stay, with a word, until the
   const layer = {} as EditorLayer;
   const draw = (isDisabled: boolean) => (
     <OsdWordField
-      {...{ layer, component, isDisabled }}
+      layer={layer}
+      component={component}
+      isDisabled={isDisabled}
       setting={{ set, findObstacle } as unknown as Setting<EditorLayer, OsdComponent>}
     />
   );
@@ -57,7 +59,7 @@ test('words that the device refuses stay for another try', async () => {
   const component = { componentType: OsdComponentType.text, staticText: { word: 'Old', direction: 0 } } as OsdComponent;
   const set = vi.fn<Setting<EditorLayer, OsdComponent>['set']>(async () => false);
   const setting = { set, findObstacle: vi.fn() } as unknown as Setting<EditorLayer, OsdComponent>;
-  render(<OsdWordField {...{ component, setting }} layer={{} as EditorLayer} isDisabled={false} />);
+  render(<OsdWordField component={component} setting={setting} layer={{} as EditorLayer} isDisabled={false} />);
   const field = screen.getByRole<HTMLTextAreaElement>('textbox');
   fireEvent.change(field, { target: { value: 'New' } });
   await act(() => fireEvent.blur(field));

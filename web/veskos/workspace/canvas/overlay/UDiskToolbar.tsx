@@ -117,7 +117,8 @@ function UDiskToolbar({ layer, interfaceId, current }: UDiskToolbarProps) {
       <IconButton
         key={labelId}
         size="small"
-        {...{ icon, label }}
+        icon={icon}
+        label={label}
         title={obstacle ?? `${label} (${name})`}
         disabled={files.length === 0 || obstacle !== undefined}
         onClick={() => run(player)}

@@ -139,7 +139,9 @@ function CropEditor({ record, batch: { sn, pictureType }, onChange }: CropEditor
   const [width, height] = [formatMessage({ id: 'crop-width' }), formatMessage({ id: 'crop-height' })];
   const cropField = (label: string, key: keyof Rectangle, min: number, max: number) => (
     <PixelField
-      {...{ label, min, max }}
+      label={label}
+      min={min}
+      max={max}
       value={cropCrop[key]}
       onComplete={(value) => setCrop({ ...cropCrop, [key]: value })}
     />

@@ -65,7 +65,16 @@ export function DeviceGallery({ sn, search, tab, titleId }: DeviceGalleryProps) 
         titleId={titleId}
         isOpen={!isFolded}
         onToggle={() => fold(!isFolded)}
-        tools={<GalleryTools {...{ sn, kind, pictures, shown, selection }} onOpen={openDialog} />}
+        tools={
+          <GalleryTools
+            sn={sn}
+            kind={kind}
+            pictures={pictures}
+            shown={shown}
+            selection={selection}
+            onOpen={openDialog}
+          />
+        }
         busyTip={busyTip}
         notice={<GalleryTransferProgress sn={sn} kind={kind} />}
       >

@@ -31,7 +31,17 @@ export function GalleryTools({ sn, kind, pictures, shown, selection, onOpen }: G
   useEditorStore(isEditingLiveBkg);
   const transferTip = useGalleryImportStore(() => getTransferObstacle(sn));
   const busy = { title: transferTip, disabled: transferTip !== undefined };
-  if (selection) return <SelectionTools {...{ sn, pictures, shown, selection, transferTip, onOpen }} />;
+  if (selection)
+    return (
+      <SelectionTools
+        sn={sn}
+        pictures={pictures}
+        shown={shown}
+        selection={selection}
+        transferTip={transferTip}
+        onOpen={onOpen}
+      />
+    );
   return (
     <>
       <IconButton

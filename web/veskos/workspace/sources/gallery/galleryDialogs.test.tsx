@@ -34,7 +34,9 @@ test('a background that only another screen shows can be deleted once the questi
 
   const onClose = vi.fn();
   const dialog = { kind: 'delete', pictures: [picture] } as const;
-  render(<GalleryDialogs {...{ sn: A, kind: PictureType.BKG, dialog, onClose }} />, { wrapper: PageLanguageProvider });
+  render(<GalleryDialogs sn={A} kind={PictureType.BKG} dialog={dialog} onClose={onClose} />, {
+    wrapper: PageLanguageProvider,
+  });
   const yes = await screen.findByRole('button', { name: 'Yes' });
   const isReady = () => !yes.matches('[disabled], .ant-btn-loading');
   const readQuestion = () => document.querySelector('.delete-question')?.textContent;
@@ -74,7 +76,7 @@ test.each([
   selectPictures({ sn: selectedSn, pictureType: PictureType.BKG, selectPictureIds: [picture.pictureId] });
   const onClose = vi.fn();
   const dialog = { kind: 'delete', pictures: [picture] } as const;
-  const { findByRole } = render(<GalleryDialogs {...{ sn: A, kind, dialog, onClose }} />, {
+  const { findByRole } = render(<GalleryDialogs sn={A} kind={kind} dialog={dialog} onClose={onClose} />, {
     wrapper: PageLanguageProvider,
   });
   const yes = await findByRole('button', { name: 'Yes' });
@@ -112,7 +114,7 @@ test('a picture that somebody else renames keeps that name when its rename dialo
   const picture = readPicture();
   const onClose = vi.fn();
   const dialog = { kind: 'rename', picture } as const;
-  render(<GalleryDialogs {...{ sn: A, kind: picture.pictureObj.type, dialog, onClose }} />, {
+  render(<GalleryDialogs sn={A} kind={picture.pictureObj.type} dialog={dialog} onClose={onClose} />, {
     wrapper: PageLanguageProvider,
   });
   other('PUT picture/general', { sn: A, body: { pictureId: picture.pictureId, name: 'Sponsors' } });
@@ -136,7 +138,7 @@ test.each([
   const [picture = expect.unreachable()] = readDevicePictureList(A);
   const onClose = vi.fn();
   const dialog = { kind, picture };
-  render(<GalleryDialogs {...{ sn: A, kind: picture.pictureObj.type, dialog, onClose }} />, {
+  render(<GalleryDialogs sn={A} kind={picture.pictureObj.type} dialog={dialog} onClose={onClose} />, {
     wrapper: PageLanguageProvider,
   });
   live.service.cause(B, 'condition', { status: DeviceBusinessState.isApplyRestore });

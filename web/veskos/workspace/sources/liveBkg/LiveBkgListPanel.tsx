@@ -36,7 +36,7 @@ export function LiveBkgListPanel({ search }: { search: string }) {
   const screen = useEditorStore(({ activatedScreenData }) => activatedScreenData);
   if (!screen || screen.mosaic.outputs.length === 0) return <NoSourceTip sourceText={LayerSourceTabLabel.LiveBKG} />;
   // The key ends all choices and questions with their screen, as the device of the next one may use the same ids.
-  return <LiveBkgList key={screen.guid} {...{ screen, search }} />;
+  return <LiveBkgList key={screen.guid} screen={screen} search={search} />;
 }
 
 /** Names a live background by its device as well, as two devices of a screen may use the same id. */
@@ -67,7 +67,13 @@ function LiveBkgList({ screen, search }: { screen: ScreenRecord; search: string 
     <div className="live-bkg-list-container">
       <div className="live-bkg-operates">
         {selectedKeys ? (
-          <SelectionTools {...{ items, selectedKeys, select, busyTip }} onDelete={() => askToDelete(selectedKeys)} />
+          <SelectionTools
+            items={items}
+            selectedKeys={selectedKeys}
+            select={select}
+            busyTip={busyTip}
+            onDelete={() => askToDelete(selectedKeys)}
+          />
         ) : (
           <ListTools busyTip={busyTip} onSelect={() => select([])} />
         )}
@@ -82,7 +88,8 @@ function LiveBkgList({ screen, search }: { screen: ScreenRecord; search: string 
           {items.map((item) => (
             <LiveBkgSourceCard
               key={toKey(item)}
-              {...{ item, screen }}
+              item={item}
+              screen={screen}
               obstacle={busyTip}
               choice={selectedKeys && { isChosen: selectedKeys.includes(toKey(item)), onToggle: () => toggle(item) }}
               onDelete={() => askToDelete([toKey(item)])}
@@ -90,7 +97,7 @@ function LiveBkgList({ screen, search }: { screen: ScreenRecord; search: string 
           ))}
         </ul>
       )}
-      {doomed.length > 0 && <DeleteDialog {...{ screen, doomed }} onClose={() => askToDelete(undefined)} />}
+      {doomed.length > 0 && <DeleteDialog screen={screen} doomed={doomed} onClose={() => askToDelete(undefined)} />}
     </div>
   );
 }

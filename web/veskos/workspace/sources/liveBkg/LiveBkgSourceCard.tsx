@@ -54,7 +54,9 @@ export function LiveBkgSourceCard({ item, screen, obstacle, choice, onDelete }: 
       data-pvw={isInPreview}
     >
       <SourceGrip
-        {...{ source, obstacle, choice }}
+        source={source}
+        obstacle={obstacle}
+        choice={choice}
         tip={[item.name]}
         label={`${serial} ${item.name}`}
         press={pressAndHoldSource}

@@ -68,7 +68,8 @@ function OsdPresetGroup({ sn, search }: { sn: string; search: string }) {
                 .map(({ template, source }) => (
                   <OsdPresetItem
                     key={template.id}
-                    {...{ template, source }}
+                    template={template}
+                    source={source}
                     obstacle={obstacle ?? (isOsdPresetDisabled(sn, template) ? unsupported : undefined)}
                   />
                 ))}

@@ -39,7 +39,9 @@ export function LayerLayoutDialog({ sn, area, limits, template, onClose }: Layer
   return (
     <LayoutEditorDialog
       titleId={template ? 'top-toolbar-layout-custom' : 'layer-layout-new'}
-      {...{ start, limits, onClose }}
+      start={start}
+      limits={limits}
+      onClose={onClose}
       save={(draft) =>
         template
           ? toolbarActionHandlers.onEditTemplate({ sn, template, draft })
@@ -53,7 +55,10 @@ export function LayerLayoutDialog({ sn, area, limits, template, onClose }: Layer
             {MARGINS.map(([edge, labelId, side]) => (
               <LayoutNumber
                 key={edge}
-                {...{ labelId, min: 0, max: maxMargin[side], unit: 'px' }}
+                labelId={labelId}
+                min={0}
+                max={maxMargin[side]}
+                unit="px"
                 value={draft.margin[edge]}
                 onChange={(pixels) => setDraft({ ...draft, margin: { ...draft.margin, [edge]: pixels } })}
               />

@@ -31,7 +31,8 @@ export function LayoutDialogs({ dialog, onClose }: { dialog: LayoutDialog; onClo
   const formatMessage = useFormatMessage();
   const { sn, area, limits, kind, template } = dialog;
   useProjectEnd([sn], onClose);
-  if (kind === 'edit') return <LayerLayoutDialog {...{ sn, area, limits, template, onClose }} />;
+  if (kind === 'edit')
+    return <LayerLayoutDialog sn={sn} area={area} limits={limits} template={template} onClose={onClose} />;
   return (
     <ActionDialog
       titleId="layer-layout-delete"

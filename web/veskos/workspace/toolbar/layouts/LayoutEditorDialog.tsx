@@ -152,7 +152,8 @@ export function LayoutNumber({ labelId, value, min, max, unit, onChange }: Layou
   const label = useFormatMessage()({ id: labelId });
   return (
     <KitInputNumber
-      {...{ value, min }}
+      value={value}
+      min={min}
       max={Math.max(max, value)}
       aria-label={label}
       prefix={label}

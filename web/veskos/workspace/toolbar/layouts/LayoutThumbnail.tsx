@@ -11,7 +11,7 @@ export function LayoutThumbnail({ template, screen }: { template: TemplateShape;
       aria-hidden="true"
     >
       {[...joined, ...plain].map(({ x, y, width, height }) => (
-        <rect key={`${x} ${y} ${width} ${height}`} {...{ x, y, width, height }} />
+        <rect key={`${x} ${y} ${width} ${height}`} x={x} y={y} width={width} height={height} />
       ))}
     </svg>
   );

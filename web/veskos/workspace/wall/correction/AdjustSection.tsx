@@ -122,7 +122,7 @@ export function AdjustSection({ effect, guid, scene, targets, obstacle }: Adjust
       >
         {formatMessage({ id: 'device-saving-params' })}
       </KitButton>
-      {!isSeams && <FixAdjustFiles {...{ guid, cabinets, obstacle }} />}
+      {!isSeams && <FixAdjustFiles guid={guid} cabinets={cabinets} obstacle={obstacle} />}
     </>
   );
 }
