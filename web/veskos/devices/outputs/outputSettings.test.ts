@@ -72,7 +72,8 @@ test('an output keeps all its gears while one changes, and the page learns what 
   const listFields = () => readFields(dpDriverSection, [read(DP)]).map(({ unique }) => unique);
   expect(listFields()).toEqual(['mode']);
   await change(dpDriverSection, 'mode', DpSwingMode.MANUAL, DP);
-  expect(listFields()).toEqual(['mode', 'preEmphasisLevel']);
+  // A reading that was under way may show the old mode until the next one, which follows each change.
+  await expect.poll(listFields).toEqual(['mode', 'preEmphasisLevel']);
   await change(dpDriverSection, 'preEmphasisLevel', '5', DP);
   expect(held(DP)?.dpOutputDriver).toEqual({ mode: 1, preEmphasisLevel: '5' });
 });

@@ -7,7 +7,9 @@ import { atEnd } from '../../api/stores/owners';
 import { serviceConnectionAtom } from '../../api/stores/serviceConnection';
 import { loadSlots } from '../../device/core/loadSlots';
 import { isOnAny } from '../../device/screenRules/commonState';
+import { DeviceOnlineState } from '../../foundation/enums/device';
 import { logger } from '../../foundation/logging/logger';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { watchFields } from '../../foundation/stores/storeFields';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { stopAll } from '../../foundation/utils/stopAll';
@@ -92,7 +94,7 @@ async function fetchTbarState(screens: readonly ScreenRecord[]): Promise<TbarInf
   if (isSuccess(reply) && Array.isArray(reply.data?.list)) {
     const left = leftBehindAtom.get();
     const infos = reply.data.list
-      .filter(({ sn }) => canFollow(sn))
+      .filter(({ sn }) => readDeviceBaseInfo(sn)?.online !== DeviceOnlineState.offline)
       .flatMap(({ sn, tBarInfos }) =>
         (tBarInfos ?? []).map((info) => {
           const isBehind = left.some((one) => one.sn === sn && one.guid === info.screenGuid);
