@@ -32,10 +32,9 @@ function nameSubject(kind: Question['kind']): Question['subject'] {
  */
 function isMeant({ kind, subject }: Question): boolean {
   const { place, layers } = nameSubject(kind);
-  const isKnown = (name: string) => subject.layers.includes(name);
-  return (
-    place === subject.place && (kind === 'clear' ? layers.some(isKnown) : layers.length > 0 && layers.every(isKnown))
-  );
+  const areAmong = (some: readonly string[], all: readonly string[]) => some.every((name) => all.includes(name));
+  const isLess = layers.length > 0 && areAmong(layers, subject.layers);
+  return place === subject.place && (isLess || (kind === 'clear' && areAmong(subject.layers, layers)));
 }
 
 /** The buttons that delete and clear. Clearing always asks. Deleting asks only on air, where there is no undo. */
