@@ -1,4 +1,3 @@
-import { availableParallelism } from 'node:os';
 import { defineConfig } from 'vitest/config';
 import { BaseSequencer, type TestSpecification } from 'vitest/node';
 
@@ -34,9 +33,8 @@ export default defineConfig({
           testTimeout: 45_000,
           hookTimeout: 45_000,
           expect: { poll: { timeout: 15_000, interval: 10 } },
-          // Many tests wait for most of their time, and a file does so while its modules come one by one. A percentage could
-          // not go beyond the cores.
-          maxWorkers: Math.ceil(1.5 * availableParallelism()),
+          // Many tests wait for most of their time. More workers than cores gain a minute, and tests that then come too late.
+          maxWorkers: '100%',
           // All cores are busy with tests, so further threads that collect garbage only get in their way.
           execArgv: ['--single-threaded-gc'],
         },

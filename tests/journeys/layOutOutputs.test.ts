@@ -78,6 +78,7 @@ test('an operator lays out the outputs of a screen over two devices', async () =
   service.cause(B, 'condition', { online: 0 });
   const top = readOutputs(A)[0]?.pos.y ?? expect.unreachable();
   await mouse.click(...(await pointAt(output(A, 103))));
+  await page.waitForSelector(`${output(A, 103)}[data-selected=true]`);
   await keyboard.press('ArrowDown');
   await expect.poll(() => readOutputs(A)[0]?.pos.y).toBe(top + 1);
   service.cause(A, 'condition', { online: 0 });

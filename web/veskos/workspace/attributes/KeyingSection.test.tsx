@@ -23,5 +23,6 @@ test('a pick of the key colour ends as another console takes its screen, since i
   await expect.poll(readCursors).toEqual([OnOff.on]);
   const screenBlockList = [{ guid: MAIN, loadingType: ScreenLoadingType.take, exchanging: [] }] as const;
   act(() => useEditorStore.setState({ screenBlockList }));
-  await expect.poll(readCursors).toEqual([OnOff.on, OnOff.off]);
+  // Past a request that is under way it is sent at once, and once more in its turn.
+  await expect.poll(() => [...new Set(readCursors())]).toEqual([OnOff.on, OnOff.off]);
 });
