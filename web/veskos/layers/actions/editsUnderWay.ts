@@ -83,9 +83,7 @@ function getQueue(sn: string): EditQueue {
   return queue;
 }
 
-export const hasQueuedEdits = (sn: string) => getQueue(sn).length > 0;
-
-export const hasUnfinishedEdits = (sn: string) => hasQueuedEdits(sn) || listGestures([sn]).length > 0;
+export const hasUnfinishedEdits = (sn: string) => getQueue(sn).length > 0 || listGestures([sn]).length > 0;
 
 /**
  * Puts an edit into the edit queues of its devices. The edits of one device run one at a time, in the order in which

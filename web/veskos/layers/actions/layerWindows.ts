@@ -9,11 +9,11 @@ import { holdLayerHistory, type LayerEdit, nextStepNumber, runAdmittedEdits } fr
 import { useEditorStore } from '../layerEditorStore';
 import { findLayerObstacle, findScreenHold } from '../lookups/editLock';
 import { osdPlaceSetting } from '../osd/osdPlaceSetting';
-import { endLayerGestures, hasQueuedEdits } from './editsUnderWay';
+import { endLayerGestures } from './editsUnderWay';
 import { isInTheWay } from './isInTheWay';
 import { isGoingOnAir } from './layerExchange';
 import { haveOthersEdited, isLiving, type LayerRef, refTo } from './layerRefs';
-import { listMoved, moveLayersTo, toPlaces, windowSetting } from './windowSetting';
+import { listMoved, toPlaces, windowSetting } from './windowSetting';
 
 /** One step of a drag. */
 export interface WindowChange {
@@ -151,12 +151,8 @@ export async function commitLayerWindows(entries: readonly LayerWindowEntry[], f
     return moved.length === 0 || (await setting.set(moved, change)) || tellReplaced();
   }
   const number = nextStepNumber();
-  const runs = groupByDevice(layers).map(([sn, own]) => {
-    // A tool pressed before this may still have to set its scale mode, by which the device moves the layer once more.
-    const place = hasQueuedEdits(sn)
-      ? moveLayersTo(toWindows(entries.filter((entry) => entry.sn === sn)))
-      : setting.beginEdit(listMoved(own, windows), change);
-    return runAdmittedEdits(own, [inTurn(place, followUp(own))], number);
-  });
+  const runs = groupByDevice(layers).map(([, own]) =>
+    runAdmittedEdits(own, [inTurn(setting.beginEdit(listMoved(own, windows), change), followUp(own))], number),
+  );
   return (await Promise.all(runs)).every(Boolean) || tellReplaced();
 }

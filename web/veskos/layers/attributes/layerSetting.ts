@@ -178,8 +178,12 @@ export function layerSetting<Field extends keyof LayerRecord>(
         const screens = uniqueLayerScreens(own);
         noteLayerGesture({ settled, end }, [sn], screens);
         holdRereadsUntil([sn], settled);
-        if (isPart) return () => {};
         const letGo = isPlace ? takeInHand(own) : undefined;
+        if (isPart) {
+          // What completes this step, such as a scale mode, comes after the answer. That of a tool before it is dropped.
+          void settled.then(letGo);
+          return () => {};
+        }
         /** Whether the end has a place among the edits. A cancelled gesture has none. */
         let isQueued = false;
         void settled.then(() => isQueued || letGo?.());

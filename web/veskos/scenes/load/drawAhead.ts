@@ -45,8 +45,9 @@ export async function applyRestoreAssessment(looks: readonly LookAhead[]): Promi
 }
 
 /**
- * Draws the load of this number before the devices have it, once it is known on which of them it fits. Those that have their new layers
- * by then need none of it. Gives the function that takes it back on some devices, or keeps it from being drawn there.
+ * Draws the load of this number before the devices have it, once it is known on which of them it fits. Those that have
+ * their new layers by then need none of it. Gives the function that takes it back on some devices, or keeps it from being
+ * drawn there.
  */
 export function drawAhead(
   seq: number,
