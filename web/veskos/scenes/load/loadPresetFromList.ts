@@ -73,7 +73,7 @@ export async function loadPresetFromList(
   for (const older of listLoads())
     if (older.seq === 0 && takesPlaceOf(wanted, older.wanted) && !isAwaited(older)) older.replace();
 
-  // From the press on, its screens take no edit and no switch: a take must not overtake its preset.
+  // From the press on it holds its screens, since no take must overtake its preset.
   const load = new PresetLoad(wanted).hold(wanted.guids);
   afterBatch(() => viewLoadedScreens(wanted.guids));
   const isReplaced = notePreset(serial, shownGuids);
