@@ -10,6 +10,7 @@ import { OnOff } from '../foundation/enums/screen';
 import { tagSequence } from '../foundation/ids/tagSequence';
 import { deviceDirectory } from '../foundation/instances/currentDevice';
 import { formatMessage } from '../foundation/messages/lookup';
+import { changeInBatch } from '../foundation/stores/changeBatch';
 import { pageJumpCommand } from '../foundation/stores/consoleAtoms';
 import { PTZ_FUNCTIONS, TIMECODE_FUNCTIONS } from '../foundation/tables/consoleTabCommands';
 import type { SwitchEffect } from '../foundation/types/preset';
@@ -64,9 +65,9 @@ function createFuncResultHandlers(bridge: ConsoleWorkerBridge, flushEditor: () =
     [FuncCommandCode.screenFreeze]: followHoldKey(pressFreeze),
     [FuncCommandCode.screenFTB]: followHoldKey(pressBlack),
     [FuncCommandCode.PGMEdit]: confirmKey,
-    [FuncCommandCode.take]: takeWithProjectEffect,
-    [FuncCommandCode.cut]: cutScreens,
-    [FuncCommandCode.matchPGM]: matchProgramme,
+    [FuncCommandCode.take]: sendFirst(takeWithProjectEffect),
+    [FuncCommandCode.cut]: sendFirst(cutScreens),
+    [FuncCommandCode.matchPGM]: sendFirst(matchProgramme),
     [FuncCommandCode.deviceSwitch]: showNextDevice,
     [FuncCommandCode.inputTypeSwitch]: showNextTab,
     [FuncCommandCode.lockPanel]: () => deviceReportBus.emit('lock-panel', { enable: OnOff.on }),
@@ -76,6 +77,9 @@ function createFuncResultHandlers(bridge: ConsoleWorkerBridge, flushEditor: () =
     [FuncCommandCode.companionSwitchOff]: () => switchCompanion(false),
   };
 }
+
+/** Has the request of a key leave before the page shows anything of it, as that of a press on the page does. */
+const sendFirst = (press: typeof cutScreens) => (key: SwitchKeyPress) => changeInBatch(() => press(key));
 
 /** Follows a key for freeze or black that the worker has carried out, or has left to the page because of a T-bar. */
 const followHoldKey = (press: typeof pressFreeze) => (key: SwitchedByKey | SwitchKeyPress) =>

@@ -10,6 +10,7 @@ import { ReplyCode } from '../foundation/enums/replyCodes';
 import { ScreenLoadingType } from '../foundation/enums/screen';
 import { logger } from '../foundation/logging/logger';
 import { formatMessage } from '../foundation/messages/lookup';
+import { changeInBatch } from '../foundation/stores/changeBatch';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
 import { getCurrentProjectId } from '../foundation/stores/readDeviceSections';
 import { isOfEndedProject, readPressTime } from '../foundation/utils/readInputTime';
@@ -70,7 +71,7 @@ export function servePresetKeys(bridge: ConsoleWorkerBridge): () => void {
     else if ((readPressTime() ?? Infinity) < isMeantToSaveUntilMs) {
       isMeantToSaveUntilMs = 0;
       tellSavedElsewhere(name);
-    } else void loadPresetFromList(serial, explain, guids);
+    } else void changeInBatch(() => loadPresetFromList(serial, explain, guids));
   }
 
   const tellSaving = () =>

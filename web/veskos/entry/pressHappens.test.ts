@@ -63,6 +63,22 @@ test.each<[string, () => unknown, RegionFlag?]>([
   },
 );
 
+test.each([
+  ['functions', 'CUT'],
+  ['functions', 'TAKE'],
+  ['functions', 'MATCH PGM'],
+  ['presets', 'Film'],
+] as const)('the request of a desk key also leaves before the page shows anything of it: %s, %s', async (area, key) => {
+  const { desk, onSend } = await start();
+  const sent: string[] = [];
+  onSend((name) => /^POST.*(screen.(cut|take)|preset.apply)$/.test(name) && sent.push(name));
+  const heard: string[] = [];
+  onTestFinished(useEditorStore.subscribe(() => heard.push(...(sent.length > 0 ? [] : ['too early']))));
+  desk.press(area, key);
+  await pass(300);
+  expect([sent.length, heard]).toEqual([1, []]);
+});
+
 test('CUT waits for no layers of a device that is being upgraded', async () => {
   const { service, onSend } = await start();
   service.cause(B, 'condition', { status: DeviceBusinessState.underUpgrade });
