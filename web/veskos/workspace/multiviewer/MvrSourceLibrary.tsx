@@ -84,7 +84,12 @@ function ScreenSources({ sn, guid, search }: MvrSourceProps & { search: string }
   if (sources.length === 0) return <NoSourceTip sourceText={Tab.Screen} />;
   return (
     <div className="screen-list-container">
-      <DeviceSection sn={sn} sources={shown} isOpen={isOpen} onToggle={() => setOpen(!isOpen)} />
+      <DeviceSection
+        sn={sn}
+        sources={shown}
+        isOpen={search !== '' || isOpen}
+        onToggle={() => search || setOpen(!isOpen)}
+      />
     </div>
   );
 }

@@ -1,7 +1,6 @@
 import { type ComponentProps, useState } from 'react';
 import { Virtuoso } from 'react-virtuoso';
 import { useShallow } from 'zustand/react/shallow';
-import { useFold } from '../../../kit/form/useFold';
 import { useEmptyText } from '../../device/hooks/useEmptyText';
 import { useProjectEnd } from '../../device/hooks/useProjectEnd';
 import { isSameSource } from '../../device/sources/layerSource';
@@ -12,6 +11,7 @@ import { matchesSearch } from '../../inputs/sources/librarySource';
 import { DeviceSection } from './DeviceSection';
 import { GroupChooser } from './GroupChooser';
 import { NoSourceTip } from './NoSourceTip';
+import { useSourceFold } from './useSourceFold';
 
 export interface SourceListProps {
   snList: readonly string[];
@@ -57,7 +57,6 @@ export function InputSourceWithGroup({ snList, search }: SourceListProps) {
         <InputSection
           sn={sn}
           sources={sources}
-          isSearched={search !== ''}
           tools={
             !search && (
               <GroupChooser
@@ -74,10 +73,7 @@ export function InputSourceWithGroup({ snList, search }: SourceListProps) {
   );
 }
 
-type InputSectionProps = Omit<ComponentProps<typeof DeviceSection>, 'isOpen' | 'onToggle'> & { isSearched: boolean };
-
-function InputSection({ isSearched, ...section }: InputSectionProps) {
-  const [isFolded, fold] = useFold(`sources ${section.sn}`);
-  const isOpen = isSearched || !isFolded;
-  return <DeviceSection {...section} isOpen={isOpen} onToggle={() => fold(isOpen)} />;
+function InputSection(section: Omit<ComponentProps<typeof DeviceSection>, 'isOpen' | 'onToggle'>) {
+  const [isOpen, toggle] = useSourceFold(`sources ${section.sn}`);
+  return <DeviceSection {...section} isOpen={isOpen} onToggle={toggle} />;
 }

@@ -14,7 +14,10 @@ import { DeviceSection } from './DeviceSection';
 import type { SourceListProps } from './InputSourceWithGroup';
 import { NoSourceTip } from './NoSourceTip';
 
-/** The programmes of screens as sources. One device is open at a time: the first, whenever the list has changed. */
+/**
+ * The programmes of screens as sources. One device is open at a time: the first, whenever the list has changed. A search
+ * looks into all.
+ */
 export function ScreenSourceList({ snList, search }: SourceListProps) {
   const describeEmpty = useEmptyText(snList);
   const all = useEditorStore(({ screenListModel }) => screenListModel);
@@ -27,26 +30,29 @@ export function ScreenSourceList({ snList, search }: SourceListProps) {
   const [choice, setChoice] = useState<{ content: string; sn?: string }>();
 
   const sections = snList.flatMap((sn) => {
-    const offered = getPgmSourceScreens({ sn, description: readDeviceXml(sn) }, screens, activeGuid);
-    const sources = offered.filter((source) => matchesSearch(source, search));
+    const sources = getPgmSourceScreens({ sn, description: readDeviceXml(sn) }, screens, activeGuid);
     return sources.length > 0 ? { sn, sources } : [];
   });
   const content = JSON.stringify(sections);
   const openSn = choice?.content === content ? choice.sn : sections[0]?.sn;
+  const found = sections.flatMap(({ sn, sources: all }) => {
+    const sources = all.filter((source) => matchesSearch(source, search));
+    return sources.length > 0 ? { sn, sources } : [];
+  });
 
-  if (sections.length === 0) {
+  if (found.length === 0) {
     if (!search) return <NoSourceTip sourceText={LayerSourceTabLabel.Screen} />;
     return <NoSelectionView icon="deviceList-search" message={describeEmpty('search-data-empty')} />;
   }
   return (
     <div className="screen-list-container">
-      {sections.map(({ sn, sources }) => (
+      {found.map(({ sn, sources }) => (
         <DeviceSection
           key={sn}
           sn={sn}
           sources={sources}
-          isOpen={sn === openSn}
-          onToggle={() => setChoice({ content, sn: sn === openSn ? undefined : sn })}
+          isOpen={search !== '' || sn === openSn}
+          onToggle={() => search || setChoice({ content, sn: sn === openSn ? undefined : sn })}
         />
       ))}
     </div>

@@ -1,4 +1,3 @@
-import { useFold } from '../../../../kit/form/useFold';
 import { toast } from '../../../../kit/toast/toast';
 import { useEmptyText } from '../../../device/hooks/useEmptyText';
 import { PICTURE_KINDS, type PictureTab, toPictureSource } from '../../../device/sources/pictureTabs';
@@ -14,6 +13,7 @@ import { selectPictures, useGalleryStore } from '../../../layers/gallery/gallery
 import { DeviceFold } from '../DeviceFold';
 import { SourceTile } from '../SourceTile';
 import { setSourceDialog } from '../sourcePanelStore';
+import { useSourceFold } from '../useSourceFold';
 import { GalleryTools } from './GalleryTools';
 import { GalleryTransferProgress } from './GalleryTransferProgress';
 import type { GalleryDialog } from './galleryDialogs';
@@ -34,7 +34,7 @@ export function DeviceGallery({ sn, search, tab, titleId }: DeviceGalleryProps) 
   const formatMessage = useFormatMessage();
   const describeEmpty = useEmptyText([sn]);
   const kind = PICTURE_KINDS[tab];
-  const [isFolded, fold] = useFold(`pictures ${sn}`);
+  const [isOpen, toggleFold] = useSourceFold(`pictures ${sn}`);
   const openDialog = (about: GalleryDialog) => setSourceDialog({ kind: 'gallery', sn, pictureType: kind, about });
   const all = useDeviceSection(sn, DeviceStoreKey.pictureList) ?? [];
   const pictures = all.filter(({ pictureObj }) => pictureObj.type === kind);
@@ -63,8 +63,8 @@ export function DeviceGallery({ sn, search, tab, titleId }: DeviceGalleryProps) 
       <DeviceFold
         sn={sn}
         titleId={titleId}
-        isOpen={!isFolded}
-        onToggle={() => fold(!isFolded)}
+        isOpen={isOpen}
+        onToggle={toggleFold}
         tools={
           <GalleryTools
             sn={sn}

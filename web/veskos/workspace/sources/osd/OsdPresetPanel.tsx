@@ -1,7 +1,6 @@
 import { Clock, CloudSun, type LucideIcon, MoveHorizontal, Type } from 'lucide-react';
 import type { KeyboardEvent } from 'react';
 import { CustomSwitch } from '../../../../kit/controls/smallControls';
-import { useFold } from '../../../../kit/form/useFold';
 import { toast } from '../../../../kit/toast/toast';
 import { useEmptyText } from '../../../device/hooks/useEmptyText';
 import { holdsPictures } from '../../../device/sources/sourceTabs';
@@ -28,6 +27,7 @@ import { GalleryTransferProgress } from '../gallery/GalleryTransferProgress';
 import type { SourceListProps } from '../InputSourceWithGroup';
 import { pressBarredTile, pressSource } from '../pressSource';
 import { putWithoutPointer } from '../putWithoutPointer';
+import { useSourceFold } from '../useSourceFold';
 import './osdPresets.css';
 
 /** What can be shown over the whole programme of a device: texts, a clock and the weather, or a picture. */
@@ -43,7 +43,7 @@ export function OsdPresetPanel({ snList, search }: SourceListProps) {
 
 function OsdPresetGroup({ sn, search }: { sn: string; search: string }) {
   const formatMessage = useFormatMessage();
-  const [isFolded, fold] = useFold(`osd ${sn}`);
+  const [isOpen, toggleFold] = useSourceFold(`osd ${sn}`);
   const describeEmpty = useEmptyText([sn]);
   const templates = useDeviceSection(sn, DeviceStoreKey.osdTemplateList) ?? [];
   const presets = templates.map((template) => ({ template, source: toSource(sn, template) }));
@@ -52,10 +52,10 @@ function OsdPresetGroup({ sn, search }: { sn: string; search: string }) {
   return (
     <DeviceFold
       sn={sn}
-      isOpen={!isFolded}
-      onToggle={() => fold(!isFolded)}
+      isOpen={isOpen}
+      onToggle={toggleFold}
       tools={<OsdSwitch sn={sn} />}
-      notice={isFolded && <GalleryTransferProgress sn={sn} kind={PictureType.OSD} />}
+      notice={!isOpen && <GalleryTransferProgress sn={sn} kind={PictureType.OSD} />}
     >
       {(obstacle) => (
         <>
