@@ -12,14 +12,17 @@ vi.mock('../../inputs/live/SourcePicture', () => ({ SourcePicture: () => null })
 
 afterEach(cleanup);
 
-test('the sources of the next project are not narrowed to a group that was chosen in the one before', async () => {
+test('a chosen group stays while another tab is open, but does not narrow the sources of the next project', async () => {
   const { service } = await startLiveConsole();
   onTestFinished(startInputSources());
-  render(<InputSourceWithGroup snList={[A]} search="" />);
+  const openTab = () => render(<InputSourceWithGroup snList={[A]} search="" />);
+  const { unmount } = openTab();
   const readPressed = () => screen.getAllByRole('button', { pressed: true }).map(({ textContent }) => textContent);
   const [all] = readPressed();
   const group = document.querySelector('.chip[aria-pressed=false]') ?? expect.unreachable();
   fireEvent.click(group);
+  unmount();
+  openTab();
   expect(readPressed()).toEqual([group.textContent]);
   for (const status of [DeviceBusinessState.isApplyRestore, DeviceBusinessState.businessFree]) {
     service.cause(A, 'condition', { status });

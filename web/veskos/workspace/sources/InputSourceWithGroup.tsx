@@ -1,10 +1,12 @@
-import { type ComponentProps, useState } from 'react';
+import type { ComponentProps } from 'react';
 import { Virtuoso } from 'react-virtuoso';
 import { useShallow } from 'zustand/react/shallow';
+import { ownedBy } from '../../api/stores/owners';
 import { useEmptyText } from '../../device/hooks/useEmptyText';
-import { useProjectEnd } from '../../device/hooks/useProjectEnd';
 import { isSameSource } from '../../device/sources/layerSource';
 import { LayerSourceTabLabel } from '../../foundation/enums/source';
+import { createAtom } from '../../foundation/stores/atom';
+import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { NoSelectionView } from '../../foundation/ui/NoSelectionView';
 import { useInputSourceStore } from '../../inputs/sources/inputSourceStore';
 import { matchesSearch } from '../../inputs/sources/librarySource';
@@ -18,6 +20,9 @@ export interface SourceListProps {
   search: string;
 }
 
+/** The chosen group of each device, by serial number. It stays while other tabs or pages are open. */
+const sourceGroupsAtom = ownedBy('device', createAtom<Record<string, number | undefined>>('source-groups', {}));
+
 /**
  * The inputs of the devices, which the operator can narrow to groups. A search looks through all of a device, whatever
  * is folded or chosen.
@@ -27,9 +32,7 @@ export function InputSourceWithGroup({ snList, search }: SourceListProps) {
   const devices = useInputSourceStore(
     useShallow(({ inputInterfaceList }) => snList.map((sn) => inputInterfaceList[sn])),
   );
-  /** The chosen group of each device, by serial number. */
-  const [groupIds, setGroupIds] = useState<Record<string, number | undefined>>({});
-  useProjectEnd(snList, () => setGroupIds({}));
+  const groupIds = useAtomValue(sourceGroupsAtom);
 
   const sections = snList.flatMap((sn, at) => {
     const { sources: all = [], groups = [] } = devices[at] ?? {};
@@ -63,7 +66,7 @@ export function InputSourceWithGroup({ snList, search }: SourceListProps) {
                 sn={sn}
                 groups={groups}
                 chosen={group}
-                onChoose={(groupId) => setGroupIds({ ...groupIds, [sn]: groupId })}
+                onChoose={(groupId) => sourceGroupsAtom.set({ ...groupIds, [sn]: groupId })}
               />
             )
           }
