@@ -48,10 +48,10 @@ type Page = Awaited<ReturnType<typeof startLiveLayers>>;
 
 const input = (sourceId: number) => ({ sourceId, sourceType: LayerSourceType.input });
 
-const create = (name: string) =>
+const create = (name: string, attachScreenId = 1) =>
   createLayers(A, [
     {
-      layerIdObj: { type: LayerTypeBit.normal, sceneType: RegionFlag.PVW, attachScreenId: 1 },
+      layerIdObj: { type: LayerTypeBit.normal, sceneType: RegionFlag.PVW, attachScreenId },
       general: { name },
       source: { general: input(2) },
       window: { x: 10, y: 10, width: 640, height: 360 },
@@ -310,6 +310,22 @@ test('a step waits while its screen is not chosen, and is brought into view when
   setFullscreenScreen(wing);
   expect([await undoLayerEdit(), held('Keynote')?.window.x]).toEqual([true, x]);
   expect(listDrawnScreens(screenPagingAtom.get())).toContain(MAIN);
+});
+
+test('an edit of one screen leaves what can be done again on others that are out of view', async () => {
+  await startLiveLayers();
+  drag(['Keynote'], 0);
+  await untilSent();
+  await undoLayerEdit();
+  for (const [inView, canRedo] of [
+    [[`${A}-2`], true],
+    [[`${A}-2`, MAIN], false],
+  ] as const) {
+    useEditorStore.setState({ viewScreenList: [...inView] });
+    await create('Third', 2);
+    useEditorStore.setState({ viewScreenList: [MAIN] });
+    expect(layerHistoryAtom.get()).toEqual({ canUndo: false, canRedo });
+  }
 });
 
 test('Undo goes by the screen of its step, whatever keeps edits from others in view', async () => {

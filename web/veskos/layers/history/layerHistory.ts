@@ -206,7 +206,9 @@ function record(
     undoSteps[at] = { ...before, edits: [...before.edits, ...edits], isOvertaken: isAnyOvertaken };
   } else undoSteps.splice(at + 1, 0, { number, guid, edits, isOvertaken });
   if (undoSteps.length > MAX_STEPS) undoSteps.shift();
-  redoSteps.length = 0;
+  // What was undone on screens that are out of view waits there.
+  const ended = [guid, ...useEditorStore.getState().viewScreenList];
+  redoSteps.splice(0, redoSteps.length, ...redoSteps.filter((step) => !ended.includes(step.guid)));
   publishLayerHistory();
 }
 
