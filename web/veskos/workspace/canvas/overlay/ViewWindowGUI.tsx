@@ -76,7 +76,8 @@ export function ViewWindowGUI({ window, rect, view, isFullscreen }: ViewWindowPr
             title={formatMessage({ id: 'canvas-pgm-edit-tip' })}
             onClick={(event) => {
               returnToCanvas(event);
-              void pressPgmEdit(guid);
+              // The second click of a double click would take the first one back.
+              if (event.detail !== 2) void pressPgmEdit(guid);
             }}
           >
             <PencilLine size={14} aria-hidden />
