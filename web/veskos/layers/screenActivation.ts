@@ -1,4 +1,5 @@
 import { isEqual } from '../../common/isEqual';
+import { isProgrammeOpen } from '../device/layerRules/programmeGuard';
 import { isOnAny } from '../device/screenRules/commonState';
 import { findScreenByGuid } from '../device/screenRules/screenLookup';
 import { getPageMode, PageMode } from '../foundation/config/routes';
@@ -47,13 +48,15 @@ export function firstSelectedScreenWithDevices(
 }
 
 /**
- * Activates the first of these screens, or the activated screen again if it is among them. While live backgrounds or
- * the multiviewer are edited, nothing changes.
+ * Activates the first of these screens, or the activated screen again if it is among them. Nothing changes while live
+ * backgrounds or the multiviewer are edited, nor for who edits the programme of one of these screens.
  */
 export function activateScreenFromList(guids: readonly string[]): void {
   const { activatedScreen: old, curEditorAttr, screenListModel, setActivatedScreen } = useEditorStore.getState();
   const isHeld = curEditorAttr === EditorAttrKind.LiveBKGAttr || getPageMode(currentRouteAtom.get()) === PageMode.mvr;
-  if (isHeld) return;
+  const edited =
+    old?.sceneType === RegionFlag.PGM && guids.includes(old.guid) && findScreenByGuid(old.guid, screenListModel);
+  if (isHeld || (edited && isProgrammeOpen(edited))) return;
   const next = firstSelectedScreenWithDevices(old && guids.includes(old.guid) ? [old.guid] : guids, screenListModel);
   if (next && !isEqual(next, old)) setActivatedScreen(next);
 }

@@ -2,15 +2,17 @@ import { expect, onTestFinished, test } from 'vitest';
 import { findScreen, startLiveScreens } from '../../../../tests/support/liveScreens';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { closeProject, openProject } from '../../device/project/projectActions';
+import { RegionFlag } from '../../foundation/enums/deviceData';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { OnOff } from '../../foundation/enums/screen';
 import { windowStorage } from '../../foundation/storage/pageStorage';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { getCurrentProjectId, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { activateScreen } from '../../layers/actions/activateScreen';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { useScreenStore } from '../stores/screenStore';
-import { changeScreenList } from './changeScreenShares';
+import { changeScreenList, changeScreenShares } from './changeScreenShares';
 import { chooseScreens, keepChoosableTogether, setScreenChosen } from './chooseScreens';
 import { setScreenViewState, setViewScreenList } from './screenView';
 
@@ -25,6 +27,17 @@ async function start() {
     );
   return { ...page, listMarked, main: guidOn('SIM30006A'), wall: guidOn('SIM25116A') };
 }
+
+test('who edits the programme of a screen stays there while another one joins the choice or leaves it', async () => {
+  const { main, wall } = await start();
+  await chooseScreens([main]);
+  activateScreen({ guid: main, sceneType: RegionFlag.PGM });
+  changeScreenShares('SIM30006A', (share) => ({ ...share, pgmEdit: OnOff.on }));
+  for (const isChosen of [true, false]) {
+    await setScreenChosen(wall, isChosen);
+    expect(useEditorStore.getState().activatedScreen).toEqual({ guid: main, sceneType: RegionFlag.PGM });
+  }
+});
 
 test('the choice is marked on every device of the screens, and taken off the others', async () => {
   const { main, wall, listMarked } = await start();
