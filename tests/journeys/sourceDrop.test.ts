@@ -43,8 +43,14 @@ test('the mouse and the keyboard put sources on the preview, and nothing on air'
   await dropSource(A, 'Speaker close-up', preview(1500, 800));
   await expect.poll(readSources).toEqual(['Presenter laptop', 'Speaker close-up', 'Camera 2']);
 
-  // The keys that follow a drop are not for the card.
+  // The keys that follow a drop are not for the card, but for the layer.
   expect(await page.$('.grip:focus')).toBeNull();
+  const findPlace = () =>
+    service.state.devices[A]?.layerList.find(({ source }) => source.general.sourceName === 'Speaker close-up')?.window;
+  const { x = 0 } = findPlace() ?? {};
+  await page.waitForSelector('.scene-layers [aria-pressed=true][title="Speaker close-up"]');
+  await page.keyboard.press('ArrowRight');
+  await expect.poll(() => findPlace()?.x).toBe(x + 1);
   await page.focus(sourceTile(A, 'Camera 3'));
   await click(`[data-device=${A}] [aria-label="More for Camera 3"]`);
   await click('::-p-text(New cropped source)');

@@ -775,7 +775,7 @@ test('while a source is held over a cell of a layout, a key puts its new layer i
   await layerLayouts.load(A);
   changeScreenShares(A, (share) => ({ ...share, template: { ...share.template, id: 4, type: 0 } }));
   const target = { guid: MAIN, sceneType: RegionFlag.PVW, point: { x: 1000, y: 900 }, scale: { x: 1, y: 1 } };
-  canvasHostAtom.set({ findDropTarget: () => target } as Partial<CanvasEditorHost> as CanvasEditorHost);
+  canvasHostAtom.set({ findDropTarget: () => target, focus() {} } as Partial<CanvasEditorHost> as CanvasEditorHost);
   onTestFinished(() => canvasHostAtom.set(undefined));
   const source = { sn: A, sourceId: 4, sourceType: LayerSourceType.input, sourceTab: LayerSourceTabLabel.Input };
   const held = new SourceDrag({ ...source, name: 'Camera 3', width: 1920, height: 1080 });

@@ -52,8 +52,11 @@ export abstract class CanvasDrag<Plan extends DropOutlook = DropOutlook> {
     if (!isEqual(pointer, this.pointer)) this.move(pointer);
     const { target, plan, refusal } = this;
     this.end();
-    if (!target || !plan) return;
-    const there = canvasHostAtom.get()?.findDropTarget(pointer);
+    const canvas = canvasHostAtom.get();
+    if (!target || !plan || !canvas) return;
+    // The next keys are meant for what was dropped.
+    canvas.focus();
+    const there = canvas.findDropTarget(pointer);
     if (isDropOvertaken(target, there) || !there) return;
     // What was shown as refused does not go on air because its reason has gone under the resting pointer.
     const isStillRefused = refusal !== plan.refusal || there.sceneType === RegionFlag.PGM;

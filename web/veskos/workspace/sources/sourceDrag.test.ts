@@ -37,7 +37,7 @@ const isInPreview = ({ sn, layerIdObj }: EditorLayer) =>
 
 /** Shows a canvas on which the pointer is always over one place. */
 function putPointerOver(target: DropTarget): void {
-  canvasHostAtom.set({ findDropTarget: () => target } as Partial<CanvasEditorHost> as CanvasEditorHost);
+  canvasHostAtom.set({ findDropTarget: () => target, focus() {} } as Partial<CanvasEditorHost> as CanvasEditorHost);
   onTestFinished(() => canvasHostAtom.set(undefined));
 }
 
