@@ -13,10 +13,16 @@ test('an operator places a layer by numbers, menus and keys', async () => {
   const presenter = () => expect.poll(() => findHeld('Presenter')?.window);
   const field = (name: string) => expect.poll(() => page.$eval(`input#layer-${name}`, ({ value }) => value));
 
-  // A locked shape follows the typed width, and a refused number leaves the field again.
+  // After a click in the list or on a tool, the arrows still move the layer.
   await selectLayer(A, 2);
+  await page.keyboard.press('ArrowRight');
+  await presenter().toEqual(rect(1241, 680, 480, 270));
   await click(toolButton('Lock aspect ratio'));
   await page.waitForSelector(`${toolButton('Lock aspect ratio')}[aria-pressed=true]`);
+  await page.keyboard.press('ArrowLeft');
+  await presenter().toEqual(rect(1240, 680, 480, 270));
+
+  // A locked shape follows the typed width, and a refused number leaves the field again.
   await typeLayerField('width', '640');
   await presenter().toEqual(rect(1240, 680, 640, 360));
   await field('height').toBe('360');
@@ -42,6 +48,10 @@ test('an operator places a layer by numbers, menus and keys', async () => {
   await page.keyboard.press('Enter');
   await presenter().toEqual(rect(1240, 0, 640, 360));
   await untilGone('[role=menu]');
+  await page.keyboard.press('ArrowDown');
+  await presenter().toEqual(rect(1240, 1, 640, 360));
+  await press('z', 'Control');
+  await presenter().toEqual(rect(1240, 0, 640, 360));
   await press('z', 'Control');
   await presenter().toEqual(rect(1240, 681, 640, 360));
   await press('y', 'Control');

@@ -14,6 +14,7 @@ import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { lockSelectedLayersAspect, setSelectedLayersAspectRatio } from '../../layers/attributes/layerAspect';
 import { type LayerEditorState, useEditorStore } from '../../layers/layerEditorStore';
+import { keepOnCanvas } from '../canvas/canvasHost';
 
 const RATIO_NAMES: Readonly<Partial<Record<LayerAspectRatio, string>>> = {
   [LayerAspectRatio.OneToOne]: '1:1',
@@ -67,6 +68,7 @@ export function AspectField({ obstacleId }: { obstacleId: MessageId | undefined 
         title={obstacle}
         aria-pressed={locked === undefined ? 'mixed' : isLocked}
         disabled={Boolean(obstacle)}
+        onMouseDown={keepOnCanvas}
         onClick={() => lockSelectedLayersAspect(isLocked ? AspectLock.unlock : AspectLock.lock)}
       />
       <SelectWithSuffix<LayerAspectRatio | null>

@@ -18,6 +18,7 @@ import { getLayerMark } from '../../layers/lookups/layerMark';
 import { getSourceLabel } from '../../layers/lookups/sourceLabel';
 import { isLayerLost } from '../../layers/lostSources';
 import { readScreenLayers } from '../../layers/screenLayers';
+import { keepOnCanvas } from '../canvas/canvasHost';
 
 const UNLISTED_TYPES = [LayerTypeBit.cut, LayerTypeBit.echo];
 
@@ -93,6 +94,7 @@ export function SceneLayerList() {
               aria-pressed={isSelected(key)}
               disabled={isLocked}
               title={isLocked ? formatMessage({ id: 'page.screen.screenLocked' }) : name}
+              onMouseDown={keepOnCanvas}
               onClick={(event) => select(key, event)}
             >
               <strong>{number}</strong>

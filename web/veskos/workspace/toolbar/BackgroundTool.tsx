@@ -8,6 +8,7 @@ import { backgroundSwitchSection } from '../../layers/attributes/backgroundSetti
 import type { EditorLayer } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { findActiveBackground } from '../../layers/lookups/findActiveBackground';
+import { keepOnCanvas } from '../canvas/canvasHost';
 
 /**
  * The button that switches the background of the activated screen, whatever tab the sources show. Some screens have
@@ -31,6 +32,7 @@ function BackgroundButton({ layer }: { layer: EditorLayer }) {
       aria-pressed={Boolean(value)}
       title={obstacle && `${label}${colon()}${formatMessage({ id: obstacle as MessageId })}`}
       disabled={obstacle !== undefined}
+      onMouseDown={keepOnCanvas}
       onClick={() => void row.actions.set(!value)}
     >
       {label}

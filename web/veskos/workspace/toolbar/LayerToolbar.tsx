@@ -15,6 +15,7 @@ import { useShortcuts } from '../../foundation/ui/useShortcuts';
 import { layerHistoryAtom, redoLayerEdit, undoLayerEdit } from '../../layers/history/layerHistory';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { useToolObstacles } from '../../layers/placement/toolbarState';
+import { keepOnCanvas } from '../canvas/canvasHost';
 import { ArrangeTools } from './ArrangeTools';
 import { BackgroundTool } from './BackgroundTool';
 import { CommandMenu } from './CommandMenu';
@@ -103,6 +104,7 @@ function SenseLock() {
       icon={TOOL_ICONS[isLocked ? locked : unlocked]}
       label={formatMessage({ id: 'layer-tool-lock-screens' })}
       aria-pressed={isLocked}
+      onMouseDown={keepOnCanvas}
       onClick={handlers.onLock}
     />
   );

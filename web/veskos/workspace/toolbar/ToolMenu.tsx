@@ -5,6 +5,7 @@ import type { MessageId } from '../../foundation/messages/lookup';
 import { IconButton } from '../../foundation/ui/IconButton';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PopupMenu } from '../../foundation/ui/PopupMenu';
+import { keepOnCanvas } from '../canvas/canvasHost';
 
 export interface Tool {
   labelId: MessageId;
@@ -27,6 +28,7 @@ export function ToolButton({ labelId, icon, obstacleId, run, isPressed }: Tool &
       title={title}
       aria-pressed={isPressed}
       disabled={Boolean(obstacleId)}
+      onMouseDown={keepOnCanvas}
       onClick={() => run()}
     />
   );
@@ -57,7 +59,13 @@ export function ToolGroup({ labelId, icon, tools }: Pick<Tool, 'labelId' | 'icon
     return <ToolButton {...(tools[0] as Tool)} labelId={labelId} icon={icon} />;
   return (
     <ToolMenu tools={tools}>
-      <IconButton className="opens-menu" icon={icon} label={formatMessage({ id: labelId })} aria-haspopup="menu" />
+      <IconButton
+        className="opens-menu"
+        icon={icon}
+        label={formatMessage({ id: labelId })}
+        aria-haspopup="menu"
+        onMouseDown={keepOnCanvas}
+      />
     </ToolMenu>
   );
 }

@@ -7,7 +7,7 @@ import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { TOOL_ICONS } from '../../foundation/ui/toolIcons';
 import { useShortcuts } from '../../foundation/ui/useShortcuts';
 import { useEditorStore } from '../../layers/layerEditorStore';
-import { canvasScaleAtom, isGridShownAtom } from '../canvas/canvasHost';
+import { canvasScaleAtom, isGridShownAtom, keepOnCanvas } from '../canvas/canvasHost';
 import { type Tool, ToolButton, ToolMenu } from './ToolMenu';
 import { toolbarActionHandlers as handlers } from './toolbarActionHandlers';
 
@@ -62,6 +62,7 @@ export function ViewTools({ offersReset }: { offersReset: boolean }) {
           aria-label={`${label} ${figure}`}
           aria-haspopup="menu"
           title={label}
+          onMouseDown={keepOnCanvas}
         >
           {figure}
         </KitButton>
