@@ -1,5 +1,6 @@
-import { useState } from 'react';
 import type { MessageId } from '../../foundation/messages/lookup';
+import { createAtom } from '../../foundation/stores/atom';
+import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PanelRadioTabs } from '../../foundation/ui/PanelRadioTabs';
 import { PanelSection } from '../../foundation/ui/PanelSection';
@@ -15,15 +16,18 @@ const TABS = ['page.screen.layer', 'layer-presets', 'screen-attribute'] as const
 
 const CONTENTS = [LayerAttributePanel, LayerPresetPanel, ActiveScreenAttributes];
 
+/** The tab that the operator has chosen, by its place. It stays while other pages are open. */
+const chosenTabAtom = createAtom('attribute-side-tab', 0);
+
 /**
  * The properties of what the operator works on, the selected layers or the active screen, and the kept looks of layers.
  */
 export function AttributeSide() {
-  const [tab, setTab] = useState(0);
+  const tab = useAtomValue(chosenTabAtom);
   const Content = CONTENTS[tab] ?? LayerAttributePanel;
   return (
     <div className="attribute-side">
-      <PanelRadioTabs tabArray={TABS} clickedIndex={tab} onClick={setTab} />
+      <PanelRadioTabs tabArray={TABS} clickedIndex={tab} onClick={chosenTabAtom.set} />
       <ApplyFailureNotice />
       <Content />
     </div>

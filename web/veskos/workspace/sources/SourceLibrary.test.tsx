@@ -10,6 +10,8 @@ import { LocaleId } from '../../foundation/messages/localeId';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { PageLanguageProvider, setPageLanguage } from '../../foundation/ui/PageLanguage';
 import { activateScreen } from '../../layers/actions/activateScreen';
+import { AttributeSide } from '../attributes/AttributeSide';
+import { BackgroundTab } from './background/BackgroundTab';
 import { SourceLibrary } from './SourceLibrary';
 
 // Pictures need a real browser.
@@ -28,6 +30,19 @@ test('a device stands once among the OSDs, with its presets and its images, and 
   expect(screen.getAllByText(readDeviceBaseInfo(A)?.deviceName ?? expect.unreachable())).toHaveLength(1);
   service.cause(B, 'condition', { online: 0 });
   expect(await screen.findAllByText('The device is offline.')).toHaveLength(1);
+});
+
+test.each([
+  ['the backgrounds', () => <BackgroundTab snList={[]} search="" />, 'Solid Color'],
+  ['the properties', AttributeSide, 'Layer Presets'],
+])('the tab that was chosen for %s is open again after another page', async (_, View, name) => {
+  setPageLanguage(LocaleId.enUS);
+  await startLiveConsole();
+  const { unmount } = render(<View />, { wrapper: PageLanguageProvider });
+  fireEvent.click(screen.getByRole('tab', { name }));
+  unmount();
+  render(<View />, { wrapper: PageLanguageProvider });
+  expect(screen.getByRole('tab', { name, selected: true })).toBeDefined();
 });
 
 test.each([
