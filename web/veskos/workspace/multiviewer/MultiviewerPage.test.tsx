@@ -1,5 +1,5 @@
 import '../../../../tests/support/drawnInProcess';
-import { act, cleanup, render } from '@testing-library/react';
+import { act, cleanup, fireEvent, render } from '@testing-library/react';
 import { createMemoryRouter, RouterProvider } from 'react-router';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { startLiveConsole } from '../../../../tests/support/liveConsole';
@@ -15,7 +15,8 @@ import { MultiviewerPage } from './MultiviewerPage';
 vi.mock('../canvas/LayerCanvas', () => ({ LayerCanvas: () => 'the canvas' }));
 vi.mock('./MvrSourceLibrary', () => ({ MvrSourceLibrary: () => null }));
 
-test('when the shown multiviewer is deleted elsewhere, the next layout does not go to another one', async () => {
+/** Opens the page with a second multiviewer. */
+async function openPage() {
   await startLiveConsole();
   await setPageLanguage(LocaleId.enUS);
   onTestFinished(cleanup);
@@ -25,7 +26,20 @@ test('when the shown multiviewer is deleted elsewhere, the next layout does not 
     act(() => deviceManager.updateDeviceStoreByKey(A, DeviceStoreKey.screenList, list));
   show([...own, ...other]);
   const router = createMemoryRouter([{ path: '*', element: <MultiviewerPage /> }]);
-  const { container } = render(<RouterProvider router={router} />, { wrapper: PageLanguageProvider });
+  const open = () => render(<RouterProvider router={router} />, { wrapper: PageLanguageProvider });
+  return { ...open(), open, show, other };
+}
+
+test('the multiviewer that was chosen is shown again after another page', async () => {
+  const { container, unmount, open } = await openPage();
+  const listButtons = (page: Element) => [...page.querySelectorAll('.mvr-screens li button')];
+  fireEvent.click(listButtons(container)[1] ?? expect.unreachable());
+  unmount();
+  expect(listButtons(open().container).map((button) => button.getAttribute('aria-current'))).toEqual(['false', 'true']);
+});
+
+test('when the shown multiviewer is deleted elsewhere, the next layout does not go to another one', async () => {
+  const { container, show, other } = await openPage();
   const countListed = () => container.querySelectorAll('.mvr-screens li').length;
   expect([countListed(), container.textContent]).toEqual([2, expect.stringContaining('the canvas')]);
   show(other);

@@ -1,8 +1,10 @@
 import { useEffect, useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
+import { ownedBy } from '../../api/stores/owners';
 import { getMvrThumbnailSize } from '../../device/geometry/mvrTemplateLayout';
 import { useEmptyText } from '../../device/hooks/useEmptyText';
 import { ScreenType } from '../../foundation/enums/screen';
+import { createAtom } from '../../foundation/stores/atom';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { useDeviceSection } from '../../foundation/stores/useDeviceSection';
@@ -28,12 +30,15 @@ import './multiviewer.css';
 
 const isMultiviewer = ({ type, isSuperScreen }: ScreenRecord) => type === ScreenType.MVR && !isSuperScreen;
 
+/** The guid of the multiviewer that the operator has chosen last. The page opens with it again. */
+const lastChosenAtom = ownedBy('project', createAtom<string | undefined>('chosen-multiviewer', undefined));
+
 /** The page on which the windows of a multiviewer are laid out. */
 export function MultiviewerPage() {
   const formatMessage = useFormatMessage();
   const describeEmpty = useEmptyText();
   const screens = useEditorStore(useShallow(({ screenListModel }) => screenListModel.filter(isMultiviewer)));
-  const [chosen, choose] = useState<string>();
+  const [chosen, choose] = useState(() => screens.find(({ guid }) => guid === lastChosenAtom.get())?.guid);
   // The first one stays the chosen one. When that is deleted elsewhere, the next layout must not go to another.
   if (!chosen && screens[0]) choose(screens[0].guid);
   const screen = screens.find(({ guid }) => guid === chosen);
@@ -54,7 +59,10 @@ export function MultiviewerPage() {
                   className="list-row"
                   aria-current={guid === screen?.guid}
                   title={name}
-                  onClick={() => choose(guid)}
+                  onClick={() => {
+                    choose(guid);
+                    lastChosenAtom.set(guid);
+                  }}
                 >
                   <span className="ellipsis">{name}</span>
                   <small className="quiet ellipsis">{readDeviceBaseInfo(sn)?.deviceName ?? sn}</small>
