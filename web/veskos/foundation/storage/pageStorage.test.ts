@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest';
 import { logger } from '../logging/logger';
+import { changeInBatch } from '../stores/changeBatch';
 import { createPageStorage, pageStorage } from './pageStorage';
 
 const refuse = (): never => {
@@ -27,4 +28,15 @@ test('values reach the local storage, and what another window writes is seen', (
   expect(localStorage.getItem('a')).toBe('ours');
   localStorage.setItem('a', 'theirs');
   expect(pageStorage.getItem('a')).toBe('theirs');
+});
+
+test('what is written in a batch can be read at once, and reaches the local storage at its end', () => {
+  localStorage.setItem('a', 'old');
+  changeInBatch(() => {
+    for (const value of ['first', 'last']) pageStorage.setItem('a', value);
+    expect([pageStorage.getItem('a'), localStorage.getItem('a')]).toEqual(['last', 'old']);
+  });
+  localStorage.setItem('b', 'old');
+  changeInBatch(() => pageStorage.removeItem('b'));
+  expect([localStorage.getItem('a'), localStorage.getItem('b')]).toEqual(['last', null]);
 });

@@ -1,4 +1,5 @@
 import { logger } from '../logging/logger';
+import { afterBatch } from '../stores/changeBatch';
 
 export type KeyValueStorage = Pick<Storage, 'getItem' | 'setItem' | 'removeItem'>;
 
@@ -11,15 +12,22 @@ export const windowStorage = createPageStorage(() => globalThis.sessionStorage);
 /**
  * Makes a storage that keeps in memory what the browser does not take, for the life of the page. A worker has no
  * storage, a browser may forbid it, and it may be full. The storage is asked for at each use, because even that may
- * throw.
+ * throw. The browser gets a value at the end of the batch, since writing takes longer than all else before the request
+ * of a press.
  */
 export function createPageStorage(findStorage: () => KeyValueStorage | undefined): KeyValueStorage {
-  /** The values that the browser did not take. Null means that the key was removed. */
+  /** The values that the browser did not take, or has yet to get. Null means that the key was removed. */
   const unsaved = new Map<string, string | null>();
 
   function write(key: string, value: string | null): void {
     const isFirstAttempt = !unsaved.has(key);
     unsaved.set(key, value);
+    afterBatch(() => save(key, isFirstAttempt));
+  }
+
+  function save(key: string, isFirstAttempt: boolean): void {
+    const value = unsaved.get(key);
+    if (value === undefined) return;
     try {
       const storage = findStorage();
       if (!storage) return;
