@@ -13,10 +13,10 @@ export function listAwaitedDevices(keys: readonly DeviceStoreKey[]): string[] {
   const { readiness } = useProjectDeviceStore.getState();
   return useDeviceListStore.getState().deviceList.flatMap((device) => {
     const { sn } = device;
-    const stage = readiness[sn]?.stage;
-    if (stage === 'failed' || stage === 'needsLogin' || !deviceManager.canLoad(sn)) return [];
     const loaded = readDeviceDataLoadList(sn);
     const isAwaited = (key: DeviceStoreKey) => !loaded.includes(key) && findLoader(key)?.isOffered?.(device) !== false;
-    return keys.some(isAwaited) ? sn : [];
+    if (!keys.some(isAwaited)) return [];
+    const stage = readiness[sn]?.stage;
+    return stage === 'failed' || stage === 'needsLogin' || !deviceManager.canLoad(sn) ? [] : sn;
   });
 }

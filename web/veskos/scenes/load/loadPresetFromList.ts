@@ -78,15 +78,15 @@ export async function loadPresetFromList(
   afterBatch(() => viewLoadedScreens(wanted.guids));
   const isReplaced = notePreset(serial, shownGuids);
   const notes = openNote('load', findPreset(serial)?.name ?? '');
-  const endWaiting = noteWait(notes, () => describeAhead(load));
-  void load.outcome.then(endWaiting);
   let isLoaded = false;
   try {
     const listing = untilListed(wanted.guids);
     const work = listing ? Promise.all([listing, isReplaced()]) : isReplaced();
     const follows = followOwn(load, { isToAir: region === RegionFlag.PGM, work });
+    const endWaiting = follows && noteWait(notes, () => describeAhead(load));
+    if (endWaiting) void load.outcome.then(endWaiting);
     const late = follows && (await follows);
-    endWaiting();
+    endWaiting?.();
     if (load.isOver) return false;
     const shares = listShares(serial);
     // Those that are away are named at the end.

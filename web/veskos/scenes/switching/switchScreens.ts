@@ -108,12 +108,12 @@ async function switchSelectedScreens(wanted: Switch, { switcherSn }: SwitchKey =
   if (report.isBarred(() => findSwitchObstacle(action, screens))) return false;
 
   const run = new SwitchRun(kind, report, action).hold(guids);
-  const endWaiting = report.waitFor(() => describeAhead(run));
-  void run.outcome.then(endWaiting);
   const preparation = wanted.prepare?.();
   const late = followOwn(run, { isToAir: action !== 'match', work: preparation });
+  const endWaiting = late && report.waitFor(() => describeAhead(run));
+  if (endWaiting) void run.outcome.then(endWaiting);
   const obstacle = late && (await late);
-  endWaiting();
+  endWaiting?.();
   // What has failed has told the reason already.
   if (obstacle === 'switching-earlier-failed') report.note('failed', { reason: say(obstacle) });
   else if (!run.isOver && !report.isStopped(obstacle && say(obstacle)) && (!preparation || (await preparation)))
