@@ -114,9 +114,14 @@ export class SwitchRun extends Turn {
     this.endFade();
   }
 
-  /** Ends the wait for a device whose layers the page has. Where it could not trust the report, it reads them first. */
+  /**
+   * Ends the wait for a device whose layers the page has. The list of another console's switch is always taken in as it is.
+   * That of an own one may be older than what the page shows, which then reads it at once.
+   */
   noteLayerList(sn: string): void {
-    if (this.stages.get(sn) === 'ended' && !deviceManager.isReadingDue(sn, Key.layerList)) this.settle([sn]);
+    if (this.stages.get(sn) !== 'ended') return;
+    if (this.isOwn && deviceManager.isReadingDue(sn, Key.layerList)) void this.check(sn, [Key.layerList]);
+    else this.settle([sn]);
   }
 
   /** Reads those of the devices that are still waited for by then, again and again while they say that they take. */
@@ -145,8 +150,8 @@ export class SwitchRun extends Turn {
     this.finish(false);
   }
 
-  private async check(sn: string): Promise<void> {
-    const isRead = await deviceManager.reloadSections(sn, CHANGED_BY_A_SWITCH);
+  private async check(sn: string, sections = CHANGED_BY_A_SWITCH): Promise<void> {
+    const isRead = await deviceManager.reloadSections(sn, sections);
     if (!this.stages.has(sn)) return;
     const hasEnded = this.stages.get(sn) === 'ended';
     // After its report of the end, a device fades another screen.

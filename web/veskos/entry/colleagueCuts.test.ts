@@ -1,0 +1,91 @@
+// Two people work on one screen. After a CUT, edits wait only until the page has the new layers, and none is lost.
+import { beforeAll, expect, onTestFinished, test, vi } from 'vitest';
+import { A, MAIN } from '../../../tests/support/showBench';
+import { startVirtualPage } from '../../../tests/support/virtual/virtualPage';
+import { pass, runOut } from '../../../tests/support/virtual/virtualTime';
+import { RegionFlag } from '../foundation/enums/deviceData';
+import { TakeDirection } from '../foundation/enums/presets';
+import { OnOff } from '../foundation/enums/screen';
+import { commitLayerWindows } from '../layers/actions/layerWindows';
+import { opacitySection } from '../layers/attributes/effectSections';
+import { useEditorStore } from '../layers/layerEditorStore';
+import { cutScreens } from '../scenes/switching/switchScreens';
+
+vi.mock('../foundation/logging/logger');
+
+beforeAll(async () => (await startVirtualPage()).stop());
+
+const findFirst = () =>
+  useEditorStore
+    .getState()
+    .layerList.find(
+      ({ sn, layerIdObj }) => sn === A && layerIdObj.screenGuid === MAIN && layerIdObj.sceneType === RegionFlag.PVW,
+    ) ?? expect.unreachable();
+
+/** Starts the page with devices that answer after so long, and notes for how long edits are held each time. */
+async function start(delayMs: number) {
+  const page = await startVirtualPage();
+  onTestFinished(page.stop);
+  for (const endpoint of [
+    'GET layers/list-detail',
+    'PUT layers/window',
+    'PUT layers/opacity',
+    'POST vexhub/screen/cut',
+  ] as const)
+    page.service.faults.add({ kind: 'delay', endpoint, delayMs });
+  const heldMs: number[] = [];
+  let sinceMs: number | undefined;
+  const stopNoting = useEditorStore.subscribe(({ screenBlockList }) => {
+    if (screenBlockList.some(({ exchanging }) => exchanging.length > 0)) sinceMs ??= performance.now();
+    else if (sinceMs !== undefined) {
+      heldMs.push(performance.now() - sinceMs);
+      sinceMs = undefined;
+    }
+  });
+  onTestFinished(stopNoting);
+  return { ...page, heldMs };
+}
+
+const moveTo = (x: number) => {
+  const { sn, layerId, window } = findFirst();
+  return runOut(commitLayerWindows([{ sn, layerId, window: { ...window, x } }]));
+};
+
+test.each([5, 150])('a colleague cuts what was just edited; devices answer in %i ms', async (delayMs) => {
+  const { heldMs, other, device, toasts } = await start(delayMs);
+  for (let count = 1; count <= 6; count++) {
+    expect(await moveTo(300 + count)).toBe(true);
+    await pass(100);
+    other('POST vexhub/screen/cut', {
+      body: [{ screenGuid: MAIN, direction: TakeDirection.PVW2PGM, swapEnable: OnOff.on }],
+    });
+    await pass(50);
+    const { layerId, general } = findFirst();
+    expect(await runOut(opacitySection.setting.set([findFirst()], () => 50 + count))).toBe(true);
+    const held = device(A).layerList.find((layer) => layer.layerId === layerId);
+    expect(held).toMatchObject({ opacity: 50 + count, general: { name: general.name } });
+    await pass(1000);
+  }
+  expect([heldMs.length, toasts]).toEqual([6, []]);
+  expect(Math.max(...heldMs)).toBeLessThan(30);
+});
+
+test.each([
+  [5, 60],
+  [150, 500],
+])('an own CUT while a colleague edits; devices answer in %i ms', async (delayMs, limitMs) => {
+  const { heldMs, tryOther, toasts } = await start(delayMs);
+  await moveTo(300);
+  let opacity = 30;
+  const timer = setInterval(() => {
+    tryOther('PUT layers/opacity', { sn: A, body: [{ layerId: findFirst().layerId, opacity: ++opacity }] });
+  }, 100);
+  onTestFinished(() => clearInterval(timer));
+  for (let count = 0; count < 6; count++) {
+    await pass(730);
+    void cutScreens();
+  }
+  await pass(1000);
+  expect([heldMs.length, toasts]).toEqual([6, []]);
+  expect(Math.max(...heldMs)).toBeLessThan(limitMs);
+});
