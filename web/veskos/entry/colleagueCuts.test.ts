@@ -6,7 +6,8 @@ import { pass, runOut } from '../../../tests/support/virtual/virtualTime';
 import { RegionFlag } from '../foundation/enums/deviceData';
 import { TakeDirection } from '../foundation/enums/presets';
 import { OnOff } from '../foundation/enums/screen';
-import { commitLayerWindows } from '../layers/actions/layerWindows';
+import { refTo } from '../layers/actions/layerRefs';
+import { commitLayerWindows, sendLayerWindowChange } from '../layers/actions/layerWindows';
 import { opacitySection } from '../layers/attributes/effectSections';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { cutScreens } from '../scenes/switching/switchScreens';
@@ -46,6 +47,10 @@ async function start(delayMs: number) {
   return { ...page, heldMs };
 }
 
+const toCut = (swapEnable: OnOff) => ({
+  body: [{ screenGuid: MAIN, direction: TakeDirection.PVW2PGM, swapEnable }],
+});
+
 const moveTo = (x: number) => {
   const { sn, layerId, window } = findFirst();
   return runOut(commitLayerWindows([{ sn, layerId, window: { ...window, x } }]));
@@ -56,9 +61,7 @@ test.each([5, 150])('a colleague cuts what was just edited; devices answer in %i
   for (let count = 1; count <= 6; count++) {
     expect(await moveTo(300 + count)).toBe(true);
     await pass(100);
-    other('POST vexhub/screen/cut', {
-      body: [{ screenGuid: MAIN, direction: TakeDirection.PVW2PGM, swapEnable: OnOff.on }],
-    });
+    other('POST vexhub/screen/cut', toCut(OnOff.on));
     await pass(50);
     const { layerId, general } = findFirst();
     expect(await runOut(opacitySection.setting.set([findFirst()], () => 50 + count))).toBe(true);
@@ -89,3 +92,26 @@ test.each([
   expect([heldMs.length, toasts]).toEqual([6, []]);
   expect(Math.max(...heldMs)).toBeLessThan(limitMs);
 });
+
+test.each([5, 150])(
+  'a hand goes on in a PVW that a CUT without SWAP leaves; devices answer in %i ms',
+  async (delayMs) => {
+    const { other, device, toasts } = await start(delayMs);
+    const { sn, layerId, window } = findFirst();
+    const refs = [refTo({ sn, layerId })];
+    const slider = opacitySection.setting.begin([findFirst()]);
+    const drag = (x: number, phase: 'move' | 'stop' = 'move') =>
+      sendLayerWindowChange({ phase, refs, data: [{ sn, layerId, window: { ...window, x } }] });
+    for (let step = 1; step <= 60; step++) {
+      if (step === 30) other('POST vexhub/screen/cut', toCut(OnOff.off));
+      drag(200 + step);
+      expect(slider.move(() => 20 + step)).toBe(true);
+      await pass(20);
+    }
+    drag(300, 'stop');
+    expect(await runOut(slider.end())).toBe(true);
+    await pass(1000);
+    const held = device(A).layerList.find((layer) => layer.layerId === layerId);
+    expect([held, toasts]).toMatchObject([{ window: { x: 300 }, opacity: 80 }, []]);
+  },
+);

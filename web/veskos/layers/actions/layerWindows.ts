@@ -11,7 +11,7 @@ import { findLayerObstacle, findScreenHold } from '../lookups/editLock';
 import { osdPlaceSetting } from '../osd/osdPlaceSetting';
 import { endLayerGestures } from './editsUnderWay';
 import { isInTheWay } from './isInTheWay';
-import { isGoingOnAir } from './layerExchange';
+import { isExchanging, isGoingOnAir } from './layerExchange';
 import { haveOthersEdited, isLiving, type LayerRef, refTo } from './layerRefs';
 import { listMoved, toPlaces, windowSetting } from './windowSetting';
 
@@ -50,10 +50,12 @@ export function sendLayerWindowChange({ data, phase, refs = [] }: WindowChange):
   if (drag && !data.every((entry) => findLayer(drag?.data ?? [], entry))) letGo();
   if (!drag && (phase === 'cancel' || !refs.every(isLiving))) return;
   drag ??= take(data);
+  // A cut of others may leave them in the preview. Until that is known, the hand goes on.
+  const isOnAir = (layer: EditorLayer) => isGoingOnAir(layer) && !isExchanging(layer);
   drag.isOver ||=
     findScreenHold() !== undefined ||
     !drag.refs.every(isLiving) ||
-    (!drag.isInSwitch && drag.gesture.layers.some(isGoingOnAir));
+    (!drag.isInSwitch && drag.gesture.layers.some(isOnAir));
   if (phase !== 'cancel' && !drag.isOver && !isEqual(data, drag.data)) move(drag, data);
   if (phase !== 'move') letGo(phase === 'cancel');
 }
@@ -70,7 +72,9 @@ function take(entries: readonly LayerWindowEntry[]): Drag {
 function move(held: Drag, data: readonly LayerWindowEntry[]): void {
   held.data = data;
   if (held.gesture.move(data)) return;
-  // A save has ended the gesture, but the hand goes on.
+  // An own switch has ended the gesture and the drag. After a save, the hand goes on.
+  held.isOver = !held.isInSwitch && held.gesture.layers.some(isGoingOnAir);
+  if (held.isOver) return;
   held.gesture = beginMove(data);
   held.gesture.move(data);
 }

@@ -110,7 +110,8 @@ function onReport({ tag = 0, protocolHeader, protocolData }: PageReport): void {
         guids?.includes(layerIdObj.screenGuid) === false ? [] : { sn, layerId },
       ),
     );
-    renewRefs(sn, 'replaced', guids);
+    // After another console's cut, edits wait for the new layers, and go on with those that are still there.
+    if (tag !== Tag.vexhubLayerCutTag || isOwnReport(protocolHeader)) renewRefs(sn, 'replaced', guids);
   }
   const { success, output } = v.safeParse(NAMED_LAYERS, protocolData);
   if (isLayerTag(tag) && success) noteOthersEdit(output.map(({ layerId }) => ({ sn, layerId })));

@@ -48,6 +48,15 @@ function isLike(one: LayerRecord, { general, ...other }: LayerRecord, leastSame:
 const isInSameRegion = ({ layerIdObj: one }: LayerRecord, { layerIdObj: other }: LayerRecord) =>
   one.screenGuid === other.screenGuid && one.sceneType === other.sceneType;
 
+/** Gives a layer the ids of another one, as it gets them when it comes to the region of that. */
+const movedTo = ({ layerId, layerIdObj, cutId, fillId }: LayerRecord, layer: LayerRecord): LayerRecord => ({
+  ...layer,
+  layerId,
+  layerIdObj,
+  cutId,
+  fillId,
+});
+
 const readSource = ({ source }: Pick<LayerRecord, 'source'>) => getChosenSource<SourceReference>(source);
 
 /**
@@ -88,6 +97,19 @@ export function endReplaced(sn: string, before: Layers, isExchange = false): voi
         isSameSource(readSource(one), readSource(layer)),
     );
 
+  // A cut without SWAP leaves the preview as it is. What the operator has changed there meanwhile is no other layer, unless
+  // it looks as one that was on air.
+  const isLeftByCut = (layer: LayerRecord, old: LayerRecord) =>
+    old.layerIdObj.sceneType === RegionFlag.PVW &&
+    screenBlockList.some(
+      ({ guid, loadingType }) => loadingType === ScreenLoadingType.cut && guid === old.layerIdObj.screenGuid,
+    ) &&
+    isLike(layer, old, 1) &&
+    !before.some(
+      (one) =>
+        isOn(old.layerIdObj.screenGuid)(one) && !isInSameRegion(one, old) && isAsBefore(movedTo(layer, one), layer),
+    );
+
   // After missed reports another console may have switched.
   const isDoubted = isUnseen(sn, DeviceStoreKey.layerList);
   function findLeastSame(layer: LayerRecord, old: LayerRecord): 0 | 1 | 2 {
@@ -100,7 +122,8 @@ export function endReplaced(sn: string, before: Layers, isExchange = false): voi
     const layer = now.get(old.layerId);
     if (!layer) return !isOwnWork({ ...old, sn }, 'deletion');
     if (layer === old) return false;
-    return isSwitched(old) ? !isAsBefore(layer, old) : !isLike(layer, old, findLeastSame(layer, old));
+    if (isSwitched(old)) return !isAsBefore(layer, old) && !isLeftByCut(layer, old);
+    return !isLike(layer, old, findLeastSame(layer, old));
   }
 
   // An edit gives source and place to one layer at most, but a switch to all layers of two regions.
