@@ -34,7 +34,7 @@ import { findDeviceBar, findLayerBar, type LayerBarFinder } from '../lookups/edi
 import { findEditorScreen } from '../lookups/findEditorScreen';
 import { awaitAnswer, findKeyUnderWay, LONGEST_WAIT_MS } from './editsUnderWay';
 import { isInTheWay } from './isInTheWay';
-import { isExchanging } from './layerExchange';
+import { isExchanging, untilExchanged } from './layerExchange';
 import { findReferredLayer, isLiving, isStillThere, type LayerRef, renewRefs } from './layerRefs';
 
 /**
@@ -102,6 +102,9 @@ export function repeatLayerChange(
     const layers = refs.flatMap((ref) => findReferredLayer(ref) ?? []);
     return layers.length === refs.length && !findRequestBar(layers, findBar);
   };
+  // Another console may have cut while the device was asked whether it has the resources.
+  const exchange = untilExchanged(refs.flatMap((ref) => findReferredLayer(ref) ?? []));
+  if (exchange) return exchange.then(() => repeatLayerChange(refs, send, findBar, repetition));
   if (!isFree()) return Promise.resolve(cancelledReply());
   const isStillMeant = () => repetition?.isStillMeant() !== false && isFree();
   const answer = repeatChange(send, { ...repetition, isStillMeant });
