@@ -70,7 +70,12 @@ function Chart({ title, data, startMinute, endMinute, unit = '', nameLine }: Cha
     if (!element || data.times.length === 0) return;
     const colours = getThemeToken(['text', 'line']);
     const labels = names.split('\n');
-    const axis = { stroke: colours.text, grid: { stroke: colours.line, width: 1 }, ticks: { stroke: colours.line } };
+    const axis = {
+      font: `11px ${getComputedStyle(element).fontFamily}`,
+      stroke: colours.text,
+      grid: { stroke: colours.line, width: 1 },
+      ticks: { stroke: colours.line },
+    };
     const stepped = uPlot.paths.stepped?.({ align: 1 });
     const chart = new uPlot(
       {
