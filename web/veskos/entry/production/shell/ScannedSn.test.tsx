@@ -62,3 +62,11 @@ test('a label that is read twice is no wrong label while its device is being tak
   await press('B2');
   expect(toastStore.getState().newest).toBeUndefined();
 });
+
+test('a label that is read in small letters, as with the caps lock on, is that of the device', async () => {
+  const { press, readSession } = await open();
+  const first = readSession();
+  await press('a1');
+  expect(toastStore.getState().newest).toBeUndefined();
+  expect([scannedSnAtom.get(), readSession()]).toEqual(['A1', first + 1]);
+});

@@ -15,6 +15,13 @@ import { isOnline, releaseDevice, scannedSnAtom, takeUnderTest, takingAtom, useT
 const describeMismatch = (scan: string, deviceSn: string) =>
   formatProductionText({ id: 'production-scan-sn-error' }, { scan, deviceSn });
 
+/** Gives the number that a scanner has read. With the caps lock on, it types capital letters as small ones. */
+function readScan(text: string): string {
+  const scan = text.trim();
+  const isMeant = ({ sn }: { sn: string }) => sn.toUpperCase() === scan.toUpperCase();
+  return useDeviceListStore.getState().allDeviceList.find(isMeant)?.sn ?? scan;
+}
+
 /** After a wrong scan nothing can be tested: what lies on the table is not what is connected. */
 export function useScanObstacle(): string | undefined {
   const scan = useAtomValue(scannedSnAtom);
@@ -53,7 +60,7 @@ export function ScannedSn({ labelId }: { labelId?: MessageId }) {
   const text = typed ?? scanned;
 
   async function submit(): Promise<void> {
-    const scan = text.trim();
+    const scan = readScan(text);
     // Without a scan before it, an Enter must not forget what has been tested. It can only try a refused number again.
     const isRepeated = typed === undefined && scan === deviceSn;
     // A scanner may read a label twice, or end it with two Enters.
