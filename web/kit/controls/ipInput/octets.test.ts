@@ -8,6 +8,7 @@ it.each([
   [2, '05', 1, '10.2.0.4'],
   [3, '1234', 1, '10.2.3.123'],
   [0, '', 1, '.2.3.4'],
+  [1, '２０', 1, '10.20.3.4'],
   [1, '2a', 1, undefined],
   [0, '1.2', 1, undefined],
 ])('typing into octet %d the text %j with the minimum %d gives %s', (index, text, firstMin, address) => {

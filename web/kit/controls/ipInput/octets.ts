@@ -30,8 +30,10 @@ export function typeOctet(
   firstMin: number,
   firstMax = OCTET_MAX,
 ) {
-  if (!/^\d*$/.test(text)) return undefined;
-  return octets.with(index, limitOctet(text.slice(0, OCTET_DIGITS), index, firstMin, firstMax));
+  // An input method types digits of full width.
+  const digits = text.normalize('NFKC');
+  if (!/^\d*$/.test(digits)) return undefined;
+  return octets.with(index, limitOctet(digits.slice(0, OCTET_DIGITS), index, firstMin, firstMax));
 }
 
 /** The octets in their final form: within the limits and without leading zeros. */

@@ -18,7 +18,9 @@ export const toNumberKeys = ({ isExpression, precision }: NumberRules) =>
 
 /** What becomes of a field whose text has been changed to `fieldText`. A refused text leaves the entry's text alone. */
 export function typeNumber(before: NumberEntry, fieldText: string, rules: NumberRules): Typing {
-  const plain = rules.precision > 0 ? fieldText.replace(OTHER_POINTS, '.') : fieldText;
+  // An input method types digits of full width.
+  const narrow = fieldText.normalize('NFKC');
+  const plain = rules.precision > 0 ? narrow.replace(OTHER_POINTS, '.') : narrow;
   const typed = rules.isShowTxt ? plain.replace(DIGITS_AFTER_UNSET, '') : plain;
   const isErased = rules.isShowTxt && UNSET_TEXT.startsWith(typed);
   const expression = rules.isExpression
