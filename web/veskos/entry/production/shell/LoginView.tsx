@@ -111,6 +111,7 @@ export function LoginView() {
                 <KitInput
                   id={id}
                   name={name}
+                  autoFocus={name === 'employeeId'}
                   autoComplete="off"
                   placeholder={placeholderId && format({ id: placeholderId })}
                   value={login[name]}
