@@ -299,6 +299,7 @@ export const BOARD_TESTS: readonly ProductionTest[] = [
   boardTest({
     key: 'lcdTest',
     titleId: 'production-test-item-lcdTest',
+    stepIds: ['production-test-item-lcdTestStep'],
     startId: 'production-test-log-startAppearance',
     passId: 'production-test-log-appearanceSuccess',
     failId: 'production-test-log-appearanceFailed',
