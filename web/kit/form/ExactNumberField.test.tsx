@@ -6,22 +6,31 @@ import type { FieldState } from './section';
 
 afterEach(cleanup);
 
+const STATE: FieldState = {
+  kind: 'number',
+  labelId: 'Width',
+  id: ['screen'],
+  unique: 'width',
+  value: 1920,
+  mixed: false,
+  isBindable: false,
+  min: 64,
+  max: 8192,
+  step: 4,
+};
+
+test('a click into the field selects its number, so that the next one replaces it', () => {
+  render(<ExactNumberField onMove={() => {}} state={STATE} label="Width" />);
+  const field = screen.getByLabelText<HTMLInputElement>('Width');
+  field.setSelectionRange(4, 4);
+  fireEvent.focus(field);
+  expect([field.selectionStart, field.selectionEnd]).toEqual([0, 4]);
+});
+
 test('what is empty, fractional, out of range or off the step is marked and not taken, and stays as typed', () => {
   const [onMove, onRelease, onFlaw] = [vi.fn(), vi.fn(), vi.fn()];
-  const state: FieldState = {
-    kind: 'number',
-    labelId: 'Width',
-    id: ['screen'],
-    unique: 'width',
-    value: 1920,
-    mixed: false,
-    isBindable: false,
-    min: 64,
-    max: 8192,
-    step: 4,
-  };
   const draw = (max: number) => (
-    <ExactNumberField onMove={onMove} onRelease={onRelease} onFlaw={onFlaw} state={{ ...state, max }} label="Width" />
+    <ExactNumberField onMove={onMove} onRelease={onRelease} onFlaw={onFlaw} state={{ ...STATE, max }} label="Width" />
   );
   const { rerender } = render(draw(8192));
   const field = screen.getByLabelText<HTMLInputElement>('Width');

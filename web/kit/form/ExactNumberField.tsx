@@ -48,6 +48,11 @@ export function ExactNumberField({ state, label, onMove, onRelease, onFlaw }: Ex
     <span className="fenn-field-exact">
       <InputByte
         {...field}
+        // As in other number fields, what is typed replaces the old number.
+        onFocus={({ target }) => {
+          field.onFocus();
+          target.select();
+        }}
         aria-label={label}
         inputMode="numeric"
         mixed={mixed && typed === undefined}

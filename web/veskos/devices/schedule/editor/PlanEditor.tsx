@@ -67,6 +67,7 @@ export function PlanEditor({ initial, isNew, canRepeat, isHdr, save, onClose, ..
 
   return (
     <ActionDialog
+      ignoresEscape
       titleId={isNew ? 'create-plan' : 'common-action-edit'}
       okId="common-action-save"
       widthPx={600}
