@@ -31,14 +31,15 @@ export function addRow(rows: Rows): Rows {
   return [...rows, { ...last, lux: Math.min(last.lux + step, LUX_VALUE_LIMITS.MAX) }];
 }
 
+/** Gives a row another light. Another row for the same light makes room for it. */
+export const changeLight = (rows: Rows, from: number, to: number): Rows =>
+  // The change may have been made already.
+  rows.some(({ lux }) => lux === from)
+    ? rows.filter(({ lux }) => lux !== to).map((row) => (row.lux === from ? { ...row, lux: to } : row))
+    : rows;
+
 /** Puts rows in the order of their light, which has to rise from row to row. Of several for the same light one stays. */
 export const orderRows = (rows: Rows): Rows =>
   rows
     .filter(({ lux }, at) => rows.findIndex((one) => one.lux === lux) === at)
     .toSorted((one, other) => one.lux - other.lux);
-
-/** Gives the range of a row's light, which lies between its neighbours, since the values rise from row to row. */
-export const luxRangeOf = (rows: Rows, index: number) => ({
-  min: index === 0 ? LUX_VALUE_LIMITS.MIN : (rows[index - 1]?.lux ?? 0) + 1,
-  max: index === rows.length - 1 ? LUX_VALUE_LIMITS.MAX : (rows[index + 1]?.lux ?? LUX_VALUE_LIMITS.MAX) - 1,
-});

@@ -8,6 +8,7 @@ import { PlanChartStyle } from '../../../foundation/enums/schedule';
 import { LocaleId } from '../../../foundation/messages/localeId';
 import { DeviceStoreKey } from '../../../foundation/stores/deviceStoreKey';
 import { PageLanguageProvider, setPageLanguage } from '../../../foundation/ui/PageLanguage';
+import { orderRows } from '../brightnessRows';
 import type { WallSchedule } from '../useWallSchedule';
 import { BrightnessStrategyTablePanel, BrightnessTableSettings } from './BrightnessStrategyTablePanel';
 
@@ -29,7 +30,7 @@ function Table() {
       failedBrightnessInfo={{ enable: 0, brightness: 50 }}
       calibrationBrightnessValue={0}
       onAdjustmentMethodChange={() => {}}
-      onDataChange={async (change) => void setRows(change)}
+      onDataChange={async (change) => void setRows((now) => orderRows(change(now)))}
       onFailedBrightnessChange={() => {}}
     />
   );
@@ -49,13 +50,23 @@ test('both values of a row can be typed one after the other', async () => {
   expect(listFields().map(({ value }) => value)).toEqual(['30', '15.0', '500', '60.0']);
 });
 
-test('light beyond that of the next row is marked and not taken, in place of another one that nobody has typed', async () => {
+test.each([
+  ['comes after the rows with less light', '15000', ['500', '60.0', '15000', '10.0']],
+  ['takes the place of another row with the same light', '500', ['500', '10.0']],
+])('a row whose light is changed %s', async (_, lux, expected) => {
   await setPageLanguage(LocaleId.enUS);
   render(<Table />, { wrapper: PageLanguageProvider });
-  typeInto(0, '15000')();
+  typeInto(0, lux)();
+  expect(listFields().map(({ value }) => value)).toEqual(expected);
+});
+
+test('light that no sensor can tell is marked and not taken, in place of another one that nobody has typed', async () => {
+  await setPageLanguage(LocaleId.enUS);
+  render(<Table />, { wrapper: PageLanguageProvider });
+  typeInto(0, '70000')();
   expect([listFields()[0]?.value, page.getByRole('alert').textContent]).toEqual([
-    '15000',
-    expect.stringContaining('499'),
+    '70000',
+    expect.stringContaining('65534'),
   ]);
   typeInto(0, '400')();
   expect([listFields()[0]?.value, page.queryByRole('alert')]).toEqual(['400', null]);
@@ -64,7 +75,7 @@ test('light beyond that of the next row is marked and not taken, in place of ano
 test('light that was refused goes with its row, and does not pass to the next one', async () => {
   await setPageLanguage(LocaleId.enUS);
   render(<Table />, { wrapper: PageLanguageProvider });
-  typeInto(0, '15000')();
+  typeInto(0, '70000')();
   fireEvent.click(page.getAllByRole('button', { name: 'Delete' })[0] ?? expect.unreachable());
   expect([listFields().map(({ value }) => value), page.queryByRole('alert')]).toEqual([['500', '60.0'], null]);
 });

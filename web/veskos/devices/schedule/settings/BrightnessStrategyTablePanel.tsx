@@ -11,7 +11,7 @@ import { OnOff } from '../../../foundation/enums/screen';
 import type { MessageId } from '../../../foundation/messages/lookup';
 import type { BrightnessTable } from '../../../foundation/types/schedule';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
-import { addRow, type BatchWish, luxRangeOf, orderRows, spreadRows } from '../brightnessRows';
+import { addRow, type BatchWish, changeLight, orderRows, spreadRows } from '../brightnessRows';
 import { BRIGHTNESS_PERCENT_LIMITS, LUX_VALUE_LIMITS, PLAN_ROW_LIMITS } from '../planRules';
 import type { WallSchedule } from '../useWallSchedule';
 import { changeBrightnessTable } from './changeSettings';
@@ -126,7 +126,7 @@ export function BrightnessStrategyTablePanel(props: BrightnessStrategyTablePanel
           </tr>
         </thead>
         <tbody>
-          {rows.map((row, at) => {
+          {rows.map((row) => {
             const isSame = ({ lux }: Rows[number]) => lux === row.lux;
             const change = (part: Partial<Rows[number]>) =>
               void onDataChange((now) => now.map((one) => (isSame(one) ? { ...one, ...part } : one)));
@@ -134,7 +134,7 @@ export function BrightnessStrategyTablePanel(props: BrightnessStrategyTablePanel
               // The row keeps its key, or its other field would lose the focus. Swapped keys are never the same.
               const [own, other] = [keyOf(row.lux), keyOf(lux)];
               keys.set(lux, own).set(row.lux, other);
-              change({ lux });
+              void onDataChange((now) => changeLight(now, row.lux, lux));
             }
             return (
               // What is being typed goes with its row, and never to the next one when another console deletes a row.
@@ -143,7 +143,8 @@ export function BrightnessStrategyTablePanel(props: BrightnessStrategyTablePanel
                   <ExactNumberField
                     label={formatMessage({ id: 'plan-strategy-env-brightness' })}
                     state={{
-                      ...luxRangeOf(rows, at),
+                      min: LUX_VALUE_LIMITS.MIN,
+                      max: LUX_VALUE_LIMITS.MAX,
                       step: LUX_VALUE_LIMITS.STEP,
                       suffix: 'lux',
                       value: row.lux,
