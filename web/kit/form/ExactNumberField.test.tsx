@@ -49,8 +49,11 @@ test('what is empty, fractional, out of range or off the step is marked and not 
   expect(onMove).not.toHaveBeenCalled();
   expect(onFlaw).toHaveBeenLastCalledWith(true);
 
-  fireEvent.change(field, { target: { value: '1280' } });
-  fireEvent.blur(field);
+  // An input method may type digits of full width.
+  for (const text of ['1280', '１０２４']) {
+    fireEvent.change(field, { target: { value: text } });
+    fireEvent.blur(field);
+  }
   expect(screen.queryByRole('alert')).toBeNull();
-  expect([onMove.mock.calls, onFlaw.mock.lastCall]).toEqual([[[1280]], [false]]);
+  expect([onMove.mock.calls, onFlaw.mock.lastCall]).toEqual([[[1280], [1024]], [false]]);
 });

@@ -6,6 +6,9 @@ import type { FieldState } from './section';
 
 const MOST_DIGITS = 8;
 
+/** Gives the usual digits for those of full width, which an input method types. */
+const toNarrow = (text: string) => text.normalize('NFKC');
+
 interface ExactNumberFieldProps {
   state: Pick<FieldState, 'value' | 'mixed' | 'min' | 'max' | 'step' | 'suffix' | 'obstacle'>;
   label: string;
@@ -24,16 +27,22 @@ export function ExactNumberField({ state, label, onMove, onRelease, onFlaw }: Ex
   const { value, mixed, min, max, step, suffix, obstacle } = state;
   const isAllowed = (text: string) =>
     /^\d+$/.test(text) && Number(text) >= min && Number(text) <= max && Number(text) % step === 0;
-  const { typed, flaw, field } = useTypedText({
+  const {
+    typed: entry,
+    flaw,
+    field,
+  } = useTypedText({
     value: mixed ? '' : String(value ?? ''),
     isDisabled: obstacle !== undefined,
     take(text) {
-      if (!isAllowed(text)) return 'refused';
-      onMove(Number(text));
+      const number = toNarrow(text);
+      if (!isAllowed(number)) return 'refused';
+      onMove(Number(number));
       onRelease?.();
       return undefined;
     },
   });
+  const typed = entry && toNarrow(entry);
   // A refused entry stays marked when another setting changes the range, since it has not been taken. One that is still
   // being typed is marked only if no further digit could make it right.
   const isFlawed = typed !== undefined && (flaw !== undefined || !/^\d*$/.test(typed) || Number(typed) > max);
