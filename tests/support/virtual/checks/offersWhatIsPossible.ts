@@ -15,7 +15,8 @@ export const offersWhatIsPossible: MakeCheck = ({ report, losesReports }) => {
     onStep({ by, name }) {
       // What a strict device refuses beyond its duty, the page lets it judge.
       isBlind ||= losesReports() || name === 'strictDevices';
-      if (by === 'fault' || by === 'other') surprisedAtMs = performance.now();
+      // A project that was just opened has yet to be read.
+      if (by === 'fault' || by === 'other' || name === 'reopenProject') surprisedAtMs = performance.now();
       // What another console asks for may overtake a request that is on its way.
       if (by === 'other') isInformed = false;
     },
