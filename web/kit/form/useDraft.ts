@@ -83,6 +83,11 @@ export function useDraft<Value>(stored: Value, thingName: string, rules: DraftRu
     things: [state],
     isChanged: !isEqual(state.value, base),
     isFlawed: state.flawedPaths.length > 0,
+    /** Gives up what was edited, such as after a refusal. */
+    reset() {
+      rules.left?.delete(thingName);
+      show((now) => (now.thingName === thingName ? begin(stored) : now));
+    },
   };
 }
 

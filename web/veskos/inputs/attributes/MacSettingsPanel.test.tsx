@@ -12,7 +12,7 @@ vi.mock('./macMosaic', async (load) => ({ ...(await load<object>()), applyMosaic
 
 afterEach(cleanup);
 
-test('a half that is chosen stays with its group when somebody else sets another, and goes when it is refused', async () => {
+test('a half that is chosen stays with its group while others are set or shown, and goes when it is refused', async () => {
   await startLiveConsole();
   const input = findInterface(A, 1) ?? expect.unreachable();
   const draw = (mosaicGroup: number) => {
@@ -28,6 +28,7 @@ test('a half that is chosen stays with its group when somebody else sets another
     return <MacSettingsPanel record={{ ...input, sn: A, interfaceMacMosaic }} obstacle={undefined} />;
   };
   const { container, rerender } = render(draw(3));
+  const other = { ...input, sn: A, interfaceId: 2 };
   const read = () => [...container.querySelectorAll('[data-kind=select]')].map((field) => field.textContent);
   const show = (position: string, group: number) => [
     expect.stringContaining(`option-${position}`),
@@ -35,6 +36,10 @@ test('a half that is chosen stays with its group when somebody else sets another
   ];
   fireEvent.mouseDown(screen.getAllByRole('combobox')[0] ?? expect.unreachable());
   fireEvent.click(await screen.findByTitle('edid-Mac-mosaic-option-right'));
+  rerender(draw(4));
+  expect(read()).toEqual(show('right', 3));
+  rerender(<MacSettingsPanel record={other} obstacle={undefined} />);
+  expect(read()[0]).toContain('option-none');
   rerender(draw(4));
   expect(read()).toEqual(show('right', 3));
 
@@ -45,4 +50,7 @@ test('a half that is chosen stays with its group when somebody else sets another
   rerender(draw(5));
   answer(false);
   await expect.poll(read).toEqual(show('left', 5));
+  rerender(<MacSettingsPanel record={other} obstacle={undefined} />);
+  rerender(draw(5));
+  expect(read()).toEqual(show('left', 5));
 });

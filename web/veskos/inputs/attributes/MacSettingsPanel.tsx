@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { useMemo } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { SectionRows } from '../../../kit/form/SectionRows';
 import { FoldingSection } from '../../../kit/form/SettingSection';
@@ -6,13 +6,21 @@ import type { Setting } from '../../../kit/form/setting';
 import { useDraft } from '../../../kit/form/useDraft';
 import { setCompatibilityMode } from '../../api/endpoints/interfaceTiming';
 import { type DeviceInterface, interfaceSetting } from '../../device/settings/interfaceSetting';
+import { keepDrafts } from '../../device/settings/keepDrafts';
 import { describeDevice, section, whenDescribed } from '../../device/settings/section';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { FeatureInstruction } from '../../foundation/ui/instructions/FeatureInstruction';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
-import { applyMosaic, createMosaicSection, MacMosaicPosition, NO_GROUP, toMosaicChoice } from './macMosaic';
+import {
+  applyMosaic,
+  createMosaicSection,
+  type MacMosaicChoice,
+  MacMosaicPosition,
+  NO_GROUP,
+  toMosaicChoice,
+} from './macMosaic';
 
 export const compatibilitySection = section<DeviceInterface, OnOff>({
   titleId: 'edid-Mac-setting-title',
@@ -46,24 +54,26 @@ export function MacSettingsPanel({ record, obstacle }: MacSettingsPanelProps) {
   );
 }
 
+const left = keepDrafts<MacMosaicChoice>();
+
 /** Joins the input with another one. Nothing is sent before Apply. */
 function MacMosaicForm({ record, obstacle }: MacSettingsPanelProps) {
   const formatText = useFormatMessage();
   const { sn, interfaceId } = record;
   const table = useMemo(() => createMosaicSection({ sn, interfaceId }, obstacle), [sn, interfaceId, obstacle]);
   const stored = toMosaicChoice(record.interfaceMacMosaic);
-  const [refusalCount, setRefusalCount] = useState(0);
-  // What could not be joined must not stay as if it were, so the form starts anew with another name.
-  const draft = useDraft(stored, `${sn} ${interfaceId} ${refusalCount}`, {
+  const draft = useDraft(stored, `${sn} ${interfaceId}`, {
     apply: (choice) => applyMosaic(record, choice),
     // The half of the picture stays with the group for which it was chosen.
     keepEdits: (_, edited) => edited,
+    left,
   });
   const { position, mosaicGroup } = draft.value;
   const lacksGroup = position !== MacMosaicPosition.none && mosaicGroup === NO_GROUP;
 
   async function apply(): Promise<void> {
-    if (!(await draft.apply())) setRefusalCount((count) => count + 1);
+    // What could not be joined must not stay as if it were.
+    if (!(await draft.apply())) draft.reset();
   }
 
   return (

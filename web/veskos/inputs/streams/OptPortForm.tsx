@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { applyByEnter } from '../../../kit/form/applyByEnter';
 import { useDraft } from '../../../kit/form/useDraft';
@@ -35,19 +35,16 @@ const left = keepDrafts<PortNetwork>();
 /** The addresses of one optical port. */
 export function OptPortForm({ port, role, other, obstacle }: OptPortFormProps) {
   const formatMessage = useFormatMessage();
-  const [resetCount, setResetCount] = useState(0);
   const [flaws, setFlaws] = useState<AddressFlaws>({});
   const [isAsking, setAsking] = useState(false);
   const stored = toPortNetwork(port) ?? OPT_NETWORK_DEFAULTS[role];
-  // What a reset has given up is no edit to come back to.
-  useEffect(() => void left.delete(`${port.sn} ${port.interfaceId} ${resetCount - 1}`), [port, resetCount]);
   function resetForm(): void {
-    setResetCount((count) => count + 1);
+    draft.reset();
     setFlaws({});
   }
   const send = (wanted: PortNetwork, opened?: PortNetwork) =>
     applyOptPortNetwork({ port, other }, wanted, resetForm, opened);
-  const draft = useDraft(stored, `${port.sn} ${port.interfaceId} ${resetCount}`, {
+  const draft = useDraft(stored, `${port.sn} ${port.interfaceId}`, {
     apply: (wanted) => send(fillGateway(wanted), stored),
     keepEdits,
     left,

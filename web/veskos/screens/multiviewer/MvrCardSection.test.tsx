@@ -132,6 +132,33 @@ test('what was chosen for a card stays until it is applied, while another consol
   expect(container.textContent).toContain('mvr-action-keep-shape');
 });
 
+test('what was chosen for a card waits there while another one is shown, until it is refused', async () => {
+  const { service, other } = await startLiveConsole();
+  const { modelId } = findMvrCard(A, MVR_SLOT) ?? expect.unreachable();
+  other('PUT node/mvr/card', { sn: A, body: { slotId: MVR_SLOT, modelId, aspectRatio: 1 } });
+  const { container, rerender } = render(<MvrCardSection sn={A} slot={MVR_SLOT} />);
+  const untilShown = (action: string) => expect.poll(() => container.textContent).toContain(action);
+  const findApply = () => container.querySelector<HTMLButtonElement>('[data-mvr="apply"]') ?? expect.unreachable();
+  async function lookAway() {
+    rerender(<MvrCardSection sn={B} slot={MVR_SLOT} />);
+    await untilShown('mvr-action-fill');
+    expect(findApply().disabled).toBe(true);
+    rerender(<MvrCardSection sn={A} slot={MVR_SLOT} />);
+  }
+  await untilShown('mvr-action-keep-shape');
+  fireEvent.mouseDown(await screen.findByRole('combobox', { name: 'mvr-action' }));
+  fireEvent.click(await screen.findByTitle('mvr-action-fill'));
+  await lookAway();
+  await untilShown('mvr-action-fill');
+  expect(findApply().disabled).toBe(false);
+
+  service.faults.add({ kind: 'refusal', code: 1, endpoint: 'PUT node/mvr/card', times: 1 });
+  fireEvent.click(findApply());
+  await untilShown('mvr-action-keep-shape');
+  await lookAway();
+  await untilShown('mvr-action-keep-shape');
+});
+
 test('a card that another console has set while the connection to the service was lost is read again', async () => {
   const { simulator, other } = await startLiveConsole();
   const { modelId } = findMvrCard(A, MVR_SLOT) ?? expect.unreachable();

@@ -12,6 +12,7 @@ import { retryUntilDone } from '../../device/core/Retry';
 import { readAgain } from '../../device/reports/readReport';
 import { untilAnswered } from '../../device/reread/drawnAhead';
 import type { DeviceInterface } from '../../device/settings/interfaceSetting';
+import { keepDrafts } from '../../device/settings/keepDrafts';
 import { useDeviceObstacle } from '../../device/settings/useDeviceObstacle';
 import { getMvrResolutionList, getMvrTimingSupport, toResolutionOptions } from '../../device/timing/mvrResolutions';
 import { findResolutionEntry } from '../../device/timing/resolutions';
@@ -56,6 +57,8 @@ function keepEdits(stored: MvrCardChoice, edited: MvrCardChoice, before: MvrCard
   return { ...withoutChange(stored, edited, before), ...(isTimed && { resolution, rate }) };
 }
 
+const left = keepDrafts<MvrCardChoice>();
+
 function CardForm({ connector, mode }: { connector: DeviceInterface; mode: number }) {
   const formatMessage = useFormatMessage();
   const { sn, slotId, modelId: cardModelId, auxiliaryInfo, presetThumbTiming, presetTiming } = connector;
@@ -67,7 +70,6 @@ function CardForm({ connector, mode }: { connector: DeviceInterface; mode: numbe
   /** What the card has told, once it was asked. One that does not tell its aspect ratio can still be given a timing. */
   const [told, setTold] = useState<{ aspectRatio?: number }>();
   const [readings] = useState(newestOnly);
-  const [refusalCount, setRefusalCount] = useState(0);
 
   /** Reads the card. Gives false when it has not answered. */
   async function load(): Promise<boolean> {
@@ -102,7 +104,7 @@ function CardForm({ connector, mode }: { connector: DeviceInterface; mode: numbe
           ?.key ?? '',
       rate: toRate(presetThumbTiming),
       mode,
-      layerAction: aspectRatio ?? 0,
+      layerAction: aspectRatio,
     }),
     [presetThumbTiming, entries, mode, aspectRatio],
   );
@@ -170,9 +172,9 @@ function CardForm({ connector, mode }: { connector: DeviceInterface; mode: numbe
     };
   }, [entries, support, obstacle, aspectRatio, formatMessage]);
 
-  // A refused choice is taken back, as the form starts anew with another name.
-  const draft = useDraft(stored, `${sn} ${slotId} ${refusalCount}`, {
+  const draft = useDraft(stored, `${sn} ${slotId} ${cardModelId}`, {
     keepEdits,
+    left,
     async apply(choice) {
       const target = { sn, slotId, modelId: card.modelId, entries, timing: presetTiming };
       const isDone = await applyMvrCardChoice(target, stored, choice);
@@ -184,7 +186,7 @@ function CardForm({ connector, mode }: { connector: DeviceInterface; mode: numbe
   if (!description || !told || table.fields.length === 0) return null;
 
   async function apply(): Promise<void> {
-    if (!(await draft.apply())) setRefusalCount((count) => count + 1);
+    if (!(await draft.apply())) draft.reset();
   }
   return (
     <SettingSection section={draft.toSection(table)} things={draft.things}>

@@ -26,8 +26,11 @@ export interface MvrCardChoice {
   /** The frame rate, as `formatRate` gives it. */
   rate: string;
   mode: number;
-  /** How the windows treat a source of another shape. The device calls it the aspect ratio of the card. */
-  layerAction: number;
+  /**
+   * How the windows treat a source of another shape. The device calls it the aspect ratio of the card. It is missing
+   * until the card has told it.
+   */
+  layerAction: number | undefined;
 }
 
 interface MvrCardTarget {
@@ -58,7 +61,7 @@ export async function applyMvrCardChoice(
       );
     if (!(await changeUntilShown(sn, DeviceStoreKey.subcardList, send, isShown))) return false;
   }
-  if (layerAction !== before.layerAction) {
+  if (layerAction !== undefined && layerAction !== before.layerAction) {
     const answer = changeOrTell(sn, () => putNodeMvrCard({ slotId, modelId, aspectRatio: layerAction }, { sn }));
     holdRereadsUntil([sn], answer);
     if (!(await answer)) return false;
