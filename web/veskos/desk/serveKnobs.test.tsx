@@ -3,7 +3,7 @@ import '../../../tests/support/drawnInProcess';
 import { act, cleanup, render } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
-import { select, shown } from '../../../tests/support/liveLayers';
+import { keyOf, select, shown } from '../../../tests/support/liveLayers';
 import { startLiveSwitching } from '../../../tests/support/liveSwitching';
 import { A, MAIN } from '../../../tests/support/showBench';
 import { SettingSection } from '../../kit/form/SettingSection';
@@ -16,10 +16,12 @@ import { LayerAspectRatio } from '../foundation/enums/layer';
 import { OnOff } from '../foundation/enums/screen';
 import { LAYER_WINDOW_BOUNDS } from '../foundation/tables/canvasLimits';
 import { activateScreen } from '../layers/actions/activateScreen';
+import { selectLayers } from '../layers/actions/selectLayers';
 import { borderSection } from '../layers/attributes/borderSection';
 import { maskSection } from '../layers/attributes/maskSection';
 import { undoLayerEdit } from '../layers/history/layerHistory';
 import { useEditorStore } from '../layers/layerEditorStore';
+import { findActiveBackground } from '../layers/lookups/findActiveBackground';
 import { findToolObstacles } from '../layers/placement/toolbarState';
 import { PageMessageKind, type TimedMove, WorkerCustomTag } from '../worker/protocol';
 import { PositionFields } from '../workspace/attributes/PositionFields';
@@ -195,6 +197,26 @@ test('place and size of layers lie on the knobs, and two of them may turn at onc
   act(() => controlMoves.emit('move', { id, realValue: { unique: 'x', value: 1e7 }, fieldsAttrs: [] }));
   const rightEdge = () => Math.max(...readHeld().map((window) => (window ? window.x + window.width : 0)));
   await expect.poll(rightEdge).toBe(LAYER_WINDOW_BOUNDS.maxx / 2);
+});
+
+test('the knobs are free while only a background is selected, which has no place of its own', async () => {
+  const { desk } = await startLiveSwitching();
+  activateScreen({ guid: MAIN, sceneType: RegionFlag.PVW });
+  select('Keynote');
+  const { container } = render(<Places />);
+  desk.connect();
+  const read = () => [
+    desk.read().knobs.flatMap(({ boundTo }) => boundTo ?? []),
+    container.querySelectorAll('.fenn-binding-badge').length,
+  ];
+  const ofLayer = [['x', 'y', 'width', 'height'], 4];
+  await expect.poll(read).toEqual(ofLayer);
+  const background = findActiveBackground(useEditorStore.getState()) ?? expect.unreachable();
+  act(() => selectLayers([keyOf(background)]));
+  expect(useEditorStore.getState().selectedLayerData).toEqual([background]);
+  await expect.poll(read).toEqual([[], 0]);
+  act(() => select('Keynote'));
+  await expect.poll(read).toEqual(ofLayer);
 });
 
 test('a knob that was turned before a click moves the layer that was selected then, though the click comes first', async () => {

@@ -17,6 +17,7 @@ import { findReferredLayer, refTo } from '../../layers/actions/layerRefs';
 import { commitLayerWindows } from '../../layers/actions/layerWindows';
 import { toFormLayer } from '../../layers/attributes/formLayers';
 import { useEditorStore } from '../../layers/layerEditorStore';
+import { findFixedPlace, findFixedSize } from '../../layers/lookups/fixedLayers';
 import { findPlacingObstacle, type ToolObstacles } from '../../layers/placement/toolbarState';
 import { type FindValue, usePositionKnobs } from './usePositionKnobs';
 import { useSelectedLayers } from './useSelectedLayers';
@@ -46,7 +47,8 @@ export function PositionFields({ screen, obstacles }: { screen: ScreenRecord; ob
   const shown = selected.map((layer) => toFormLayer(layer, screen));
   const ranges = getLayerPositionFields(shown, screen);
   const fields = obstacles.move ? getFixedWindowRange(shown, screen) : ranges;
-  usePositionKnobs({ layers: shown, fields: ranges, screen, turn: handleLayerWindowMidiValue });
+  const isFixed = { place: selected.some(findFixedPlace), size: selected.some(findFixedSize) };
+  usePositionKnobs({ layers: shown, fields: ranges, screen, isFixed, turn: handleLayerWindowMidiValue });
 
   /** Reads the layers from the store, which may be ahead of the view, and may hold another selection already. */
   const readLayers = () =>

@@ -29,6 +29,8 @@ interface PositionKnobsOptions {
   layers: readonly FormLayer[];
   fields: ReturnType<typeof getLayerPositionFields>;
   screen: ScreenRecord;
+  /** Whether the place or the size is fixed by the kind of a layer, such as a background. Then no knob is bound to it. */
+  isFixed: Readonly<Record<'place' | 'size', boolean>>;
   turn(field: PositionField, findValue: FindValue): boolean;
 }
 
@@ -36,7 +38,7 @@ interface PositionKnobsOptions {
  * Puts the place and the size of layers on the desk's knobs. `turn` is called for each movement, and gives false when
  * nothing can be moved.
  */
-export function usePositionKnobs({ layers, fields, screen, turn }: PositionKnobsOptions): void {
+export function usePositionKnobs({ layers, fields, screen, isFixed, turn }: PositionKnobsOptions): void {
   const latest = useRef(turn);
   latest.current = turn;
   const [actions] = useState(
@@ -65,7 +67,7 @@ export function usePositionKnobs({ layers, fields, screen, turn }: PositionKnobs
       min,
       max,
       step: 1,
-      isBindable: true,
+      isBindable: !(isSize ? isFixed.size : isFixed.place),
       // Several layers have a value each. That of a single layer comes from the rules, which know how much room its
       // locked shape has.
       ...(isSize &&
