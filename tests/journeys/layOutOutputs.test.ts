@@ -56,6 +56,14 @@ test('an operator lays out the outputs of a screen over two devices', async () =
   await click('.quick-grid ::-p-text(2×2)');
   await text('.screen-wrap-actived header').toContain('× 2160');
   await untilGone('.quick-grid');
+  await untilGone('[aria-busy=true]');
+  // After a click on a tool, the arrows still move the outputs.
+  const readCorner = () => readOutputs(A)[1]?.pos;
+  const { x: left, y: upper } = readCorner() ?? expect.unreachable();
+  await keyboard.press('ArrowRight');
+  await expect.poll(readCorner).toMatchObject({ x: left + 1, y: upper });
+  await keyboard.press('ArrowLeft');
+  await expect.poll(readCorner).toMatchObject({ x: left, y: upper });
 
   // A connector of another screen replaces an output after the question.
   await holdConnector(B, 102, await pointAt(output(A, 101)));

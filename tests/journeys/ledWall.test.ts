@@ -82,6 +82,12 @@ test('a technician creates an LED screen, fills it by Swift Layout, rewires a po
   await click('[data-command=send-topology]');
   await text('.toast').toContain('Topology sent');
   await untilGone('[data-command=send-topology].ant-btn-primary');
+
+  // After a click on a tool, the arrows still move the cabinet.
+  await page.mouse.click(...fifthAt);
+  await click('[aria-label="Auto Fit(Ctrl+F)"]');
+  await page.keyboard.press('ArrowDown');
+  await expect.poll(() => placeOf(5)).toEqual({ x: fifth?.x, y: (fifth?.y ?? 0) + 1 });
 });
 
 test('a technician goes through the walls by keys, puts them in order and deletes an empty one', async () => {

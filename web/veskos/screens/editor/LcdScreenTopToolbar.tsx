@@ -12,6 +12,7 @@ import { ZOOM_STEP } from '../../../common/geometry/viewport';
 import { ToolbarActionId as Action, getToolbarTooltipId } from '../../foundation/enums/messages';
 import { LOCK_TOOLS, VIEW_TOOLS } from '../../foundation/tables/toolGroups';
 import { IconButton } from '../../foundation/ui/IconButton';
+import { keepOnCanvas } from '../../foundation/ui/keepOnCanvas';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { Toolbar } from '../../foundation/ui/Toolbar';
 import { TOOL_ICONS } from '../../foundation/ui/toolIcons';
@@ -75,7 +76,8 @@ export function LcdScreenTopToolbar({ isPanning, onPanning }: ToolbarProps) {
   const disabled = getDisabledToolbarButtons(state);
   const noScreen = state.currentScreen ? undefined : formatMessage({ id: 'output-editor-no-screen' });
   function tool(label: string, obstacle?: string) {
-    return { label, disabled: obstacle !== undefined, title: obstacle ? `${label}\n${obstacle}` : label };
+    const title = obstacle ? `${label}\n${obstacle}` : label;
+    return { label, disabled: obstacle !== undefined, title, onMouseDown: keepOnCanvas };
   }
 
   return (
@@ -109,6 +111,7 @@ export function LcdScreenTopToolbar({ isPanning, onPanning }: ToolbarProps) {
           label={formatMessage({ id: 'top-toolbar-lock' })}
           title={formatMessage({ id: screenLock ? 'top-toolbar-locked' : 'top-toolbar-unlocked' })}
           aria-pressed={screenLock}
+          onMouseDown={keepOnCanvas}
           onClick={() => state.setScreenLock(!screenLock)}
         />
         <span className="spring" />

@@ -65,6 +65,8 @@ export function OutputRectEditor({ screen, obstacle, isPanning, single }: Output
       ref={surface}
       className="output-surface"
       role="application"
+      // Of several screens, the tools work on the current one.
+      data-work-canvas={selection && true}
       aria-label={screen.name}
       // biome-ignore lint/a11y/noNoninteractiveTabindex: it takes the keys that select, move and delete outputs.
       tabIndex={0}

@@ -1,12 +1,13 @@
 import { Popover } from 'antd';
 import { Grid2x2 } from 'lucide-react';
-import { useState } from 'react';
+import { type MouseEventHandler, useState } from 'react';
 import { clamp } from '../../../common/clamp';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { KitInputNumber } from '../../../kit/controls/numberInput';
 import { applyByEnter } from '../../../kit/form/applyByEnter';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { IconButton } from '../../foundation/ui/IconButton';
+import { keepOnCanvas } from '../../foundation/ui/keepOnCanvas';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { getCanvasController } from '../canvas/ScreenCanvasController';
 import { applyQuickGrid, fitsGrid, type GridTemplate, MAX_GRID_SIDE } from './quickGrid';
@@ -16,6 +17,7 @@ interface QuickGridButtonProps {
   label: string;
   title: string;
   disabled: boolean;
+  onMouseDown: MouseEventHandler;
 }
 
 const COMMON_GRIDS = [
@@ -59,6 +61,7 @@ function GridChoice({ screen: { guid, mosaic }, onDone }: { screen: ScreenRecord
   const offer = (template: GridTemplate) => ({
     disabled: !fitsGrid(template, count),
     title: fitsGrid(template, count) ? undefined : formatMessage({ id: 'output-editor-grid-too-small' }, { count }),
+    onMouseDown: keepOnCanvas,
     onClick() {
       onDone();
       void applyQuickGrid(guid, template);

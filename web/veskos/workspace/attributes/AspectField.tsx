@@ -11,10 +11,10 @@ import { AspectLock, LayerAspectRatio } from '../../foundation/enums/layer';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { IconButton } from '../../foundation/ui/IconButton';
+import { keepOnCanvas } from '../../foundation/ui/keepOnCanvas';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { lockSelectedLayersAspect, setSelectedLayersAspectRatio } from '../../layers/attributes/layerAspect';
 import { type LayerEditorState, useEditorStore } from '../../layers/layerEditorStore';
-import { keepOnCanvas } from '../canvas/canvasHost';
 
 const RATIO_NAMES: Readonly<Partial<Record<LayerAspectRatio, string>>> = {
   [LayerAspectRatio.OneToOne]: '1:1',

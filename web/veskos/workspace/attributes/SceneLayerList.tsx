@@ -7,6 +7,7 @@ import { OnOff } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
+import { keepOnCanvas } from '../../foundation/ui/keepOnCanvas';
 import { NoSignalMark } from '../../foundation/ui/NoSignalMark';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { compareCodeUnits } from '../../foundation/utils/compareCodeUnits';
@@ -18,7 +19,6 @@ import { getLayerMark } from '../../layers/lookups/layerMark';
 import { getSourceLabel } from '../../layers/lookups/sourceLabel';
 import { isLayerLost } from '../../layers/lostSources';
 import { readScreenLayers } from '../../layers/screenLayers';
-import { keepOnCanvas } from '../canvas/canvasHost';
 
 const UNLISTED_TYPES = [LayerTypeBit.cut, LayerTypeBit.echo];
 

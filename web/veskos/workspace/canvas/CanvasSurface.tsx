@@ -32,6 +32,7 @@ export function CanvasSurface({ labelId, keysId, work, children }: CanvasSurface
         ref={surface}
         className="surface"
         role="application"
+        data-work-canvas
         aria-label={formatMessage({ id: labelId })}
         aria-description={formatMessage({ id: keysId })}
         // biome-ignore lint/a11y/noNoninteractiveTabindex: the arrows and the page keys work on it.

@@ -2,7 +2,6 @@
 
 import type { MouseEvent } from 'react';
 import type { Point, Rectangle } from '../../../common/geometry/shapes';
-import { leaveFocus } from '../../../kit/controls/leaveFocus';
 import { ownedBy } from '../../api/stores/owners';
 import type { RegionFlag } from '../../foundation/enums/deviceData';
 import { createAtom } from '../../foundation/stores/atom';
@@ -54,15 +53,6 @@ export const canvasHostAtom = createAtom<CanvasEditorHost | undefined>('canvas-h
 export function returnToCanvas({ detail: clickCount, currentTarget }: MouseEvent<HTMLElement>): void {
   if (clickCount === 0) return;
   currentTarget.blur();
-  canvasHostAtom.get()?.focus();
-}
-
-/**
- * Handles the mouse that goes down on a tool for what is selected on the canvas. The canvas gets the focus at once, so that
- * a menu of the tool gives it back there.
- */
-export function keepOnCanvas(press: MouseEvent): void {
-  leaveFocus(press);
   canvasHostAtom.get()?.focus();
 }
 

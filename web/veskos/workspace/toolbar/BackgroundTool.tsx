@@ -2,13 +2,13 @@ import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { useSection } from '../../../kit/form/useSection';
 import { colon } from '../../foundation/messages/colon';
 import type { MessageId } from '../../foundation/messages/lookup';
+import { keepOnCanvas } from '../../foundation/ui/keepOnCanvas';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { nameLayer } from '../../layers/actions/layerRefs';
 import { backgroundSwitchSection } from '../../layers/attributes/backgroundSettings';
 import type { EditorLayer } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { findActiveBackground } from '../../layers/lookups/findActiveBackground';
-import { keepOnCanvas } from '../canvas/canvasHost';
 
 /**
  * The button that switches the background of the activated screen, whatever tab the sources show. Some screens have

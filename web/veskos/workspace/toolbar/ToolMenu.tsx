@@ -3,9 +3,9 @@ import type { ReactElement } from 'react';
 import { colon } from '../../foundation/messages/colon';
 import type { MessageId } from '../../foundation/messages/lookup';
 import { IconButton } from '../../foundation/ui/IconButton';
+import { keepOnCanvas } from '../../foundation/ui/keepOnCanvas';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { PopupMenu } from '../../foundation/ui/PopupMenu';
-import { keepOnCanvas } from '../canvas/canvasHost';
 
 export interface Tool {
   labelId: MessageId;

@@ -3,11 +3,12 @@ import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { ToolbarActionId as Action, getToolbarTooltipId } from '../../foundation/enums/messages';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { VIEW_TOOLS } from '../../foundation/tables/toolGroups';
+import { keepOnCanvas } from '../../foundation/ui/keepOnCanvas';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { TOOL_ICONS } from '../../foundation/ui/toolIcons';
 import { useShortcuts } from '../../foundation/ui/useShortcuts';
 import { useEditorStore } from '../../layers/layerEditorStore';
-import { canvasScaleAtom, isGridShownAtom, keepOnCanvas } from '../canvas/canvasHost';
+import { canvasScaleAtom, isGridShownAtom } from '../canvas/canvasHost';
 import { type Tool, ToolButton, ToolMenu } from './ToolMenu';
 import { toolbarActionHandlers as handlers } from './toolbarActionHandlers';
 

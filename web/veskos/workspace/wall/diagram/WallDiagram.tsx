@@ -124,6 +124,7 @@ export function WallDiagram(props: WallDiagramProps) {
         ref={surface}
         className="surface"
         role="application"
+        data-work-canvas
         aria-label={label}
         // biome-ignore lint/a11y/noNoninteractiveTabindex: its keys work on the selected cabinets.
         tabIndex={0}

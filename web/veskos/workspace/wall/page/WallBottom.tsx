@@ -17,6 +17,7 @@ import type { MessageId } from '../../../foundation/messages/lookup';
 import { readDeviceBaseInfo } from '../../../foundation/stores/readDeviceSections';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { IconButton } from '../../../foundation/ui/IconButton';
+import { keepOnCanvas } from '../../../foundation/ui/keepOnCanvas';
 import { leaveEdit } from '../../../foundation/ui/leaveEdit';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { PopupMenu } from '../../../foundation/ui/PopupMenu';
@@ -138,6 +139,7 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
               type="text"
               aria-pressed={chosenIds.includes(canvasID)}
               data-canvas={canvasID}
+              onMouseDown={keepOnCanvas}
               onClick={() => chooseCanvas(canvasID)}
             >
               {formatMessage({ id: 'wall-canvas' }, { index: canvasIndex + 1 })}
@@ -190,6 +192,7 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
                 aria-haspopup="menu"
                 disabled={Boolean(obstacle) || selected.size === 0}
                 title={obstacle}
+                onMouseDown={keepOnCanvas}
               >
                 {formatMessage({ id: 'screen-led-cabinet-quick-connect' })}
               </KitButton>
@@ -199,6 +202,7 @@ export function WallBottom({ wall }: { wall: OpenWall }) {
               icon={RefreshCw}
               label={formatMessage({ id: 'led-screen-renew-cabinet' })}
               disabled={canvasIds.length === 0}
+              onMouseDown={keepOnCanvas}
               onClick={() => void refresh()}
             />
             {/* biome-ignore lint/a11y/noLabelWithoutControl: the switch is inside. */}

@@ -6,6 +6,7 @@ import { ToolbarActionId as Action, getToolbarTooltipId } from '../../../foundat
 import type { MessageId } from '../../../foundation/messages/lookup';
 import { useAtomValue } from '../../../foundation/stores/useAtomValue';
 import { IconButton } from '../../../foundation/ui/IconButton';
+import { keepOnCanvas } from '../../../foundation/ui/keepOnCanvas';
 import { useFormatMessage } from '../../../foundation/ui/PageLanguage';
 import { PopupMenu } from '../../../foundation/ui/PopupMenu';
 import { Toolbar } from '../../../foundation/ui/Toolbar';
@@ -81,12 +82,14 @@ export function WallToolbar({ wall, control, children }: WallToolbarProps) {
           key={action}
           icon={TOOL_ICONS[action]}
           label={formatMessage({ id: getToolbarTooltipId(action) })}
+          onMouseDown={keepOnCanvas}
           onClick={run}
         />
       ))}
       <IconButton
         icon={Ratio}
         label={formatMessage({ id: 'top-toolbar-one-one' })}
+        onMouseDown={keepOnCanvas}
         onClick={() => control.current?.showOneToOne()}
       />
       <hr />
@@ -97,13 +100,19 @@ export function WallToolbar({ wall, control, children }: WallToolbarProps) {
           snapsToGrid ? 'grid-adsorption' : 'box-adsorption',
         ]}
       >
-        <IconButton icon={Eye} label={formatMessage({ id: 'wall-view-options' })} aria-haspopup="menu" />
+        <IconButton
+          icon={Eye}
+          label={formatMessage({ id: 'wall-view-options' })}
+          aria-haspopup="menu"
+          onMouseDown={keepOnCanvas}
+        />
       </PopupMenu>
       <IconButton
         icon={wall?.isLocked ? Lock : LockOpen}
         label={lockLabel}
         aria-pressed={Boolean(wall?.isLocked)}
         disabled={!wall}
+        onMouseDown={keepOnCanvas}
         onClick={() => wall && void toggleWallLock(wall)}
       />
       <span className="spring" />
