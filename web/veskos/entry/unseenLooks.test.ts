@@ -43,7 +43,7 @@ import { endColourPick } from '../layers/attributes/openColourPick';
 import { beginColourPick } from '../layers/attributes/pickKeyColour';
 import { dropSourceOnScreen } from '../layers/drop/dropSource';
 import type { EditorLayer } from '../layers/editorTypes';
-import { undoLayerEdit } from '../layers/history/layerHistory';
+import { layerHistoryAtom, undoLayerEdit } from '../layers/history/layerHistory';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { applyLayerLayoutTemplate } from '../layers/layouts/applyLayerLayoutTemplate';
 import { layerLayouts } from '../layers/layouts/layoutLibrary';
@@ -1181,6 +1181,23 @@ test.each<[string, () => unknown]>([
   change();
   await pass(3000);
   expect([await undone, page.toasts]).toEqual([false, [expect.stringContaining('Nothing was undone')]]);
+});
+
+test('after a drag that the cut of another console has ended, Undo says so once, and takes back the next edit', async () => {
+  const step = dragWindow(findShown('Keynote'));
+  step(10);
+  await pass(300);
+  otherCuts();
+  await pass(2000);
+  step(20, 'stop');
+  await pass(2000);
+  page.toasts.length = 0;
+  expect([await runOut(undoLayerEdit()), layerHistoryAtom.get().canUndo]).toEqual([false, false]);
+  expect(page.toasts).toEqual([expect.stringContaining('Nothing was undone')]);
+  const { x } = findShown('Speaker').window;
+  dragWindow(findShown('Speaker'))(10, 'stop');
+  await pass(1000);
+  expect([await runOut(undoLayerEdit()), findShown('Speaker').window.x]).toEqual([true, x]);
 });
 
 test('an undo behind an edit that is refused leaves the edit before it', async () => {

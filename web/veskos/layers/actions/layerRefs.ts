@@ -82,15 +82,23 @@ export function noteOthersEdit(keys: readonly LayerKey[]): void {
 export const haveOthersEdited = (refs: readonly LayerRef[], sinceMs: number) =>
   refs.some((ref) => (othersEdits.get(ref) ?? -Infinity) >= sinceMs);
 
+export type PlacedLayer = OnDevice<LayerOnScreen> & { layerId?: number };
+
+/** Notes the looks in which layers lie. The function that it gives says whether one of them has ended since. */
+export function noteLooks(layers: readonly PlacedLayer[]): () => boolean {
+  const findEnds = layers.map(noteRegion);
+  return () => findEnds.some((findEnd) => findEnd() !== undefined);
+}
+
 /**
  * Notes layers and the looks in which they lie. The function that it gives says whether others have changed one of them
  * since, or another look has come.
  */
-export function noteLayers(layers: readonly (OnDevice<LayerOnScreen> & { layerId?: number })[]): () => boolean {
+export function noteLayers(layers: readonly PlacedLayer[]): () => boolean {
   const notedAtMs = performance.now();
   const refs = layers.flatMap(({ sn, layerId }) => (layerId === undefined ? [] : refTo({ sn, layerId })));
-  const findEnds = layers.map(noteRegion);
-  return () => findEnds.some((findEnd) => findEnd() !== undefined) || haveOthersEdited(refs, notedAtMs);
+  const isOtherLook = noteLooks(layers);
+  return () => isOtherLook() || haveOthersEdited(refs, notedAtMs);
 }
 
 export const isLiving = (ref: LayerRef) => living.get(toKey(ref)) === ref;

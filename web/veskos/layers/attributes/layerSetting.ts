@@ -27,7 +27,7 @@ import {
 import { awaitAnswer, enqueueLayerEdit, LONGEST_WAIT_MS, noteLayerGesture } from '../actions/editsUnderWay';
 import { isInTheWay } from '../actions/isInTheWay';
 import { untilExchanged } from '../actions/layerExchange';
-import { findReferredLayer, nameLayer, refTo } from '../actions/layerRefs';
+import { findReferredLayer, nameLayer, noteLooks, refTo } from '../actions/layerRefs';
 import { isInHand, takeInHand } from '../actions/layersInHand';
 import { changeLayerModel } from '../changeLayers';
 import type { EditorLayer } from '../editorTypes';
@@ -190,6 +190,7 @@ export function layerSetting<Field extends keyof LayerRecord>(
         const made = changes.filter(({ find }) => find()?.sn === sn);
         const hasChanged = () => made.some(isMade);
         const ended = noteEnded?.(sn, own);
+        const isOtherLook = noteLooks(own);
         // After a cancelled or refused gesture there is nothing to undo, so this is given back at once.
         const giveBack = async () => hasChanged() || !ended || (await ended()).isDone;
         if (ended) void settled.then(() => enqueueLayerEdit(giveBack, [sn], screens));
@@ -200,7 +201,7 @@ export function layerSetting<Field extends keyof LayerRecord>(
             // What is edited next, such as a copy, has to find the layers where they were let go.
             void enqueueLayerEdit(() => settled.finally(letGo), [sn], screens);
           }
-          if (hasChanged()) void keepLayerStep(own, [reversal], settled.then(hasChanged), number);
+          if (hasChanged()) void keepLayerStep(own, [reversal], settled.then(hasChanged), number, isOtherLook);
         };
       });
       return () => {

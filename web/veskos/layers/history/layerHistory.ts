@@ -3,16 +3,14 @@
 // kept.
 import { isEqual } from '../../../common/isEqual';
 import { ownedBy } from '../../api/stores/owners';
-import type { LayerOnScreen } from '../../device/layerRules/layerLookup';
 import { uniqueLayerScreens, uniqueLayerSns } from '../../device/layerRules/layersByDevice';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { createAtom } from '../../foundation/stores/atom';
-import type { OnDevice } from '../../foundation/types/deviceKey';
 import type { ActivatedScreen } from '../../foundation/types/screenRecord';
 import { endLayerGestures, enqueueLayerEdit, LONGEST_WAIT_MS } from '../actions/editsUnderWay';
 import { isInTheWay } from '../actions/isInTheWay';
 import { untilExchanged } from '../actions/layerExchange';
-import { isLiving, noteLayers, noteRegion, refTo } from '../actions/layerRefs';
+import { isLiving, noteLayers, noteRegion, type PlacedLayer, refTo } from '../actions/layerRefs';
 import { useEditorStore } from '../layerEditorStore';
 import { findDeviceBar } from '../lookups/editBars';
 import { findEditHold, findScreenHold } from '../lookups/editLock';
@@ -40,8 +38,6 @@ export const NOT_DONE: EditResult = { isDone: false };
  * the look of the press. If not, that was told, and nothing may be sent.
  */
 export type RegionEdit = (isAsSeen: () => boolean) => Promise<EditResult>;
-
-type PlacedLayer = OnDevice<LayerOnScreen> & { layerId?: number };
 
 /** One step of undo or redo. Its edits cover all devices that the operator's action has changed. */
 interface Step {
@@ -166,14 +162,17 @@ function noteUnderWay(layers: readonly PlacedLayer[], edit: EditUnderWay): void 
 /**
  * Keeps a step whose requests go their own way, such as the drag of a border's width. It gets its place among the edits
  * that the operator made before and after it. When it turns out to have changed nothing, it is dropped again.
+ * `isOtherLook` says whether another look has come since the hand took the layers.
  */
 export async function keepLayerStep(
   layers: readonly PlacedLayer[],
   reversals: readonly LayerEdit[],
   hasChanged: Promise<boolean>,
-  ownNumber = nextStepNumber(),
+  ownNumber: number,
+  isOtherLook: () => boolean,
 ): Promise<void> {
-  const isOvertaken = noteLayers(layers);
+  const areChanged = noteLayers(layers);
+  const isOvertaken = () => isOtherLook() || areChanged();
   noteUnderWay(layers, { number: ownNumber, isDone: hasChanged, isOvertaken });
   const edit = async () => {
     record(layers, reversals, ownNumber, isOvertaken);
