@@ -1,8 +1,10 @@
 import type { Point, Rectangle, Size } from '../../../common/geometry/shapes';
 import { isEqual } from '../../../common/isEqual';
 import { RegionFlag } from '../../foundation/enums/deviceData';
+import { watchFields } from '../../foundation/stores/storeFields';
 import type { LibrarySource } from '../../inputs/sources/librarySource';
 import { tellDropRefusal } from '../../layers/drop/dropSource';
+import { useEditorStore } from '../../layers/layerEditorStore';
 import { canvasHostAtom, type DropTarget, dropPreviewAtom } from '../canvas/canvasHost';
 import { isDropOvertaken } from './isDropOvertaken';
 import { setDragBoxStyle } from './sourcePanelStore';
@@ -22,6 +24,7 @@ export abstract class CanvasDrag<Plan extends DropOutlook = DropOutlook> {
   protected target?: DropTarget;
   protected plan?: Plan;
   private pointer: Point = { x: 0, y: 0 };
+  private stopWatching?: () => void;
 
   /** `pictured` is the source whose picture the box at the pointer shows. */
   constructor(
@@ -43,6 +46,8 @@ export abstract class CanvasDrag<Plan extends DropOutlook = DropOutlook> {
   }
 
   move(pointer: Point): void {
+    // Another console may bring other layers under the resting pointer. The drop is then meant for those.
+    this.stopWatching ??= watchFields(useEditorStore, ['layerList'], () => this.move(this.pointer));
     this.follow(pointer);
     this.show();
   }
@@ -65,6 +70,8 @@ export abstract class CanvasDrag<Plan extends DropOutlook = DropOutlook> {
   }
 
   end(): void {
+    this.stopWatching?.();
+    this.stopWatching = undefined;
     dropPreviewAtom.set(undefined);
     setDragBoxStyle(undefined);
   }

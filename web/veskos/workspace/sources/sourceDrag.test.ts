@@ -3,6 +3,7 @@ import { A, B, MAIN, startLiveLayers, untilSent } from '../../../../tests/suppor
 import { LEFT_WING } from '../../../../tests/support/showBench';
 import { isVideoLayer } from '../../device/layerRules/layerLookup';
 import { RegionFlag } from '../../foundation/enums/deviceData';
+import { TakeDirection } from '../../foundation/enums/presets';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceTabLabel, LayerSourceType } from '../../foundation/enums/source';
 import type { EditorLayer } from '../../layers/editorTypes';
@@ -148,6 +149,26 @@ test('nothing is dropped on a layer that has come under the resting pointer in p
   expect(toasts).toEqual(drags.map(() => expect.stringContaining('has just changed')));
   await untilSent();
   expect(readSent('PUT layers/source')).toEqual([]);
+});
+
+test('a source that rests over a preview is dropped on the layer that the cut of another console has brought there', async () => {
+  const { send, readSent, toasts } = await startLiveLayers();
+  const findFront = () => useEditorStore.getState().layerList.find(isInPreview) ?? expect.unreachable('it has layers');
+  const findDropTarget = () => {
+    const { sn, layerId, window } = findFront();
+    return { ...PLACE, point: { x: window.x + 1, y: window.y + 1 }, layer: { sn, id: layerId } };
+  };
+  canvasHostAtom.set({ findDropTarget } as Partial<CanvasEditorHost> as CanvasEditorHost);
+  onTestFinished(() => canvasHostAtom.set(undefined));
+  const { name } = findFront().general;
+  const drag = new SourceDrag(CAMERA);
+  drag.move(POINTER);
+  send(A, 'POST vexhub/screen/cut', [{ screenGuid: MAIN, direction: TakeDirection.PVW2PGM, swapEnable: OnOff.on }]);
+  await expect.poll(() => findFront().general.name).not.toBe(name);
+  const { layerId } = findFront();
+  drag.drop(POINTER);
+  await expect.poll(() => readSent('PUT layers/source')).toMatchObject([[{ layerId }]]);
+  expect(toasts).toEqual([]);
 });
 
 test('a drop does nothing in an editor that has opened under the resting pointer', async () => {
