@@ -6,7 +6,7 @@ import { A, B, LEFT_WING, MAIN } from '../../../tests/support/showBench';
 import { startVirtualPage } from '../../../tests/support/virtual/virtualPage';
 import { pass, runOut } from '../../../tests/support/virtual/virtualTime';
 import { noteMissedReports } from '../device/reread/missedReports';
-import { DeviceBusinessState } from '../foundation/enums/device';
+import { DeviceBusinessState, DeviceOnlineState } from '../foundation/enums/device';
 import { RegionFlag } from '../foundation/enums/deviceData';
 import { TakeDirection } from '../foundation/enums/presets';
 import { OnOff } from '../foundation/enums/screen';
@@ -17,6 +17,7 @@ import { useEditorStore } from '../layers/layerEditorStore';
 import { loadPresetFromList } from '../scenes/load/loadPresetFromList';
 import { createPresetForm } from '../scenes/save/presetForm';
 import { savePreset } from '../scenes/save/savePreset';
+import { actionNotesAtom } from '../scenes/switching/actionNotes';
 import { pressBlack, pressFreeze } from '../scenes/switching/holdScreens';
 import { leftBehindAtom } from '../scenes/switching/leftBehind';
 import { moveTBar } from '../scenes/switching/moveTBar';
@@ -193,6 +194,19 @@ test('a device that comes back after missing a CUT is named until presets have r
     expect(await runOut(cutScreens())).toBe(true);
   }
   expect(left).toEqual([[[B, 1]], []]);
+});
+
+test('a device that has just come back and follows a TAKE is not named, however slowly the page reads it', async () => {
+  const { service, toasts } = await start();
+  service.cause(B, 'condition', { online: DeviceOnlineState.offline });
+  await pass(5000);
+  service.faults.add({ kind: 'delay', sn: B, delayMs: 1000 });
+  service.cause(B, 'condition', { online: DeviceOnlineState.online });
+  await pass(300);
+  const notes: string[] = [];
+  onTestFinished(actionNotesAtom.subscribe(() => notes.push(...actionNotesAtom.get().map(({ kind }) => kind))));
+  expect(await runOut(takeWithProjectEffect())).toBe(true);
+  expect([new Set(notes), toasts, leftBehindAtom.get()]).toEqual([new Set(['working']), [], []]);
 });
 
 test('a device that is there and does not follow a CUT is named too', async () => {

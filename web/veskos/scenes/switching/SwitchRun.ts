@@ -65,7 +65,12 @@ export class SwitchRun extends Turn {
 
   /** Whether it is still to be done by a device. After that, the page only waits for the new layers. */
   get isRunning(): boolean {
-    return this.stages.size === 0 || [...this.stages.values()].some((stage) => stage !== 'ended');
+    return this.stages.size === 0 || this.listUnanswered().length > 0;
+  }
+
+  /** Lists the devices that have yet to say that they have switched. */
+  listUnanswered(): string[] {
+    return [...this.stages].flatMap(([sn, stage]) => (stage === 'ended' ? [] : sn));
   }
 
   override get exchanging() {
@@ -110,7 +115,10 @@ export class SwitchRun extends Turn {
     this.stages.set(sn, 'ended');
     this.hasBegun = true;
     this.checkAfter(LIST_GRACE_MS, [sn]);
-    if (!this.isRunning) this.noteTaken();
+    if (!this.isRunning) {
+      this.noteTaken();
+      this.report?.end();
+    }
     this.endFade();
   }
 
@@ -177,7 +185,7 @@ export class SwitchRun extends Turn {
       businessLogger.warn('[Take] pending reports timed out, reset reconcile count', facts);
       void deviceManager.reloadSections(sn, CHANGED_BY_A_SWITCH);
     }
-    this.doubted.push(...waiting);
+    this.doubted.push(...this.listUnanswered());
     this.wereAllRead = false;
     this.settle(waiting);
   }

@@ -138,7 +138,7 @@ export function carryOut(run: SwitchRun, wanted: Omit<Switch, 'kind' | 'action'>
   const buildLayers = wanted.way === 'swap' ? buildSwapTakeLayers : buildTakeLayers;
   const takes = screens.map((screen) => [screen.guid, buildLayers(screen.guid, devicesOf([screen]))] as const);
   const awaitDevices = (delayMs?: number) =>
-    run.report?.waitFor(() => describeWait([...run.stages.keys()]), delayMs) ?? (() => {});
+    run.report?.waitFor(() => run.isRunning && describeWait(run.listUnanswered()), delayMs) ?? (() => {});
   let endWaiting = awaitDevices();
   void run.outcome.then(() => endWaiting());
   // The picture does not move before the service has agreed: a refused take never shows on the programme.

@@ -60,13 +60,19 @@ const WAIT_NOTICE_MS = 2000;
 /** What is over within this time needs no word, however long ago the press was. */
 const BRIEF_MS = 300;
 
-/** Shows what an action waits for if that takes longer than usual. Gives the function that ends the wait. */
+/**
+ * Shows what an action waits for if that takes longer than usual, and there is something by then. Gives the function that
+ * ends the wait.
+ */
 export function noteWait(
   { note, end, openedAtMs }: ReturnType<typeof openNote>,
-  describe: () => string,
+  describe: () => string | false,
   delayMs = Math.max(BRIEF_MS, openedAtMs + WAIT_NOTICE_MS - performance.now()),
 ) {
-  const timer = setTimeout(() => note('waiting', { reason: describe() }), delayMs);
+  const timer = setTimeout(() => {
+    const reason = describe();
+    if (reason) note('waiting', { reason });
+  }, delayMs);
   return () => {
     clearTimeout(timer);
     end();
@@ -108,7 +114,7 @@ export function reportAction(action: SwitchingAction, screens: readonly ScreenRe
     note,
     end,
     withdraw,
-    waitFor: (describe: () => string, delayMs?: number) => noteWait(notes, describe, delayMs),
+    waitFor: (describe: () => string | false, delayMs?: number) => noteWait(notes, describe, delayMs),
     /**
      * Stops the action at the press if `find` gives something that bars it. The operator is told of that until it has
      * ended. True when there is such a thing.
