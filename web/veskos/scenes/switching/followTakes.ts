@@ -125,8 +125,9 @@ function followForeignCut(report: Report): SwitchRun | undefined {
 
 /**
  * Follows a take or load of another console on one device, and lets it fade in. No report tells the effect, so the
- * device's own is drawn. A preset may have a type of its own for it, and is loaded with the general one otherwise. A
- * load does not bring the preview on air, but the look of its preset, if that is known.
+ * device's own is drawn, as it was last read and then as it is now. A preset may have a type of its own for it, and is
+ * loaded with the general one otherwise. A load does not bring the preview on air, but the look of its preset, if that is
+ * known.
  */
 function followForeignTake(sn: string, guids: string[], load: ForeignLoad | undefined): void {
   const sharing = listForeignTakes().findLast((run) => guids.some((guid) => run.guids.includes(guid)));
@@ -142,17 +143,23 @@ function followForeignTake(sn: string, guids: string[], load: ForeignLoad | unde
     [share.guid, getPresetId(share)].includes(load?.presetId ?? ''),
   );
   const detail = getLayerInPresetCache(sn).find(({ guid }) => guid === preset?.guid);
-  const { type, time } =
-    deviceManager.getDeviceStoreByKey(sn, Key.switchEffectInfo) ?? useEditorStore.getState().switchEffect;
-  const durationMs = durationOf({ type: detail?.switchEffect.type || type, time });
-  run.checkAfter(durationMs + REPORT_GRACE_MS, [sn]);
+  function readDurationMs(): number {
+    const { type, time } =
+      deviceManager.getDeviceStoreByKey(sn, Key.switchEffectInfo) ?? useEditorStore.getState().switchEffect;
+    return durationOf({ type: detail?.switchEffect.type || type, time });
+  }
+  const timing = timedFromNow(readDurationMs());
+  run.checkAfter(timing.durationMs + REPORT_GRACE_MS, [sn]);
   const restored =
     load && preset ? restoreLayersFromPresetCache({ ...preset, detail }, RegionFlag.PGM, readDeviceSnapshot(sn)) : [];
   for (const guid of guids) {
     const coming = restored.find((content) => content.guid === guid)?.layers.map((layer) => ({ ...layer, sn }));
     if (load && !coming) continue;
     const shown = run.pictures.get(guid);
-    const timing = shown?.timing ?? timedFromNow(durationMs);
-    run.pictures.show(guid, { ...buildTakeLayers(guid, [sn], shown, coming), timing });
+    run.pictures.show(guid, { ...buildTakeLayers(guid, [sn], shown, coming), timing: shown?.timing ?? timing });
   }
+  void deviceManager.reloadSections(sn, [Key.switchEffectInfo]).then(() => {
+    const durationMs = readDurationMs();
+    if (durationMs !== timing.durationMs) run.pictures.retime(timing, { ...timing, durationMs });
+  });
 }

@@ -341,6 +341,15 @@ test('the take of another console is drawn and holds the screen; its start, hear
   expect([transitionsAtom.get(), useEditorStore.getState().screenBlockList, toasts]).toEqual([{}, [], []]);
 });
 
+test('the take of another console is drawn with the time that its operator has set since', async () => {
+  const { other } = await startLiveSwitching();
+  const switchEffect = { type: SwitchEffectType.FADE, time: 1500 };
+  for (const sn of [A, B]) other('PUT screen/global/switch-effect', { sn, body: switchEffect });
+  other(TAKE, { body: [{ screenGuid: MAIN, switchEffect }] });
+  await expect.poll(() => transitionsAtom.get()[MAIN]?.timing).toMatchObject({ durationMs: 1500 });
+  await untilAtRest();
+});
+
 test('the cut of another console holds its screen until the new layers are known, of which none is selected', async () => {
   const { service, other } = await startLiveSwitching();
   const { layerList, setSelectedLayerIdData } = useEditorStore.getState();

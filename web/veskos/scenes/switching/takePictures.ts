@@ -15,11 +15,8 @@ const { PGM, PVW } = RegionFlag;
 
 export const durationOf = ({ type, time }: SwitchEffect) => (type === SwitchEffectType.CUT ? 0 : time);
 
-export const timedFromNow = (durationMs: number): TransitionTiming => ({
-  kind: 'timed',
-  startedAtMs: performance.now(),
-  durationMs,
-});
+export const timedFromNow = (durationMs: number) =>
+  ({ kind: 'timed', startedAtMs: performance.now(), durationMs }) satisfies TransitionTiming;
 
 /** Gives the id that a layer has in the other region. It keeps its number. */
 export const toRegionId = (layerId: number, region: RegionFlag) =>
@@ -89,6 +86,12 @@ export class TakePictures {
   show(guid: string, transition: ScreenTransition): void {
     this.shown.set(guid, transition);
     transitionsAtom.set({ ...transitionsAtom.get(), [guid]: transition });
+  }
+
+  /** Gives the pictures that have one timing another one. */
+  retime(timing: TransitionTiming, now: TransitionTiming): void {
+    for (const [guid, picture] of this.shown)
+      if (picture.timing === timing) this.show(guid, { ...picture, timing: now });
   }
 
   clear(): void {
