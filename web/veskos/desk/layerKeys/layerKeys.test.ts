@@ -722,6 +722,9 @@ test('a background picture goes to the background on its own device, and that on
   press(Code.inputSwitch, { id: picture?.pictureId, deviceSN: A, type: LayerSourceType.bkgPicture });
   await expect.poll(() => background(A).source.general.sourceId).toBe(picture?.pictureId);
   await expect.poll(() => background(A).enable).toBe(OnOff.on);
+
+  press(Code.inputSwitch, input(1));
+  await expect.poll(() => toasts).toEqual(['This source cannot be shown here.']);
 });
 
 test('keys make a layer on an LED wall whose programme is being edited, and clear only what it shows', async () => {

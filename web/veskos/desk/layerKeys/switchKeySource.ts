@@ -26,6 +26,7 @@ import type { SourceReference } from '../../foundation/types/layer';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { createLayers } from '../../layers/actions/createLayers';
 import { EDIT_TIMEOUT_MS, isAffordable } from '../../layers/actions/editRequests';
+import { isInTheWay } from '../../layers/actions/isInTheWay';
 import { findReferredLayer, refTo } from '../../layers/actions/layerRefs';
 import { giveSource } from '../../layers/actions/replaceLayerSource';
 import type { NewLayerEntry } from '../../layers/actions/sendCreation';
@@ -62,7 +63,8 @@ export function planSourceChange({ payload }: KeyCommand, selected: readonly Edi
   if (target && (!id || !sn)) logger.info(`跨设备换源指令错误，缺少id或者deviceSN${id},${sn}`);
   if (!target || !screen || !id || !sn || isEmptyScreen(screen)) return undefined;
   // The keys of background pictures have a type of their own, and no others work on backgrounds.
-  if (isBackgroundLayer(target) !== (Number(type) === LayerSourceType.bkgPicture)) return undefined;
+  const isForOther = isBackgroundLayer(target) !== (Number(type) === LayerSourceType.bkgPicture);
+  if (isInTheWay(isForOther ? 'source-drop-unsupported' : undefined)) return undefined;
 
   const named = { id: Number(id), type: Number(type), deviceSN: sn, parentId: parentId as number | undefined };
   const sourceType = readKeySourceType(named);
