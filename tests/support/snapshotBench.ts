@@ -15,7 +15,6 @@ import { DataChangeManager } from '../../web/veskos/sync/DataChangeManager';
 import type { DataChangePayloads, PageCommandTag } from '../../web/veskos/sync/dataChangeCommands';
 import { toPanelInputRecords } from '../../web/veskos/sync/payload/inputRecords';
 import { toPanelLayerRecords } from '../../web/veskos/sync/payload/layerRecords';
-import { DATA_CHANGE_INTERVAL_MS } from '../../web/veskos/sync/sending/SnapshotSender';
 import { BizDataModel } from '../../web/veskos/worker/businessModel';
 import { WebWorkerFetch } from '../../web/veskos/worker/httpClient';
 import type { DeskScreen, WorkerPreset } from '../../web/veskos/worker/modelTypes';
@@ -24,6 +23,9 @@ import { applyScreenReport, SCREEN_REPORT_TAGS, toDeskShare } from '../../web/ve
 import { deskScreen } from './commandWorker';
 import { startModel } from './modelBench';
 import { A, MAIN } from './showBench';
+
+/** Within this time all is sent, also what has failed once. A key of a small console is no longer on its way. */
+const SETTLED_MS = 900;
 
 export const PROJECT = 'PRJ1';
 export const PUT_SNAPSHOT = 'PUT vexhub/video-station/data-change';
@@ -190,7 +192,7 @@ export function startSnapshotBench({ extraDevices = 0 } = {}) {
 
   /** Waits until all is sent. Gives what the desk then has, and the requests since the last time. */
   async function settle() {
-    await vi.advanceTimersByTimeAsync(3 * DATA_CHANGE_INTERVAL_MS);
+    await vi.advanceTimersByTimeAsync(SETTLED_MS);
     const sent = requests.splice(0);
     const isForSmallConsole = ({ headers }: (typeof sent)[number]) => headers.proxy === '1';
     const bodiesOf = (end: string) =>

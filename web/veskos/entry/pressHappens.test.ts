@@ -346,6 +346,17 @@ test.each(['FREEZE', 'BLACK'])('%s at the desk does the same', async (key) => {
   expect([readCovers(), toasts]).toEqual([[1, 1], []]);
 });
 
+test('the layer keys of the desk show the new preview soon after CUT, so that the next key finds its layer', async () => {
+  const { desk, device } = await start();
+  const listLabels = () => desk.read().keys.layers.flatMap(({ label }) => label ?? []);
+  expect(listLabels()).toContain('Keynote');
+  expect(await runOut(cutScreens())).toBe(true);
+  await pass(200);
+  const prepared = namesOf(device(A).layerList, RegionFlag.PVW);
+  expect(listLabels()).toEqual(expect.arrayContaining(prepared));
+  expect(listLabels()).not.toContain('Keynote');
+});
+
 test('a frozen screen is released at the desk while the T-bar is mid-way', async () => {
   const { other, desk, share } = await start();
   other('POST vexhub/screen/freeze', { body: { freeze: OnOff.on, screenGuidList: [MAIN] } });

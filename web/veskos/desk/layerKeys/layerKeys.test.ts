@@ -771,6 +771,8 @@ test('new layers of a key lie beside each other, without a gap for a refused one
   await expect
     .poll(resourceNoticesAtom.get)
     .toMatchObject([{ guid: MAIN, overResourceOutputs: expect.arrayContaining([expect.objectContaining({ sn: A })]) }]);
+  // The keys that still wait would else be told of in a later test.
+  await expect.poll(layerEditsSettled, { timeout: 10_000 }).toBe(true);
 });
 
 test('while a source is held over a cell of a layout, a key puts its new layer into that cell', async () => {

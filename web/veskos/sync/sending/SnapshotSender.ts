@@ -13,7 +13,8 @@ import { markBackgroundPicture, sortPanelLayers } from '../payload/layerRecords'
 import { buildSnapshot, listPresets, readScreens } from './buildSnapshot';
 import { StateRequests } from './StateRequests';
 
-export const DATA_CHANGE_INTERVAL_MS = 300;
+/** Within this time, changes go to the desk together. Until then its keys still show and mean what was before. */
+export const DATA_CHANGE_INTERVAL_MS = 100;
 
 /** Sends the snapshot at most once an interval, and only when the desk does not have it. */
 export class SnapshotSender {
