@@ -158,7 +158,7 @@ test('a source that rests over a preview is dropped on the layer that the cut of
     const { sn, layerId, window } = findFront();
     return { ...PLACE, point: { x: window.x + 1, y: window.y + 1 }, layer: { sn, id: layerId } };
   };
-  canvasHostAtom.set({ findDropTarget } as Partial<CanvasEditorHost> as CanvasEditorHost);
+  canvasHostAtom.set({ findDropTarget, focus() {} } as Partial<CanvasEditorHost> as CanvasEditorHost);
   onTestFinished(() => canvasHostAtom.set(undefined));
   const { name } = findFront().general;
   const drag = new SourceDrag(CAMERA);
