@@ -9,6 +9,7 @@ import { noteMissedReports } from '../device/reread/missedReports';
 import { DeviceBusinessState, DeviceOnlineState } from '../foundation/enums/device';
 import { RegionFlag } from '../foundation/enums/deviceData';
 import { TakeDirection } from '../foundation/enums/presets';
+import { DeviceReportTag } from '../foundation/enums/reportTags';
 import { OnOff } from '../foundation/enums/screen';
 import { changeInBatch } from '../foundation/stores/changeBatch';
 import { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
@@ -207,6 +208,16 @@ test('a device that has just come back and follows a TAKE is not named, however 
   onTestFinished(actionNotesAtom.subscribe(() => notes.push(...actionNotesAtom.get().map(({ kind }) => kind))));
   expect(await runOut(takeWithProjectEffect())).toBe(true);
   expect([new Set(notes), toasts, leftBehindAtom.get()]).toEqual([new Set(['working']), [], []]);
+});
+
+test('a CUT that all devices have reported is confirmed, though one cannot tell its resources', async () => {
+  const { service, device, toasts } = await start();
+  service.faults.add({ kind: 'drop', endpoint: 'PUT screen/resource-layer' });
+  // The page has to read the layers itself.
+  service.faults.add({ kind: 'dropReports', tag: DeviceReportTag.layerListTag });
+  expect(await runOut(cutScreens())).toBe(true);
+  expect([toasts, leftBehindAtom.get()]).toEqual([[], []]);
+  expect(namesOf(device(A).layerList, RegionFlag.PGM)).toContain('Keynote');
 });
 
 test('a device that is there and does not follow a CUT is named too', async () => {

@@ -132,10 +132,14 @@ export class SwitchRun extends Turn {
     else this.settle([sn]);
   }
 
-  /** Reads those of the devices that are still waited for by then, again and again while they say that they take. */
+  /**
+   * Reads those of the devices that are still waited for by then, again and again while they say that they take. What is on
+   * air comes first: a device that cannot tell the rest, such as its resources, has switched all the same.
+   */
   checkAfter(delayMs: number, snList = [...this.stages.keys()]): void {
+    const readRest = (sn: string) => deviceManager.reloadSections(sn, [Key.presetList, Key.screenResources]);
     this.after(delayMs, () => {
-      for (const sn of snList) if (this.stages.has(sn)) void this.check(sn);
+      for (const sn of snList) if (this.stages.has(sn)) void this.check(sn).then(() => readRest(sn));
     });
   }
 
@@ -158,7 +162,7 @@ export class SwitchRun extends Turn {
     this.finish(false);
   }
 
-  private async check(sn: string, sections = CHANGED_BY_A_SWITCH): Promise<void> {
+  private async check(sn: string, sections = [Key.baseInfo, Key.layerList]): Promise<void> {
     const isRead = await deviceManager.reloadSections(sn, sections);
     if (!this.stages.has(sn)) return;
     const hasEnded = this.stages.get(sn) === 'ended';
