@@ -114,10 +114,12 @@ function InputCardSections({ sn, card, nothing }: InputCardSectionsProps) {
   const hasChoice = groups.some(({ selectorList }) => selectorList.length > 0);
   const maxInterlaced = description?.subcard(modelId)?.number('InterlacedMaxCount') ?? DEINTERLACED_LIMIT;
   if (!hasChoice && !clock && !flags.supportNewInterlaced) return nothing;
+  const name = `${sn} ${slotId} ${modelId}`;
   return (
     <div className="attribute-sections">
       {hasChoice && (
         <ConnectorChoiceSection
+          name={name}
           reported={groups}
           isPlain={!isGrouped}
           maxInterlaced={Math.min(maxInterlaced, DEINTERLACED_LIMIT)}
@@ -134,6 +136,7 @@ function InputCardSections({ sn, card, nothing }: InputCardSectionsProps) {
       )}
       {flags.supportNewInterlaced && (
         <StInterlacedDistributionPanel
+          name={name}
           sn={sn}
           connectors={own}
           maxInterlaced={maxInterlaced}

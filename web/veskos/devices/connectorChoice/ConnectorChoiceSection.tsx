@@ -2,22 +2,25 @@ import { Alert } from 'antd';
 import { useState } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { FoldingSection } from '../../../kit/form/SettingSection';
+import { useDraft } from '../../../kit/form/useDraft';
 import { ActionDialog } from '../../api/changes/ActionDialog';
+import { keepDrafts } from '../../device/settings/keepDrafts';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import {
-  type ConnectorChoice,
   countMissing,
   getSelectorSaveState,
   type InterfaceSelectorGroup,
   isChoiceChanged,
+  keepChoice,
   listItems,
   listLeaving,
-  takeEdited,
-  takeReported,
+  restoreInterlaced,
 } from './connectorGroups';
 import { SelectorList } from './SelectorList';
 
 interface ConnectorChoiceSectionProps {
+  /** The name of the card, which begins with the serial number of its device. */
+  name: string;
   /** The groups of connectors as the device has them now. */
   reported: InterfaceSelectorGroup[];
   /** Whether the connectors come in a plain list, without the names and the rules of groups. */
@@ -33,43 +36,33 @@ interface ConnectorChoiceSectionProps {
   apply(groups: InterfaceSelectorGroup[]): Promise<boolean>;
 }
 
+const left = keepDrafts<InterfaceSelectorGroup[]>();
+
 /** The section that chooses which connectors of a card work. Nothing changes on the device before Apply. */
 export function ConnectorChoiceSection(props: ConnectorChoiceSectionProps) {
-  const { reported, isPlain, maxInterlaced, hidesGroupNames, onAir, nameOnAir, obstacle, apply } = props;
+  const { name, reported, isPlain, maxInterlaced, hidesGroupNames, onAir, nameOnAir, obstacle, apply } = props;
   const formatMessage = useFormatMessage();
-  const [isApplying, setApplying] = useState(false);
   /** The names of connectors on air whose picture would go. */
   const [lostNames, askAbout] = useState('');
-  const [stored, setChoice] = useState<ConnectorChoice>({ reported, baseline: reported, groups: reported });
-  const choice = takeReported(stored, reported);
-  if (choice !== stored) setChoice(choice);
-  const { baseline, groups } = choice;
+  // A refused choice stays on screen, and can be applied once more.
+  const draft = useDraft(reported, name, { apply, keepEdits: keepChoice, left });
+  const { value: groups, isApplying } = draft;
   const missing = countMissing(groups);
   const items = listItems(groups);
 
   const isIdle = isPlain
     ? getSelectorSaveState({
         items,
-        initialItems: listItems(baseline),
+        initialItems: listItems(reported),
         requiredSelectedCount: Math.min(groups[0]?.selectNum ?? 0, items.length),
         interlaceLimit: { max: maxInterlaced },
       }).disabled
-    : missing > 0 || !isChoiceChanged(groups, baseline);
-
-  async function applyChoice(): Promise<void> {
-    setApplying(true);
-    try {
-      // A refused choice stays on screen, and can be applied once more.
-      if (await apply(groups)) setChoice({ ...choice, baseline: groups });
-    } finally {
-      setApplying(false);
-    }
-  }
+    : missing > 0 || !isChoiceChanged(groups, reported);
 
   function askOrApply(): void {
-    const names = nameOnAir(listLeaving(groups, baseline).map(({ interfaceId }) => interfaceId));
+    const names = nameOnAir(listLeaving(groups, reported).map(({ interfaceId }) => interfaceId));
     if (names) askAbout(names);
-    else void applyChoice();
+    else void draft.apply();
   }
 
   const countText = (id: 'device-attribute-selected' | 'device-attribute-you-need-select-again', count: number) =>
@@ -91,7 +84,9 @@ export function ConnectorChoiceSection(props: ConnectorChoiceSectionProps) {
         onAir={onAir}
         obstacle={isApplying ? '' : obstacle}
         layout={groups.length > 1 ? 'group' : 'list'}
-        onChange={(edited) => setChoice(takeEdited(choice, edited, maxInterlaced))}
+        onChange={(edited) =>
+          draft.setting.set(draft.things, (shown) => restoreInterlaced(edited, shown, reported, maxInterlaced))
+        }
       />
       <KitButton
         type={isIdle ? 'default' : 'primary'}
@@ -108,7 +103,7 @@ export function ConnectorChoiceSection(props: ConnectorChoiceSectionProps) {
           okId="common-action-apply"
           isDangerous
           obstacle={obstacle}
-          act={() => applyChoice().then(() => undefined)}
+          act={() => draft.apply().then(() => undefined)}
           onClose={() => askAbout('')}
         >
           <Alert type="error" showIcon title={formatMessage({ id: 'device-connector-on-air' }, { names: lostNames })} />

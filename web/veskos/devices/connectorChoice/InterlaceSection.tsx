@@ -1,15 +1,18 @@
-import { useState } from 'react';
 import { KitButton } from '../../../kit/controls/buttonAndCollapse';
 import { FoldingSection } from '../../../kit/form/SettingSection';
+import { useDraft } from '../../../kit/form/useDraft';
 import { toast } from '../../../kit/toast/toast';
+import { keepDrafts } from '../../device/settings/keepDrafts';
 import type { InterfaceRecord } from '../../foundation/types/interface';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
 import { applyInterlaced } from './cardCommands';
 import type { InterfaceSelectorItem } from './connectorGroups';
-import { buildInterlaceItems, changeInterlaced, getConnectorSignature } from './interlaceChoice';
+import { buildInterlaceItems, changeInterlaced, keepInterlaced } from './interlaceChoice';
 import { SelectorItem } from './SelectorItem';
 
 interface PanelProps {
+  /** The name of the card, which begins with the serial number of its device. */
+  name: string;
   sn: string;
   /** All connectors of the card. */
   connectors: readonly InterfaceRecord[];
@@ -18,39 +21,25 @@ interface PanelProps {
   obstacle: string | undefined;
 }
 
-interface Edit {
-  items: InterfaceSelectorItem[];
-  /** The signature of the connectors on which the edit was made. */
-  signature: string;
-  /** The connectors as they were when the device took the edit. From the next report on, only what that says counts. */
-  appliedOn?: readonly InterfaceRecord[];
-}
+const left = keepDrafts<InterfaceSelectorItem[]>();
 
 /**
  * The section that chooses the inputs out of whose signal the device takes the interlacing. Nothing is sent before
  * Apply.
  */
-export function StInterlacedDistributionPanel({ sn, connectors, maxInterlaced, onAir, obstacle }: PanelProps) {
+export function StInterlacedDistributionPanel({ name, sn, connectors, maxInterlaced, onAir, obstacle }: PanelProps) {
   const formatMessage = useFormatMessage();
-  const [made, setEdit] = useState<Edit>();
-  const [isApplying, setApplying] = useState(false);
-  const signature = getConnectorSignature(connectors);
-  const isOutdated = made?.signature !== signature || (made.appliedOn ?? connectors) !== connectors;
-  const edit = isOutdated ? undefined : made;
-  const items = edit?.items ?? buildInterlaceItems(connectors, maxInterlaced);
-  const isIdle = !edit || edit.appliedOn !== undefined;
-
-  async function apply(applied: Edit): Promise<void> {
-    setApplying(true);
-    try {
-      // A refused choice stays on screen, and can be applied once more.
-      if (!(await applyInterlaced(sn, items))) return;
-      toast.success(formatMessage({ id: 'success-msg1' }));
-      setEdit((newest) => (newest === applied ? { ...applied, appliedOn: connectors } : newest));
-    } finally {
-      setApplying(false);
-    }
-  }
+  const draft = useDraft(buildInterlaceItems(connectors, maxInterlaced), name, {
+    // A refused choice stays on screen, and can be applied once more.
+    async apply(chosen) {
+      const isDone = await applyInterlaced(sn, chosen);
+      if (isDone) toast.success(formatMessage({ id: 'success-msg1' }));
+      return isDone;
+    },
+    keepEdits: keepInterlaced,
+    left,
+  });
+  const { value: items, isChanged, isApplying } = draft;
 
   if (items.length === 0) return null;
   return (
@@ -65,21 +54,18 @@ export function StInterlacedDistributionPanel({ sn, connectors, maxInterlaced, o
               isOnAir={onAir.has(item.interfaceId)}
               obstacle={isApplying ? '' : obstacle}
               onChange={(changed) =>
-                setEdit({
-                  items: changeInterlaced(items, changed, maxInterlaced, connectors),
-                  signature,
-                })
+                draft.setting.set(draft.things, (shown) => changeInterlaced(shown, changed, maxInterlaced, connectors))
               }
             />
           ))}
         </ul>
       </div>
       <KitButton
-        type={isIdle ? 'default' : 'primary'}
+        type={isChanged ? 'primary' : 'default'}
         title={obstacle}
-        disabled={isIdle || obstacle !== undefined}
+        disabled={!isChanged || obstacle !== undefined}
         loading={isApplying}
-        onClick={() => edit && void apply(edit)}
+        onClick={() => void draft.apply()}
       >
         {formatMessage({ id: 'common-action-apply' })}
       </KitButton>

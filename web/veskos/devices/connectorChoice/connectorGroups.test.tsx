@@ -1,11 +1,14 @@
 // @vitest-environment happy-dom
 
-import { render } from '@testing-library/react';
-import { expect, test } from 'vitest';
+import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, expect, test, vi } from 'vitest';
 import { describedBy } from '../../../../tests/support/describedDevice';
 import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
 import { InterfaceType } from '../../foundation/enums/interface';
+import { LocaleId } from '../../foundation/messages/localeId';
 import type { InterfaceRecord } from '../../foundation/types/interface';
+import { PageLanguageProvider, setPageLanguage } from '../../foundation/ui/PageLanguage';
+import { ConnectorChoiceSection } from './ConnectorChoiceSection';
 import {
   buildConnectorGroups,
   buildFirstGroup,
@@ -14,10 +17,10 @@ import {
   getSelectorSaveState,
   type InterfaceSelectorGroup,
   isChoiceChanged,
+  keepChoice,
   listLeaving,
+  restoreInterlaced,
   supportsConnectorSelect,
-  takeEdited,
-  takeReported,
   toggleItem,
   toRemoveInterlaceList,
   withinLimit,
@@ -25,6 +28,10 @@ import {
 import { SelectorList } from './SelectorList';
 
 const { HDMI_2_0, SDI_12G } = InterfaceType;
+
+vi.mock('../../foundation/logging/logger');
+
+afterEach(cleanup);
 
 const connector = (interfaceId: number, isChosen: boolean, type = HDMI_2_0) =>
   ({
@@ -95,21 +102,46 @@ test('a report keeps edits that are not applied, unless the device has changed t
   const baseline = build(2, true, true, false);
   const groups = click(click(baseline, 1), 2);
   expect([isChoiceChanged(groups, baseline), isChoiceChanged(baseline, baseline)]).toEqual([true, false]);
-  const choice = { baseline, groups, reported: baseline };
-  expect(takeReported(choice, structuredClone(baseline))).toBe(choice);
   expect(listLeaving(groups, baseline).map(({ interfaceId }) => interfaceId)).toEqual([1]);
-  // Until the device has followed, it still reports the old choice.
-  const applied = { ...choice, baseline: groups };
-  expect(takeReported(applied, structuredClone(baseline))).toBe(applied);
-  expect(takeReported(applied, structuredClone(groups))).toEqual({ ...applied, reported: groups });
 
   const withSignal = baseline.map((one) => ({
     ...one,
     selectorList: one.selectorList.map((item) => ({ ...item, connectorState: 1 })),
   }));
-  const kept = takeReported(choice, withSignal).groups;
+  const kept = keepChoice(withSignal, groups, baseline);
   expect([listChosen(kept), kept[0]?.selectorList[0]?.connectorState]).toEqual([[0, 2], 1]);
-  expect(listChosen(takeReported(choice, build(2, false, true, true)).groups)).toEqual([1, 2]);
+  expect(listChosen(keepChoice(build(2, false, true, true), groups, baseline))).toEqual([1, 2]);
+});
+
+test('a choice of connectors waits for its Apply button while another card is shown', () => {
+  const draw = (slotId: number, ...chosen: boolean[]) => (
+    <ConnectorChoiceSection
+      name={`SIM30006M ${slotId} 30983`}
+      reported={build(1, ...chosen)}
+      isPlain={false}
+      maxInterlaced={4}
+      hidesGroupNames={false}
+      onAir={new Set()}
+      nameOnAir={() => ''}
+      apply={async () => true}
+    />
+  );
+  const read = () => [
+    ...screen.getAllByRole('button', { pressed: true }).map((button) => button.textContent),
+    screen.getByRole<HTMLButtonElement>('button', { name: 'Apply' }).disabled,
+  ];
+  setPageLanguage(LocaleId.enUS);
+  const { rerender, unmount } = render(draw(2, true, false, false), { wrapper: PageLanguageProvider });
+  fireEvent.click(screen.getByRole('button', { name: /IN 1/ }));
+  rerender(draw(3, true, false, false));
+  expect(read()).toEqual(['IN 0', true]);
+  unmount();
+  const again = render(draw(2, true, false, false), { wrapper: PageLanguageProvider });
+  expect(read()).toEqual(['IN 1', false]);
+  // What the device has chosen since counts.
+  again.unmount();
+  render(draw(2, false, false, true), { wrapper: PageLanguageProvider });
+  expect(read()).toEqual(['IN 2', true]);
 });
 
 test('a connector that is chosen again is de-interlaced as before, as far as its card can', () => {
@@ -119,12 +151,8 @@ test('a connector that is chosen again is de-interlaced as before, as far as its
   ];
   const readAfter = (maxInterlaced: number, ...ids: number[]) =>
     ids
-      .reduce((choice, id) => takeEdited(choice, click(choice.groups, id), maxInterlaced), {
-        baseline,
-        reported: baseline,
-        groups: baseline,
-      })
-      .groups.flatMap(({ selectorList }) => selectorList.flatMap((item) => (item.isInterlace ? item.interfaceId : [])));
+      .reduce((shown, id) => restoreInterlaced(click(shown, id), shown, baseline, maxInterlaced), baseline)
+      .flatMap(({ selectorList }) => selectorList.flatMap((item) => (item.isInterlace ? item.interfaceId : [])));
   expect(readAfter(2, 0)).toEqual([]);
   expect(readAfter(2, 0, 1, 0)).toEqual([0]);
   expect([readAfter(2, 0, 3, 0), readAfter(1, 0, 3, 0)]).toEqual([[0, 3], [3]]);

@@ -173,62 +173,42 @@ export const isChoiceChanged = (
     return before !== undefined && before.isChecked !== isChecked;
   });
 
-export interface ConnectorChoice {
-  /** The choice as the device has it, or as it was last applied. */
-  baseline: InterfaceSelectorGroup[];
-  /** The choice with what the operator has changed since. */
-  groups: InterfaceSelectorGroup[];
-  /** The choice that the device told last. It may lag behind what was applied. */
-  reported: InterfaceSelectorGroup[];
-}
-
 /**
- * Takes an edit of the operator. A connector that worked before and is chosen again is de-interlaced as before: here
- * nobody sees that it no longer would be.
+ * Restores the interlacing of an edited choice. A connector that worked before and is chosen again is de-interlaced as
+ * before: here nobody sees that it no longer would be.
  */
-export function takeEdited(
-  choice: ConnectorChoice,
+export function restoreInterlaced(
   edited: readonly InterfaceSelectorGroup[],
+  shown: readonly InterfaceSelectorGroup[],
+  baseline: readonly InterfaceSelectorGroup[],
   maxInterlaced: number,
-): ConnectorChoice {
+): InterfaceSelectorGroup[] {
   const restore = (item: InterfaceSelectorItem): InterfaceSelectorItem => {
-    const [before, shown] = [findItem(choice.baseline, item.interfaceId), findItem(choice.groups, item.interfaceId)];
-    const isChosenAgain = item.isChecked && !shown?.isChecked && before?.isInterlace;
+    const wasShown = findItem(shown, item.interfaceId)?.isChecked;
+    const isChosenAgain = item.isChecked && !wasShown && findItem(baseline, item.interfaceId)?.isInterlace;
     return isChosenAgain ? withinLimit(edited, { ...item, isInterlace: true }, maxInterlaced) : item;
   };
-  const groups = edited.map((group) => ({ ...group, selectorList: group.selectorList.map(restore) }));
-  return { ...choice, groups };
+  return edited.map((group) => ({ ...group, selectorList: group.selectorList.map(restore) }));
 }
 
 /**
- * Takes what the device reports. A device that has changed the choice wins over edits that are not applied. Any other
- * report leaves them alone.
+ * Keeps edits that are not applied when the device reports its connectors anew. Where it has changed the choice itself,
+ * that wins.
  */
-export function takeReported(choice: ConnectorChoice, reported: InterfaceSelectorGroup[]): ConnectorChoice {
-  const { baseline, groups } = choice;
-  if (isEqual(reported, choice.reported)) return choice;
-  if (isEqual(reported, baseline)) return { ...choice, reported };
-  const isOtherCard = !isEqual(
-    listItems(reported).map(({ interfaceId }) => interfaceId),
-    listItems(baseline).map(({ interfaceId }) => interfaceId),
-  );
-  if (isOtherCard || isChoiceChanged(reported, baseline)) {
-    return { reported, baseline: reported, groups: reported };
-  }
+export function keepChoice(
+  reported: InterfaceSelectorGroup[],
+  edited: InterfaceSelectorGroup[],
+  baseline: InterfaceSelectorGroup[],
+): InterfaceSelectorGroup[] {
+  if (isChoiceChanged(reported, baseline)) return reported;
   const withEdits = (item: InterfaceSelectorItem): InterfaceSelectorItem => {
-    const [before, shown] = [findItem(baseline, item.interfaceId), findItem(groups, item.interfaceId)];
+    const [before, shown] = [findItem(baseline, item.interfaceId), findItem(edited, item.interfaceId)];
     if (!before || !shown) return item;
-    const isEdited = shown.isChecked !== before.isChecked || shown.isInterlace !== before.isInterlace;
-    const { hideChecked } = shown;
-    return isEdited
-      ? { ...item, hideChecked, isChecked: shown.isChecked, isInterlace: shown.isInterlace }
-      : { ...item, hideChecked };
+    const { hideChecked, isChecked, isInterlace } = shown;
+    const isEdited = isChecked !== before.isChecked || isInterlace !== before.isInterlace;
+    return isEdited ? { ...item, hideChecked, isChecked, isInterlace } : { ...item, hideChecked };
   };
-  return {
-    reported,
-    baseline: reported,
-    groups: reported.map((group) => ({ ...group, selectorList: group.selectorList.map(withEdits) })),
-  };
+  return reported.map((group) => ({ ...group, selectorList: group.selectorList.map(withEdits) }));
 }
 
 /** Lists the connectors that worked until now, and would not any more. */

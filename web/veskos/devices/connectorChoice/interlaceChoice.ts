@@ -1,5 +1,6 @@
 // The rules by which the operator chooses the inputs that are de-interlaced. Some cards can do that for only some of
 // their inputs.
+import { isEqual } from '../../../common/isEqual';
 import { toConnectorCheckItems } from '../../device/connectors/connectorCheckItems';
 import { isMvrInterface } from '../../device/connectors/interfaceFacts';
 import { ConnectorBackupRole } from '../../foundation/enums/deviceData';
@@ -9,14 +10,6 @@ import type { InterfaceSelectorItem } from './connectorGroups';
 
 const listMain = (connectors: readonly InterfaceRecord[]) =>
   connectors.filter(({ auxiliaryInfo }) => auxiliaryInfo.connectorInfo.workMode === ConnectorBackupRole.main);
-
-/** Gives a text that changes when the device has changed something on which the choice depends. */
-export const getConnectorSignature = (connectors: readonly InterfaceRecord[]): string =>
-  listMain(connectors)
-    .map(({ interfaceId, auxiliaryInfo, removeInterlace, state }) =>
-      [interfaceId, auxiliaryInfo.connectorInfo.workMode, removeInterlace?.enable ?? '', state ?? ''].join(':'),
-    )
-    .join('|');
 
 /** Lists the connectors that work, as the device has them now. */
 export function buildInterlaceItems(connectors: readonly InterfaceRecord[], maxCount: number): InterfaceSelectorItem[] {
@@ -35,6 +28,17 @@ export function buildInterlaceItems(connectors: readonly InterfaceRecord[], maxC
     // The connectors that work are chosen elsewhere.
     disableChecked: true,
   }));
+}
+
+/** Keeps edits that are not applied until the device changes something on which the choice depends. */
+export function keepInterlaced(
+  reported: InterfaceSelectorItem[],
+  edited: InterfaceSelectorItem[],
+  before: InterfaceSelectorItem[],
+): InterfaceSelectorItem[] {
+  const listFacts = (items: InterfaceSelectorItem[]) =>
+    items.map(({ interfaceId, isInterlace, connectorState }) => [interfaceId, isInterlace, connectorState]);
+  return isEqual(listFacts(reported), listFacts(before)) ? edited : reported;
 }
 
 /** Puts a changed item into the list. At the limit, only those that are chosen can still be changed. */
