@@ -3,8 +3,10 @@ import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { configureKit } from '../../../kit/config/kitSettings';
 import { ConfigManage } from '../../../veskos/foundation/config/runtimeConfig';
-import { ModelId } from '../../../veskos/foundation/enums/device';
+import { DeviceOnlineState, ModelId } from '../../../veskos/foundation/enums/device';
 import { PAGE_MESSAGES_EN_US } from '../../messages/dictionaries';
+import { DeviceBusinessState } from '../../model/enums';
+import { DeskTabs } from '../../page/DeskTabs';
 import { type BaseDevice, type SmallDesk, useMiniPageStore } from '../../stores/miniPageStore';
 import { SwitcherTab } from './SwitcherTab';
 
@@ -54,4 +56,21 @@ test('a chosen switcher that has gone cannot be applied', async () => {
   expect(apply).toHaveProperty('disabled', false);
   act(() => useMiniPageStore.setState({ deviceBaseList: [switcher('Main')] }));
   expect(apply).toHaveProperty('disabled', true);
+});
+
+test('a chosen switcher waits for its Apply button while another tab is shown', async () => {
+  bind('HERE');
+  useMiniPageStore.setState({ service: 'connected' });
+  // The other tabs have nothing to read.
+  request.mockResolvedValue({ code: 1, message: '', data: undefined });
+  const state = { online: DeviceOnlineState.online, status: DeviceBusinessState.businessFree };
+  render(<DeskTabs desk={{ ...DESK, ...state } as object as SmallDesk} />);
+  const open = (name: string) => fireEvent.click(screen.getByRole('tab', { name }));
+  open('Select switcher');
+  fireEvent.mouseDown(await screen.findByRole('combobox'));
+  fireEvent.click(await screen.findByText('Spare (10.1.2.3)'));
+  open('Maintenance');
+  await expect.poll(() => screen.queryByRole('button', { name: 'Apply' })).toBeNull();
+  open('Select switcher');
+  expect(await screen.findByRole('button', { name: 'Apply' })).toHaveProperty('disabled', false);
 });
