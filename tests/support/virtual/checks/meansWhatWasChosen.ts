@@ -111,7 +111,10 @@ export const meansWhatWasChosen: MakeCheck = ({ report, device, listWords }) => 
     const press = findPress(wish);
     if (!press || press.isSent) return;
     press.isSent = true;
-    const strange = screens.filter((guid) => press.choice?.screens.includes(guid) === false);
+    // A busy page may take up a click on a preset, which chooses its screens, before an earlier key.
+    const isAfterLoad =
+      press.isKey && presses.slice(presses.indexOf(press)).some((one) => one.wish === 'load' && !one.isKey);
+    const strange = isAfterLoad ? [] : screens.filter((guid) => press.choice?.screens.includes(guid) === false);
     if (strange.length > 0) report(`${wish} meets a screen that was not chosen at the press`, { strange });
 
     // All edits of a show are on the same screen.
