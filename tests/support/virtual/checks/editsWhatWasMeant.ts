@@ -12,6 +12,7 @@ import {
   listChangedLayers,
   listChangedScreens,
 } from './layerLives';
+import { REQUESTS } from './requests';
 
 /** A hand that turns a knob does not stop between two steps that follow so fast. */
 const ONE_TURN_MS = 400;
@@ -23,12 +24,14 @@ const UNSEEN_LATE_MS = 1000;
 const SELECTING_MS = 1000;
 /** The page shows the look of a preset this long before the devices have made its layers. */
 const LOADING_MS = 1000;
-/** So long a switch waits for the answer to an edit, but for the time that both need to leave. */
+/** So long a switch or preset waits for the answer to edits, but for the time that it needs to leave. */
 const LONGEST_WAY_MS = 950;
 /** So long a press may wait for its turn. */
 const PATIENCE_MS = 6000;
 /** The same behind what a device does not answer. The page shows all the while what it is to become. */
 const UNANSWERED_PATIENCE_MS = 26_000;
+/** Requests that give the ids of layers to others. */
+const EXCHANGES = [REQUESTS.cut, REQUESTS.take, REQUESTS.tbar, REQUESTS.load];
 /** Requests that set something of inputs or screens. What follows from it for their outputs is not meant by itself. */
 const SETTINGS = { 'PUT interface/(?!cutout/color)': listChangedInputs, 'PUT screen/(?!select)': listChangedScreens };
 
@@ -76,6 +79,9 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, 
   let chosenBySmallAtMs = -Infinity;
   /** Whether the newest step goes on with what an earlier one has begun. */
   let isGoingOn = false;
+  const steppedAtMs = new Map<Step | undefined, number>();
+  /** When a switch or preset has last left that had waited for edits as long as it may. */
+  let impatientAtMs = -Infinity;
 
   /** Since when each layer is selected. */
   const selectedSinceMs = new Map<string, number>();
@@ -124,6 +130,7 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, 
     onStep(next) {
       lookAtSelection();
       step = next;
+      steppedAtMs.set(next, performance.now());
       // What is dropped over the programme is selected by that.
       if (next.name.startsWith('drop')) turnedAtMs = -Infinity;
       if (next.name === 'smallLayer') chosenBySmallAtMs = performance.now();
@@ -171,6 +178,10 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, 
       if ((wish === 'edit' || wish === 'hold' || wish === 'set') && !isGoingOn)
         begin(wish === 'set' ? (result as MeantValue).things : undefined);
     },
+    onSend(name) {
+      const waitedMs = performance.now() - (steppedAtMs.get(findCause()) ?? Infinity);
+      if (EXCHANGES.includes(name) && waitedMs > LONGEST_WAY_MS) impatientAtMs = performance.now();
+    },
     onChange(change) {
       const { request = '', isFromOther } = change;
       const isMade = isCreation(change);
@@ -180,8 +191,8 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, 
         // A cut layer moves along with its fill layer.
         if (was && !was.fillId && !isOnlyOrder && !isRecent(madeAtMs.get(name))) {
           const bornAtMs = lives.findBirthMs(name);
-          // A switch waits for an edit only so long. A device may carry it out later still.
-          const isOverdue = change.sentAtMs < bornAtMs - LONGEST_WAY_MS;
+          // A slow device may carry out what was sent before such a switch only after it.
+          const isOverdue = change.sentAtMs < impatientAtMs && impatientAtMs <= bornAtMs;
           const isUnseen = bornAtMs >= foreignSinceMs && change.sentAtMs - bornAtMs < unseenMs;
           const { type, sceneType } = was.layerIdObj;
           // Texts and pictures lie over the programme alone, and the page finds the one on which something is dropped.
