@@ -190,7 +190,7 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, 
         if (isMade && !was) madeAtMs.set(name, performance.now());
         // A cut layer moves along with its fill layer.
         if (was && !was.fillId && !isOnlyOrder && !isRecent(madeAtMs.get(name))) {
-          const bornAtMs = lives.findBirthMs(name);
+          const bornAtMs = lives.findBirthMs(name, request);
           // A slow device may carry out what was sent before such a switch only after it.
           const isOverdue = change.sentAtMs < impatientAtMs && impatientAtMs <= bornAtMs;
           const isUnseen = bornAtMs >= foreignSinceMs && change.sentAtMs - bornAtMs < unseenMs;

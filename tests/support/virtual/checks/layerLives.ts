@@ -13,6 +13,8 @@ import { REQUESTS } from './requests';
 const EDIT = /^(PUT|POST) (vexhub\/)?layers\/(?!create|copy|clear)/;
 /** Picking a colour shows a cursor and changes no layer. */
 const PICK = 'PUT layers/cutout/color';
+/** Gives layers their places. */
+const MOVE = 'PUT layers/window';
 /** Requests of the page that make layers. What follows on them belongs to the same press. */
 const CREATION = /^PUT layers\/(create|copy)$/;
 
@@ -28,6 +30,12 @@ const describe = ({ general, serial, window, source }: LayerRecord, request: str
   ...[general.name, serial, source.primary],
   request === REQUESTS.mosaic ? undefined : window,
 ];
+
+/** Leaves out where a layer lies, and so on which outputs. */
+const withoutPlace = ({ window: _, general, ...layer }: LayerRecord) => ({
+  ...layer,
+  general: { ...general, interfaces: undefined },
+});
 
 /** Something that an operator sets. */
 export interface Changed<Thing> {
@@ -83,16 +91,24 @@ export const listChangedScreens = (change: Change) =>
 /** Follows since when each id names its present layer. */
 export function followLayerLives() {
   const bornAtMs = new Map<string, number>();
+  /** The same without the layers that differ from the one before in nothing but their place. */
+  const unlikeSinceMs = new Map<string, number>();
   return {
     note(change: Change): void {
       const { request = '' } = change;
       if (EDIT.test(request)) return;
       for (const { name, was, is } of listChangedLayers(change)) {
         if (is && was && isEqual(describe(was, request), describe(is, request))) continue;
-        bornAtMs.set(name, isCreation(change) ? -Infinity : performance.now());
+        const atMs = isCreation(change) ? -Infinity : performance.now();
+        bornAtMs.set(name, atMs);
+        if (!was || !is || !isEqual(withoutPlace(was), withoutPlace(is))) unlikeSinceMs.set(name, atMs);
       }
     },
-    /** The moment since which this id names its layer. One that the operator has made is as old as the show. */
-    findBirthMs: (name: string) => bornAtMs.get(name) ?? -Infinity,
+    /**
+     * The moment since which this id names its layer. One that the operator has made is as old as the show. A hand that
+     * moves a layer means as well one that a switch brings in its place, and that differs only in where it lay.
+     */
+    findBirthMs: (name: string, request?: string) =>
+      (request === MOVE ? unlikeSinceMs : bornAtMs).get(name) ?? -Infinity,
   };
 }
