@@ -140,7 +140,9 @@ export const meansWhatWasChosen: MakeCheck = ({ report, device, listWords }) => 
       if (isReturn) returnedAtMs = performance.now();
       if (isReturn || (by !== 'own' && CHOOSING_KEYS.includes(name))) chosenByKeyAtMs = performance.now();
       // What still waits when the project closes ends with it.
-      if (name === 'reopenProject') for (const press of presses) press.isOver ||= !press.isSent;
+      if (name !== 'reopenProject') return;
+      for (const press of presses) press.isOver ||= !press.isSent;
+      openEdits.clear();
     },
     onWish(wish, result) {
       // No switch waits for the settings of inputs and screens, which are the same in all looks.
