@@ -14,6 +14,8 @@ const QUIET_MS = 900;
 const SURELY_QUIET_MS = 2400;
 /** What the page sends for an edit. One that has sent nothing may have nothing to change. */
 const BEGINNING = /assess|^(PUT|POST|DELETE) (vexhub\/)?layers(?!\/select)/;
+/** The layer and the part of it that a request sets. Not every request names the device in its body. */
+const SET_PART = /"layerId":(\d+),(?:"sn":"[^"]+",)?"(\w+)"/g;
 /** Faults that only make things late, and are over when all is at rest. */
 const DELAYS = /^(slow|busyPage|lateReports|doubledReports)/;
 
@@ -105,8 +107,12 @@ export const undoesOwnEdits: MakeCheck = ({ report, service, panels }) => {
       const newest = edits.at(-1);
       if (newest && BEGINNING.test(name)) newest.hasBegun = true;
     },
-    onReply(_name, isAccepted) {
-      if (!isAccepted) forget();
+    onReply(_name, isAccepted, _isByFault, body) {
+      if (isAccepted) return;
+      forget();
+      // A gesture whose value was refused sends it once more when it ends, which an undo makes it do before its own work.
+      if (isUndoing()) return;
+      for (const [, id, part] of body.matchAll(SET_PART)) for (const sn of [A, B]) touched.add(`${sn} ${id} ${part}`);
     },
     onChange(change) {
       if (!isLayerEdit(change) && !isCreation(change)) {
