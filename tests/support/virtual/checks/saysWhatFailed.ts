@@ -118,8 +118,9 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device, toasts })
     },
     onReply(name, isAccepted, isByFault, body) {
       const step = findCause();
-      // What one of two devices has not done is not done.
-      const done = isAccepted && isByFault ? `half of ${name}` : name;
+      // What one of two devices has not done is not done. One that is away does nothing of its share.
+      const isAnyAway = [A, B].some((sn) => body.includes(`"sn":"${sn}"`) && !device(sn).baseInfo.online);
+      const done = isAccepted && (isByFault || isAnyAway) ? `half of ${name}` : name;
       const wordCount = listWords(step).length;
       const atMs = performance.now();
       const isReplaced = atMs < otherAtMs + UNSEEN_MS;
