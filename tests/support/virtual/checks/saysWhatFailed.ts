@@ -7,6 +7,8 @@ import { listSwitchedScreens } from './readLook';
 import { findWish, REQUESTS } from './requests';
 
 const CREATION = 'PUT layers/create';
+const DELETION = 'DELETE layers';
+const listLayerIds = (body: string): readonly string[] => body.match(/(?<="layerId":)\d+/g) ?? [];
 /** What is asked for in a dialog, which shows a refusal by itself. */
 const IN_DIALOG = /normal-(create|delete)|preset.create|source-backup/;
 /** Says that the outcome is not known, which is no wrong word about it. */
@@ -32,7 +34,10 @@ interface Reply {
   body: string;
   atMs: number;
   isAccepted: boolean;
-  /** Whether another console has acted at the same time. An edit that it replaces has nothing left to tell of. */
+  /**
+   * Whether another console has acted at the same time, or the operator's own deletion was still on its way to the layer.
+   * An edit that they replace has nothing left to tell of.
+   */
   isReplaced?: boolean;
   /** How much had been said because of the step before. */
   wordCount: number;
@@ -54,6 +59,16 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device, toasts })
   let awayAtMs = -Infinity;
   /** When each step was made. */
   const madeAtMs = new Map<Step | undefined, number>();
+
+  /** Whether a layer of this request was deleted between the press and the answer. */
+  const isForDeleted = (step: Step | undefined, body: string) =>
+    replies.some(
+      (one) =>
+        one.isAccepted &&
+        one.name === DELETION &&
+        one.atMs >= (madeAtMs.get(step) ?? 0) &&
+        listLayerIds(body).some((id) => listLayerIds(one.body).includes(id)),
+    );
 
   return {
     onOther() {
@@ -123,7 +138,7 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device, toasts })
       const done = isAccepted && (isByFault || isAnyAway) ? `half of ${name}` : name;
       const wordCount = listWords(step).length;
       const atMs = performance.now();
-      const isReplaced = atMs < otherAtMs + UNSEEN_MS;
+      const isReplaced = atMs < otherAtMs + UNSEEN_MS || (!isAccepted && !isByFault && isForDeleted(step, body));
       replies.push({ step, name: done, body, atMs, isAccepted, isReplaced, wordCount });
     },
     atRest() {
