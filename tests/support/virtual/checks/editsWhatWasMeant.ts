@@ -26,6 +26,8 @@ const SELECTING_MS = 1000;
 const LOADING_MS = 1000;
 /** So long a switch or preset waits for the answer to edits, but for the time that it needs to leave. */
 const LONGEST_WAY_MS = 950;
+/** So long a key of the desk is on its way. */
+const KEY_WAY_MS = 50;
 /** So long a press may wait for its turn. */
 const PATIENCE_MS = 6000;
 /** The same behind what a device does not answer. The page shows all the while what it is to become. */
@@ -82,6 +84,8 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, 
   const steppedAtMs = new Map<Step | undefined, number>();
   /** When a switch or preset has last left that had waited for edits as long as it may. */
   let impatientAtMs = -Infinity;
+  /** When one has last left that had waited for anything. What was changed meanwhile may leave at the same moment. */
+  let patientAtMs = -Infinity;
 
   /** Since when each layer is selected. */
   const selectedSinceMs = new Map<string, number>();
@@ -180,7 +184,9 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, 
     },
     onSend(name) {
       const waitedMs = performance.now() - (steppedAtMs.get(findCause()) ?? Infinity);
-      if (EXCHANGES.includes(name) && waitedMs > LONGEST_WAY_MS) impatientAtMs = performance.now();
+      if (!EXCHANGES.includes(name)) return;
+      if (waitedMs > LONGEST_WAY_MS) impatientAtMs = performance.now();
+      else if (waitedMs > KEY_WAY_MS) patientAtMs = performance.now();
     },
     onChange(change) {
       const { request = '', isFromOther } = change;
@@ -191,8 +197,10 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, 
         // A cut layer moves along with its fill layer.
         if (was && !was.fillId && !isOnlyOrder && !isRecent(madeAtMs.get(name))) {
           const bornAtMs = lives.findBirthMs(name, request);
-          // A slow device may carry out what was sent before such a switch only after it.
-          const isOverdue = change.sentAtMs < impatientAtMs && impatientAtMs <= bornAtMs;
+          // A slow device may carry out what was sent before or beside such a switch only after it.
+          const isOverdue =
+            (change.sentAtMs < impatientAtMs && impatientAtMs <= bornAtMs) ||
+            (change.sentAtMs === patientAtMs && patientAtMs <= bornAtMs);
           const isUnseen = bornAtMs >= foreignSinceMs && change.sentAtMs - bornAtMs < unseenMs;
           const { type, sceneType } = was.layerIdObj;
           // Texts and pictures lie over the programme alone, and the page finds the one on which something is dropped.
