@@ -55,8 +55,8 @@ export const bringsNothingBack: MakeCheck = ({ report, losesReports }) => {
   /** When a knob or fader was last moved, perhaps back to where it was. */
   let turnedAtMs = -Infinity;
   let wishedAtMs = -Infinity;
-  /** When each request has come last, by its device and all that it says. */
-  const arrivedAtMs = new Map<string, number>();
+  /** When what has come last of each request was sent, by its device and all that it says. */
+  const lastSentAtMs = new Map<string, number>();
   /** Whether the newest request has come before for the same wish. */
   let isRepeated = false;
   /** What the operator has chosen last for each field of a thing, and when. Such a value may be an older one too. */
@@ -84,10 +84,10 @@ export const bringsNothingBack: MakeCheck = ({ report, losesReports }) => {
       if (name === 'undo') undoneAtMs = performance.now();
       if (name === 'knob' || name === 'fader') turnedAtMs = performance.now();
     },
-    onArrival(name, body, _sentAtMs, sn) {
+    onArrival(name, body, sentAtMs, sn) {
       const request = `${name} ${sn} ${JSON.stringify(body)}`;
-      isRepeated = (arrivedAtMs.get(request) ?? -Infinity) > wishedAtMs;
-      arrivedAtMs.set(request, performance.now());
+      isRepeated = (lastSentAtMs.get(request) ?? -Infinity) >= wishedAtMs;
+      lastSentAtMs.set(request, sentAtMs);
     },
     onWish(wish, result) {
       wishedAtMs = performance.now();
