@@ -22,8 +22,12 @@ export const PENDING_REPORT_TIMEOUT_MS = 15_000;
 /** How long the new layers may come after the report of the end, which they follow at once. */
 const LIST_GRACE_MS = 300;
 
+/** The sections that say what is on air and whether the device still switches. They are read first. */
+const SHOWN = [Key.baseInfo, Key.layerList];
+const FURTHER = [Key.presetList, Key.screenResources];
+
 /** The sections of a device that a cut or take changes, and a load too. */
-export const CHANGED_BY_A_SWITCH = [Key.baseInfo, Key.layerList, Key.presetList, Key.screenResources];
+export const CHANGED_BY_A_SWITCH = [...SHOWN, ...FURTHER];
 
 const BOTH_REGIONS = [RegionFlag.PVW, RegionFlag.PGM];
 
@@ -137,9 +141,9 @@ export class SwitchRun extends Turn {
    * air comes first: a device that cannot tell the rest, such as its resources, has switched all the same.
    */
   checkAfter(delayMs: number, snList = [...this.stages.keys()]): void {
-    const readRest = (sn: string) => deviceManager.reloadSections(sn, [Key.presetList, Key.screenResources]);
+    const readFurther = (sn: string) => deviceManager.reloadSections(sn, FURTHER);
     this.after(delayMs, () => {
-      for (const sn of snList) if (this.stages.has(sn)) void this.check(sn).then(() => readRest(sn));
+      for (const sn of snList) if (this.stages.has(sn)) void this.check(sn).then(() => readFurther(sn));
     });
   }
 
@@ -162,7 +166,7 @@ export class SwitchRun extends Turn {
     this.finish(false);
   }
 
-  private async check(sn: string, sections = [Key.baseInfo, Key.layerList]): Promise<void> {
+  private async check(sn: string, sections = SHOWN): Promise<void> {
     const isRead = await deviceManager.reloadSections(sn, sections);
     if (!this.stages.has(sn)) return;
     const hasEnded = this.stages.get(sn) === 'ended';
