@@ -86,7 +86,8 @@ export const bringsNothingBack: MakeCheck = ({ report, losesReports }) => {
     },
     onArrival(name, body, sentAtMs, sn) {
       const request = `${name} ${sn} ${JSON.stringify(body)}`;
-      isRepeated = (lastSentAtMs.get(request) ?? -Infinity) >= wishedAtMs;
+      const lastMs = lastSentAtMs.get(request);
+      isRepeated = lastMs !== undefined && lastMs >= wishedAtMs;
       lastSentAtMs.set(request, sentAtMs);
     },
     onWish(wish, result) {
