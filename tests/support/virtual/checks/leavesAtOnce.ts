@@ -4,6 +4,7 @@ import { isEqual } from '../../../../web/common/isEqual';
 import { useProjectDeviceStore } from '../../../../web/veskos/api/stores/projectDevices';
 import { DeviceBusinessState } from '../../../../web/veskos/foundation/enums/device';
 import { RegionFlag } from '../../../../web/veskos/foundation/enums/deviceData';
+import { untilExchanged } from '../../../../web/veskos/layers/actions/layerExchange';
 import { devicesOf, getSwitchTargets, guidsOf } from '../../../../web/veskos/scenes/switching/switchTargets';
 import { MAIN } from '../../showBench';
 import { findCause } from '../causes';
@@ -32,6 +33,9 @@ const HELD = /^(pick|type|slide|paint|holdStep|knob|fader|tbar|openSave|previewK
 
 const { isTake, isScenePresets } = DeviceBusinessState;
 
+/** All edits of a show are on this screen. */
+const EDITED = [RegionFlag.PVW, RegionFlag.PGM].map((sceneType) => ({ layerIdObj: { screenGuid: MAIN, sceneType } }));
+
 const listFades = ({ devices }: ServiceState, kinds = [isTake]) =>
   Object.values(devices).flatMap(({ baseInfo: { sn }, works = [], screenList }) =>
     works
@@ -49,7 +53,8 @@ const listScreens = ({ devices }: ServiceState) => Object.values(devices).flatMa
  * another screen or another device do.
  */
 export const leavesAtOnce: MakeCheck = ({ report, service, countUnanswered }) => {
-  const openResults = new Set<unknown>();
+  /** What the operator has asked for and is not over. */
+  const openWork = new Set<Promise<unknown>>();
   /** Until then something of the operator's own may be ahead, or the page may lack something. */
   let busyUntilMs = -Infinity;
   let switchedByOthersAtMs = -Infinity;
@@ -65,6 +70,15 @@ export const leavesAtOnce: MakeCheck = ({ report, service, countUnanswered }) =>
   const holdUp = (ms: number) => {
     busyUntilMs = Math.max(busyUntilMs, performance.now() + ms);
   };
+
+  function noteWork(work: Promise<unknown>): void {
+    openWork.add(work);
+    const end = () => {
+      openWork.delete(work);
+      holdUp(ENDING_MS);
+    };
+    work.then(end, end);
+  }
 
   const isSameCue = () => performance.now() < switchedByOthersAtMs + SAME_CUE_MS;
 
@@ -88,7 +102,7 @@ export const leavesAtOnce: MakeCheck = ({ report, service, countUnanswered }) =>
 
   return {
     onStep({ by, name }) {
-      isFree = openResults.size === 0 && countUnanswered() === 0 && performance.now() > busyUntilMs && !isSameCue();
+      isFree = openWork.size === 0 && countUnanswered() === 0 && performance.now() > busyUntilMs && !isSameCue();
       if (by === 'other' && /save|deletePreset/.test(name)) savedByOthersAtMs = performance.now();
       if (by === 'fault' && !NO_TROUBLE.test(name)) holdUp(TROUBLE_MS);
       if (by !== 'own' && by !== 'desk') return;
@@ -98,14 +112,10 @@ export const leavesAtOnce: MakeCheck = ({ report, service, countUnanswered }) =>
     onWish(wish, result) {
       const step = findCause();
       // The next press follows a cut as soon as the devices have taken it. The page may get its layers much later.
-      if (result instanceof Promise && wish !== 'cut' && wish !== 'match') {
-        openResults.add(result);
-        const end = () => {
-          openResults.delete(result);
-          holdUp(ENDING_MS);
-        };
-        result.then(end, end);
-      }
+      if (result instanceof Promise && wish !== 'cut' && wish !== 'match') noteWork(result);
+      // An edit behind a cut waits for these, and the next press for the edit.
+      const newLayers = wish === 'edit' && untilExchanged(EDITED);
+      if (newLayers) noteWork(newLayers);
       const isPress = ['cut', 'take', 'match', 'load'].includes(wish) || result === 'moved' || result === 'refused';
       if (!isPress || !isFree || !useProjectDeviceStore.getState().project || isBarred(wish)) return;
       const judge = () => {
