@@ -2,7 +2,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { A, B } from '../../../tests/support/showBench';
 import { bringsNothingBack } from '../../../tests/support/virtual/checks/bringsNothingBack';
+import { waitsAloud } from '../../../tests/support/virtual/checks/waitsAloud';
 import type { Stage } from '../../../tests/support/virtual/Stage';
+import { endTerm } from '../api/stores/terms';
 
 vi.mock('../foundation/logging/logger');
 
@@ -63,5 +65,18 @@ test.each([
   arrive(sn, toPicture(10, 1));
   vi.advanceTimersByTime(1000);
   change(toPicture(40, 1), toPicture(10, 1), false);
+  expect(faults).toEqual(found);
+});
+
+test.each([
+  { isClosed: false, found: ['black waits without a word'] },
+  { isClosed: true, found: [] },
+])('a silent wait is found, unless its project is closed: $isClosed', ({ isClosed, found }) => {
+  const faults: string[] = [];
+  const stage: Partial<Stage> = { report: (fault) => void faults.push(fault), toasts: [] };
+  waitsAloud(stage as Stage).onWish?.('black', new Promise(() => {}));
+  vi.advanceTimersByTime(2700);
+  if (isClosed) endTerm('');
+  vi.advanceTimersByTime(1000);
   expect(faults).toEqual(found);
 });
