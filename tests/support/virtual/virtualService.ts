@@ -292,6 +292,8 @@ export function startVirtualService(others: readonly string[]) {
       disconnectAll();
     },
     countUnanswered: () => unansweredCount,
+    /** Whether the page hears of what comes now, such as a key of the desk. */
+    isConnected: () => sockets.size > 0,
     /** Has the next request of this kind meet a fault. */
     meetNext: (meets: Meets, fault: NextFault) => void nextFaults.push({ meets, fault }),
     /** Has each of the next reports come at these moments, for each of its copies one. */

@@ -1,9 +1,11 @@
 // The checks of the played shows are held to faults that the console no longer has, so that they go on finding them.
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { A, B } from '../../../tests/support/showBench';
+import { runFor } from '../../../tests/support/virtual/causes';
 import { bringsNothingBack } from '../../../tests/support/virtual/checks/bringsNothingBack';
+import { meansWhatWasChosen } from '../../../tests/support/virtual/checks/meansWhatWasChosen';
 import { waitsAloud } from '../../../tests/support/virtual/checks/waitsAloud';
-import type { Stage } from '../../../tests/support/virtual/Stage';
+import type { Stage, Step } from '../../../tests/support/virtual/Stage';
 import { endTerm } from '../api/stores/terms';
 
 vi.mock('../foundation/logging/logger');
@@ -80,3 +82,29 @@ test.each([
   vi.advanceTimersByTime(1000);
   expect(faults).toEqual(found);
 });
+
+test.each([
+  { backAfterMs: 20, found: ['cut overtakes take'] },
+  { backAfterMs: 30, found: [] },
+])(
+  'a key is overtaken only if the connection is back before it has come, after $backAfterMs ms',
+  async ({ backAfterMs, found }) => {
+    const faults: string[] = [];
+    const startMs = performance.now();
+    const stage = {
+      report: (fault: string) => void faults.push(fault),
+      device: () => ({ screenList: [] }),
+      listWords: () => [],
+      isConnected: () => performance.now() >= startMs + backAfterMs,
+    };
+    const check = meansWhatWasChosen(stage as unknown as Stage);
+    const [take, cut] = ['take', 'cut'].map((name): Step => ({ by: 'desk', name, lot: 0, waitMs: 0 }));
+    runFor(take, () => check.onWish?.('take', undefined));
+    await vi.advanceTimersByTimeAsync(40);
+    runFor(cut, () => check.onWish?.('cut', undefined));
+    await vi.advanceTimersByTimeAsync(30);
+    runFor(cut, () => check.onSend?.('POST vexhub/screen/cut', '[]'));
+    await vi.advanceTimersByTimeAsync(100);
+    expect(faults).toEqual(found);
+  },
+);

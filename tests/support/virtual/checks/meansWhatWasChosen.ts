@@ -1,4 +1,4 @@
-import { serviceConnectionAtom } from '../../../../web/veskos/api/stores/serviceConnection';
+import { REPORT_DELAY_MS } from '../../../../simulator/SimulatedService';
 import type { RegionFlag } from '../../../../web/veskos/foundation/enums/deviceData';
 import { useEditorStore } from '../../../../web/veskos/layers/layerEditorStore';
 import { presetsAtom } from '../../../../web/veskos/scenes/list/presets';
@@ -12,8 +12,6 @@ const SWITCHES: readonly Wish[] = ['cut', 'take', 'match'];
 const PRESSES: readonly Wish[] = [...SWITCHES, 'save', 'load', 'tbar'];
 /** After this time nobody expects a key to do anything more. */
 const PATIENCE_MS = 6000;
-/** So long a key of the desk is on its way. */
-const KEY_WAY_MS = 50;
 /** So long a press waits for the answers to earlier edits. */
 const LONGEST_EDIT_MS = 1000;
 /** So long an edit may need to end after its answer. */
@@ -45,7 +43,7 @@ interface Press {
  * A switch, save or load meets the screens, the preset and the region that this operator had chosen at the press, and
  * comes behind what he has asked for before.
  */
-export const meansWhatWasChosen: MakeCheck = ({ report, device, listWords }) => {
+export const meansWhatWasChosen: MakeCheck = ({ report, device, listWords, isConnected }) => {
   const presses: Press[] = [];
   /** When each edit was asked for that has not ended. */
   const openEdits = new Set<{ atMs: number }>();
@@ -83,8 +81,7 @@ export const meansWhatWasChosen: MakeCheck = ({ report, device, listWords }) => 
     if (result instanceof Promise) return void result.then(end, end);
     setTimeout(end, PATIENCE_MS);
     // Without a connection no key reaches the console, unless it is back before the key has come.
-    const isLost = () => serviceConnectionAtom.get().state === 'lost';
-    if (isLost()) setTimeout(() => isLost() && end(), KEY_WAY_MS);
+    setTimeout(() => isConnected() || end(), REPORT_DELAY_MS);
   }
 
   /** The press for which something is sent now. */
