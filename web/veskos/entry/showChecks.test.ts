@@ -4,9 +4,11 @@ import { A, B } from '../../../tests/support/showBench';
 import { runFor } from '../../../tests/support/virtual/causes';
 import { bringsNothingBack } from '../../../tests/support/virtual/checks/bringsNothingBack';
 import { meansWhatWasChosen } from '../../../tests/support/virtual/checks/meansWhatWasChosen';
+import { replacesWholeLayers } from '../../../tests/support/virtual/checks/replacesWholeLayers';
 import { waitsAloud } from '../../../tests/support/virtual/checks/waitsAloud';
 import type { Stage, Step } from '../../../tests/support/virtual/Stage';
 import { endTerm } from '../api/stores/terms';
+import { useEditorStore } from '../layers/layerEditorStore';
 
 vi.mock('../foundation/logging/logger');
 
@@ -108,3 +110,23 @@ test.each([
     expect(faults).toEqual(found);
   },
 );
+const TWO_LAYERS = ['a source key leaves two layers in place of one'];
+
+test.each([
+  { words: [], found: TWO_LAYERS },
+  { words: ['The device has refused.'], found: TWO_LAYERS },
+  { words: ['The screen has just changed. Check it and try again.'], found: [] },
+])('a source key that leaves the old layer is found, unless it was overtaken: $words', ({ words, found }) => {
+  const faults: string[] = [];
+  const stage: Partial<Stage> = { report: (fault) => void faults.push(fault), listWords: () => words };
+  const check = replacesWholeLayers(stage as Stage);
+  const step: Step = { by: 'desk', name: 'source', lot: 0, waitMs: 0 };
+  useEditorStore.setState({ selectedLayerIdData: [{ sn: B, id: 1 }] });
+  check.onStep?.(step);
+  const toState = (layerList: object[]) => ({ devices: { [A]: { layerList } } }) as never;
+  const made = { layerId: 1, layerIdObj: {} };
+  const cause = { request: 'PUT layers/create', isFromOther: false, sentAtMs: 0 };
+  runFor(step, () => check.onChange?.({ ...cause, before: toState([]), after: toState([made]) }));
+  void check.atRest?.();
+  expect(faults).toEqual(found);
+});

@@ -4,8 +4,11 @@ import { findCause } from '../causes';
 import type { MakeCheck, Step } from '../Stage';
 import { listChangedLayers } from './layerLives';
 
+/** Says that a switch or preset has overtaken the key. What was left to do for it could by now hit what is on air. */
+const OVERTAKEN = /^The screen has just changed/;
+
 /** A key that makes the selected layer anew, with a source of another device, leaves neither none nor two of it. */
-export const replacesWholeLayers: MakeCheck = ({ report }) => {
+export const replacesWholeLayers: MakeCheck = ({ report, listWords }) => {
   /** How many layers there are more because of each such key. */
   const surplus = new Map<Step | undefined, number>();
 
@@ -29,8 +32,11 @@ export const replacesWholeLayers: MakeCheck = ({ report }) => {
       surplus.set(findCause(), count);
     },
     atRest() {
-      for (const count of surplus.values())
-        if (count !== 0) report(`a source key leaves ${count > 0 ? 'two layers' : 'no layer'} in place of one`);
+      for (const [step, count] of surplus) {
+        const isOvertaken = count > 0 && listWords(step).some((text) => OVERTAKEN.test(text));
+        if (count !== 0 && !isOvertaken)
+          report(`a source key leaves ${count > 0 ? 'two layers' : 'no layer'} in place of one`);
+      }
     },
   };
 };
