@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { A, B } from '../../../tests/support/showBench';
 import { runFor } from '../../../tests/support/virtual/causes';
 import { bringsNothingBack } from '../../../tests/support/virtual/checks/bringsNothingBack';
+import { keysMeanWhatTheyShow } from '../../../tests/support/virtual/checks/keysMeanWhatTheyShow';
 import { meansWhatWasChosen } from '../../../tests/support/virtual/checks/meansWhatWasChosen';
 import { replacesWholeLayers } from '../../../tests/support/virtual/checks/replacesWholeLayers';
 import { waitsAloud } from '../../../tests/support/virtual/checks/waitsAloud';
@@ -128,5 +129,26 @@ test.each([
   const cause = { request: 'PUT layers/create', isFromOther: false, sentAtMs: 0 };
   runFor(step, () => check.onChange?.({ ...cause, before: toState([]), after: toState([made]) }));
   void check.atRest?.();
+  expect(faults).toEqual(found);
+});
+
+test.each([
+  { words: [], found: ['a key switches a screen that was let go of'] },
+  { words: ['Move the T-Bar to either end before you choose other screens.'], found: [] },
+])('a cut of a screen that a key has let go of is found, unless that was refused: $words', ({ words, found }) => {
+  const faults: string[] = [];
+  const desk = { read: () => ({ keys: { functions: [] } }) };
+  const stage = { report: (fault: string) => void faults.push(fault), listWords: () => words, desk };
+  const check = keysMeanWhatTheyShow(stage as never);
+  const press = (name: string, act: () => void) => {
+    const step: Step = { by: 'desk', name, lot: 0, waitMs: 0 };
+    check.onStep?.(step);
+    runFor(step, act);
+  };
+  press('screen', () => check.onKey?.('screens', { position: '1', label: 'Main', light: 'on' } as never));
+  press('cut', () => {
+    check.onWish?.('cut', undefined);
+    check.onSend?.('POST vexhub/screen/cut', JSON.stringify([{ screenGuid: 'Main' }]));
+  });
   expect(faults).toEqual(found);
 });

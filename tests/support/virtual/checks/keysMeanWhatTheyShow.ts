@@ -14,13 +14,13 @@ const SWITCHES: readonly Wish[] = ['black', 'freeze', 'cut', 'match', 'take', 't
 const isOn = (key?: KeyFace) => key !== undefined && key.light !== 'off';
 
 /** A key of the desk does what it showed when it was pressed, to what was chosen then. */
-export const keysMeanWhatTheyShow: MakeCheck = ({ report, desk, service }) => {
+export const keysMeanWhatTheyShow: MakeCheck = ({ report, desk, service, listWords }) => {
   /** The key that each step has pressed, and whether a preset was to be saved then. */
   const keys = new Map<Step | undefined, { area: KeyArea; label: string; isForSaving: boolean }>();
-  /** The screens that the operator has chosen or let go of by their keys, since the desk last showed all of it. */
-  const chosen = new Map<string, boolean>();
+  /** The screens that keys have let go of since the desk last showed all of it, with the step of each. */
+  const letGo = new Map<string, Step | undefined>();
   /** The same at each step that switches. */
-  const switched = new Map<Step | undefined, ReadonlyMap<string, boolean>>();
+  const switched = new Map<Step | undefined, typeof letGo>();
 
   const nameOfScreen = (guid: string) =>
     useEditorStore.getState().screenListModel.find((screen) => screen.guid === guid)?.name ?? guid;
@@ -28,7 +28,7 @@ export const keysMeanWhatTheyShow: MakeCheck = ({ report, desk, service }) => {
   return {
     onStep({ by }) {
       // The page selects by itself then.
-      if (by !== 'desk') chosen.clear();
+      if (by !== 'desk') letGo.clear();
     },
     onKey(area, key) {
       const { label = '' } = key;
@@ -40,12 +40,14 @@ export const keysMeanWhatTheyShow: MakeCheck = ({ report, desk, service }) => {
       const isForOther = functions.some((one) => (one.label === 'DEL' || one.label === 'BACKUP') && isOn(one));
       keys.set(findCause(), { area, label, isForSaving });
       // The desk tells by the light whether a press chooses the screen or lets it go.
-      if (area === 'screens' && !isForOther) chosen.set(label, !isOn(key));
+      if (area !== 'screens' || isForOther) return;
+      if (isOn(key)) letGo.set(label, findCause());
+      else letGo.delete(label);
     },
     onWish(wish, result) {
       // A T-bar on its way goes on with the screens with which it has begun.
       const isGoingOn = wish === 'tbar' && useEditorStore.getState().tbarPercent > 0;
-      if (SWITCHES.includes(wish) && !isGoingOn && result === undefined) switched.set(findCause(), new Map(chosen));
+      if (SWITCHES.includes(wish) && !isGoingOn && result === undefined) switched.set(findCause(), new Map(letGo));
     },
     onChange(change) {
       const key = keys.get(findCause());
@@ -58,7 +60,7 @@ export const keysMeanWhatTheyShow: MakeCheck = ({ report, desk, service }) => {
       }
     },
     onSend(name, body) {
-      const [key, screens] = [keys.get(findCause()), switched.get(findCause())];
+      const [key, strange] = [keys.get(findCause()), switched.get(findCause())];
       if (name === 'POST vexhub/preset/apply' && key) {
         const names = [A, B].flatMap((sn) =>
           (service.state.devices[sn]?.presetList ?? []).flatMap((one) => (body.includes(one.guid) ? one.name : [])),
@@ -68,9 +70,10 @@ export const keysMeanWhatTheyShow: MakeCheck = ({ report, desk, service }) => {
           report('a preset key loads another preset than it shows', { key, names });
       }
       const wish = findWish(name, body);
-      if (screens && wish && SWITCHES.includes(wish)) {
+      if (strange && wish && SWITCHES.includes(wish)) {
         const meant = listSwitchedScreens(body).map(nameOfScreen);
-        const wrong = meant.filter((one) => screens.get(one) === false);
+        // A screen key that was refused in words has changed nothing.
+        const wrong = meant.filter((one) => strange.has(one) && listWords(strange.get(one)).length === 0);
         if (wrong.length > 0) report('a key switches a screen that was let go of', { wrong, meant });
       }
     },
