@@ -2,7 +2,6 @@ import type { Point } from '../../../common/geometry/shapes';
 import { isEqual } from '../../../common/isEqual';
 import { findLayer } from '../../device/layerRules/layerLookup';
 import { logger } from '../../foundation/logging/logger';
-import { nameLayer } from '../../layers/actions/layerRefs';
 import type { EditorLayer } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { applyLayerPresetToLayers } from '../../layers/presets/applyLayerPreset';
@@ -10,11 +9,9 @@ import type { LayerPreset } from '../../layers/presets/layerPresetStore';
 import { findPresetRefusal } from '../../layers/presets/presetRefusal';
 import type { DropTarget } from '../canvas/canvasHost';
 import { CanvasDrag, type DropOutlook } from '../sources/CanvasDrag';
-import { isOtherLayerThere } from '../sources/isDropOvertaken';
 
 interface PresetOutlook extends DropOutlook {
   layer?: EditorLayer;
-  layerName?: string;
 }
 
 /** One drag of a preset's card to a layer on the canvas. It marks the layer that a drop would change. */
@@ -36,13 +33,12 @@ export class LayerPresetDrag extends CanvasDrag<PresetOutlook> {
   protected planDrop(target: DropTarget): PresetOutlook {
     const layer = this.findTargetLayer(target);
     if (!layer) return { isIdle: true };
-    return { layer, window: layer.window, refusal: findPresetRefusal(this.preset, layer), layerName: nameLayer(layer) };
+    return { layer, window: layer.window, refusal: findPresetRefusal(this.preset, layer) };
   }
 
   /** Applies the preset to the layer under the pointer. Where none lies, nothing happens. */
-  protected carryOut(target: DropTarget, marked: PresetOutlook): void {
-    const { layer, layerName } = this.planDrop(target);
-    if (isOtherLayerThere(marked.layerName, layerName) || !layer) return;
+  protected carryOut(_: DropTarget, { layer }: PresetOutlook): void {
+    if (!layer) return;
     applyLayerPresetToLayers({ ...this.preset, layerIds: layer }).catch((error: unknown) =>
       logger.error('[LayerPreset] 图层预设拖拽结束处理失败', error),
     );

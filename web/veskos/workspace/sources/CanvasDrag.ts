@@ -2,9 +2,11 @@ import type { Point, Rectangle, Size } from '../../../common/geometry/shapes';
 import { isEqual } from '../../../common/isEqual';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { watchFields } from '../../foundation/stores/storeFields';
+import { stopAll } from '../../foundation/utils/stopAll';
 import type { LibrarySource } from '../../inputs/sources/librarySource';
 import { tellDropRefusal } from '../../layers/drop/dropSource';
 import { useEditorStore } from '../../layers/layerEditorStore';
+import { transitionsAtom } from '../../scenes/switching/transitions';
 import { canvasHostAtom, type DropTarget, dropPreviewAtom } from '../canvas/canvasHost';
 import { isDropOvertaken } from './isDropOvertaken';
 import { setDragBoxStyle } from './sourcePanelStore';
@@ -46,10 +48,16 @@ export abstract class CanvasDrag<Plan extends DropOutlook = DropOutlook> {
   }
 
   move(pointer: Point): void {
-    // Another console may bring other layers under the resting pointer. The drop is then meant for those.
-    this.stopWatching ??= watchFields(useEditorStore, ['layerList'], () => this.move(this.pointer));
+    this.stopWatching ??= this.watchLayers();
     this.follow(pointer);
     this.show();
+  }
+
+  /** Follows what a switch or another console brings under the resting pointer. The drop is then meant for that. */
+  private watchLayers(): () => void {
+    const renew = () => this.move(this.pointer);
+    // A window that fades has no layers to drop on.
+    return stopAll(watchFields(useEditorStore, ['layerList'], renew), transitionsAtom.subscribe(renew));
   }
 
   /** Ends the drag with a drop, which is meant for the screen that was marked and for no other. */

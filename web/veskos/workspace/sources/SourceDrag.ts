@@ -3,7 +3,6 @@ import { getSourceLayerSize } from '../../device/geometry/sourceLayerSize';
 import { isPictureSourceType } from '../../device/sources/sourceKinds';
 import { LayerSourceTabLabel } from '../../foundation/enums/source';
 import type { LibrarySource } from '../../inputs/sources/librarySource';
-import { nameLayer } from '../../layers/actions/layerRefs';
 import { DragChecks } from '../../layers/drop/DragChecks';
 import { dropSourceOnScreen } from '../../layers/drop/dropSource';
 import { noteHeldCell } from '../../layers/drop/heldCell';
@@ -11,15 +10,11 @@ import { type DropPlan, planDrop } from '../../layers/drop/planDrop';
 import { readShownLayouts } from '../../layers/layouts/readShownLayouts';
 import { canvasScaleAtom, type DropTarget, dropPreviewAtom } from '../canvas/canvasHost';
 import { CanvasDrag, FIXED_DRAG_BOX_SIZE } from './CanvasDrag';
-import { isOtherLayerThere } from './isDropOvertaken';
 
 const BACKGROUND_TABS = [LayerSourceTabLabel.Bkg, LayerSourceTabLabel.LiveBKG];
 
-/** What a drop would do, with the name of the layer that would get another source. */
-type SourceDropPlan = DropPlan & { replaced?: string };
-
 /** One drag of a source to a screen. */
-export class SourceDrag extends CanvasDrag<SourceDropPlan> {
+export class SourceDrag extends CanvasDrag<DropPlan> {
   private readonly checks = new DragChecks(() => this.show());
 
   constructor(private readonly source: LibrarySource) {
@@ -33,9 +28,8 @@ export class SourceDrag extends CanvasDrag<SourceDropPlan> {
     super.end();
   }
 
-  protected planDrop(target: DropTarget): SourceDropPlan {
-    const plan = planDrop(this.source, target);
-    return plan.change?.kind === 'source' ? { ...plan, replaced: nameLayer(plan.change.layer) } : plan;
+  protected planDrop(target: DropTarget): DropPlan {
+    return planDrop(this.source, target);
   }
 
   protected override follow(pointer: Point): void {
@@ -48,9 +42,7 @@ export class SourceDrag extends CanvasDrag<SourceDropPlan> {
     return this.plan?.refusal ?? this.checks.refusal;
   }
 
-  protected carryOut(target: DropTarget, { window, replaced }: SourceDropPlan): void {
-    const now = this.planDrop(target);
-    if (now.change && isOtherLayerThere(replaced, now.replaced)) return;
+  protected carryOut(target: DropTarget, { window }: DropPlan): void {
     // A slow device has nothing to show yet, so the place stays marked until it has answered or another drag begins.
     const preview = window && { guid: target.guid, sceneType: target.sceneType, window, isAllowed: true };
     dropPreviewAtom.set(preview);

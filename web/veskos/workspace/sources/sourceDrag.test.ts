@@ -1,21 +1,21 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { A, B, MAIN, startLiveLayers, untilSent } from '../../../../tests/support/liveLayers';
+import { readShown, startLiveSwitching } from '../../../../tests/support/liveSwitching';
 import { LEFT_WING } from '../../../../tests/support/showBench';
-import { isVideoLayer } from '../../device/layerRules/layerLookup';
 import { RegionFlag } from '../../foundation/enums/deviceData';
-import { TakeDirection } from '../../foundation/enums/presets';
+import { SwitchEffectType, TakeDirection } from '../../foundation/enums/presets';
 import { OnOff } from '../../foundation/enums/screen';
 import { LayerSourceTabLabel, LayerSourceType } from '../../foundation/enums/source';
-import type { EditorLayer } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { layerLayouts } from '../../layers/layouts/layoutLibrary';
 import { enterEditLiveBKGMode, exitEditLiveBKGMode } from '../../layers/liveBkg/editLiveBkg';
 import { planOsdDrop } from '../../layers/osd/dropOsd';
-import { LAYER_PRESET_ITEM_NAMES } from '../../layers/presets/layerPresetItems';
-import type { LayerPreset } from '../../layers/presets/layerPresetStore';
+import { takeWithProjectEffect } from '../../scenes/switching/switchScreens';
 import { changeScreenShares } from '../../screens/model/changeScreenShares';
+import { selectScreensForEdit } from '../../screens/model/screenSelection';
 import { type CanvasEditorHost, canvasHostAtom, type DropTarget, dropPreviewAtom } from '../canvas/canvasHost';
-import { LayerPresetDrag } from '../layerPresets/LayerPresetDrag';
+import { CanvasView } from '../canvas/view/CanvasView';
+import { findDropTarget, findLayerAt } from '../canvas/view/hitTest';
 import { OsdDrag } from './osd/OsdDrag';
 import { dragSource } from './pressSource';
 import { SourceDrag } from './SourceDrag';
@@ -33,14 +33,13 @@ const CAMERA = {
 
 const PLACE = { guid: MAIN, sceneType: RegionFlag.PVW, point: { x: 60, y: 40 }, scale: { x: 1, y: 1 } };
 
-const isInPreview = ({ sn, layerIdObj }: EditorLayer) =>
-  sn === A && layerIdObj.screenGuid === MAIN && layerIdObj.sceneType === RegionFlag.PVW && isVideoLayer({ layerIdObj });
-
-/** Shows a canvas on which the pointer is always over one place. */
-function putPointerOver(target: DropTarget): void {
-  canvasHostAtom.set({ findDropTarget: () => target, focus() {} } as Partial<CanvasEditorHost> as CanvasEditorHost);
+function showCanvas(findDropTarget: CanvasEditorHost['findDropTarget']): void {
+  canvasHostAtom.set({ findDropTarget, focus() {} } as Partial<CanvasEditorHost> as CanvasEditorHost);
   onTestFinished(() => canvasHostAtom.set(undefined));
 }
+
+/** Shows a canvas on which the pointer is always over one place. */
+const putPointerOver = (target: DropTarget) => showCanvas(() => target);
 
 test('the place of a dropped source stays marked until its device has answered', async () => {
   const { service, device } = await startLiveLayers();
@@ -125,51 +124,34 @@ test('a source is dropped on a preview whose devices have become free under the 
   await expect.poll(() => readSent('PUT layers/create')).toHaveLength(1);
 });
 
-test('nothing is dropped on a layer that has come under the resting pointer in place of the marked one', async () => {
-  const { readSent, toasts } = await startLiveLayers();
-  const [marked, other] = useEditorStore.getState().layerList.filter(isInPreview);
-  const over = (layer: EditorLayer | undefined) => {
-    const { sn, layerId, window } = layer ?? expect.unreachable('the preview has two layers');
-    putPointerOver({ ...PLACE, point: { x: window.x + 1, y: window.y + 1 }, layer: { sn, id: layerId } });
-  };
-  const items = Object.fromEntries(LAYER_PRESET_ITEM_NAMES.map((name) => [name, { enable: 0 }]));
-  const preset = { sn: A, general: { name: 'Border' }, ...items } as unknown as LayerPreset;
-  const putOverNothing = () => putPointerOver(PLACE);
-  const drags = [
-    { drag: new SourceDrag(CAMERA), begin: () => over(marked) },
-    { drag: new LayerPresetDrag(preset), begin: () => over(marked) },
-    { drag: new LayerPresetDrag(preset), begin: putOverNothing },
-  ];
-  for (const { drag, begin } of drags) {
-    begin();
-    drag.move(POINTER);
-    over(other);
-    drag.drop(POINTER);
-  }
-  expect(toasts).toEqual(drags.map(() => expect.stringContaining('has just changed')));
-  await untilSent();
-  expect(readSent('PUT layers/source')).toEqual([]);
-});
+test.for(['the cut of another console', 'an own TAKE'])(
+  'a source that rests over a preview is dropped on the layer that %s has brought there',
+  async (cause) => {
+    const { send, readSent, toasts } = await startLiveSwitching();
+    await expect.poll(() => readShown(RegionFlag.PVW)).toContain('Keynote');
+    selectScreensForEdit([MAIN]);
+    useEditorStore.setState({ enableSwap: OnOff.on, switchEffect: { type: SwitchEffectType.FADE, time: 300 } });
+    const view = new CanvasView(() => {});
+    onTestFinished(view.stop);
+    view.resize({ width: 1200, height: 700 });
+    const findPreview = () => view.find(PLACE) ?? expect.unreachable('it is drawn');
+    const { x, y } = findPreview().mapping.to;
+    const pointer = { x: x + 20, y: y + 20 };
+    showCanvas((point) => findDropTarget(view, point));
+    const drag = new SourceDrag(CAMERA);
+    drag.move(pointer);
 
-test('a source that rests over a preview is dropped on the layer that the cut of another console has brought there', async () => {
-  const { send, readSent, toasts } = await startLiveLayers();
-  const findFront = () => useEditorStore.getState().layerList.find(isInPreview) ?? expect.unreachable('it has layers');
-  const findDropTarget = () => {
-    const { sn, layerId, window } = findFront();
-    return { ...PLACE, point: { x: window.x + 1, y: window.y + 1 }, layer: { sn, id: layerId } };
-  };
-  canvasHostAtom.set({ findDropTarget, focus() {} } as Partial<CanvasEditorHost> as CanvasEditorHost);
-  onTestFinished(() => canvasHostAtom.set(undefined));
-  const { name } = findFront().general;
-  const drag = new SourceDrag(CAMERA);
-  drag.move(POINTER);
-  send(A, 'POST vexhub/screen/cut', [{ screenGuid: MAIN, direction: TakeDirection.PVW2PGM, swapEnable: OnOff.on }]);
-  await expect.poll(() => findFront().general.name).not.toBe(name);
-  const { layerId } = findFront();
-  drag.drop(POINTER);
-  await expect.poll(() => readSent('PUT layers/source')).toMatchObject([[{ layerId }]]);
-  expect(toasts).toEqual([]);
-});
+    if (cause === 'an own TAKE') await takeWithProjectEffect();
+    else
+      send(A, 'POST vexhub/screen/cut', [{ screenGuid: MAIN, direction: TakeDirection.PVW2PGM, swapEnable: OnOff.on }]);
+    await expect.poll(() => readShown(RegionFlag.PVW)).toContain('Backdrop left');
+    const { layerId, window } = findLayerAt(findPreview(), pointer) ?? expect.unreachable('a layer lies there');
+    expect(dropPreviewAtom.get()).toMatchObject({ window, isAllowed: true });
+    drag.drop(pointer);
+    await expect.poll(() => readSent('PUT layers/source')).toMatchObject([[{ layerId }]]);
+    expect(toasts).toEqual([]);
+  },
+);
 
 test('a drop does nothing in an editor that has opened under the resting pointer', async () => {
   const { readSent, toasts } = await startLiveLayers();
