@@ -21,6 +21,7 @@ import { keepsCursorsOffAir } from './checks/keepsCursorsOffAir';
 import { keepsTheSelection } from './checks/keepsTheSelection';
 import { keysMeanWhatTheyShow } from './checks/keysMeanWhatTheyShow';
 import { knowsItsDevices } from './checks/knowsItsDevices';
+import { knowsTheTbar } from './checks/knowsTheTbar';
 import { leavesAtOnce } from './checks/leavesAtOnce';
 import { leavesStrangersAlone } from './checks/leavesStrangersAlone';
 import { makesNothingTwice } from './checks/makesNothingTwice';
@@ -66,6 +67,7 @@ const CHECKS: readonly MakeCheck[] = [
   answersEveryPress,
   leavesStrangersAlone,
   endsWithTheProject,
+  knowsTheTbar,
   knowsItsDevices,
 ];
 

@@ -1,15 +1,17 @@
 // The checks of the played shows are held to faults that the console no longer has, so that they go on finding them.
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { A, B } from '../../../tests/support/showBench';
+import { A, B, MAIN } from '../../../tests/support/showBench';
 import { runFor } from '../../../tests/support/virtual/causes';
 import { bringsNothingBack } from '../../../tests/support/virtual/checks/bringsNothingBack';
 import { keysMeanWhatTheyShow } from '../../../tests/support/virtual/checks/keysMeanWhatTheyShow';
+import { knowsTheTbar } from '../../../tests/support/virtual/checks/knowsTheTbar';
 import { meansWhatWasChosen } from '../../../tests/support/virtual/checks/meansWhatWasChosen';
 import { replacesWholeLayers } from '../../../tests/support/virtual/checks/replacesWholeLayers';
 import { waitsAloud } from '../../../tests/support/virtual/checks/waitsAloud';
 import type { Stage, Step } from '../../../tests/support/virtual/Stage';
 import { endTerm } from '../api/stores/terms';
 import { useEditorStore } from '../layers/layerEditorStore';
+import { leftBehindAtom } from '../scenes/switching/leftBehind';
 
 vi.mock('../foundation/logging/logger');
 
@@ -152,3 +154,20 @@ test.each([
   });
   expect(faults).toEqual(found);
 });
+
+test.each([
+  { named: [], found: ['at rest: T-bar differs'] },
+  { named: [A], found: ['at rest: T-bar differs'] },
+  { named: [B], found: [] },
+])(
+  'a device that stays mid-way is found, unless the page says that it has missed the switch: $named',
+  ({ named, found }) => {
+    const faults: string[] = [];
+    const device = (sn: string) => ({ screenList: [{ guid: MAIN, tbar: { percent: sn === B ? 40 : 0 } }] });
+    const { screenEditSelectEdit } = useEditorStore.getState();
+    useEditorStore.setState({ screenEditSelectEdit: { ...screenEditSelectEdit, selectScreenslist: [MAIN] } });
+    leftBehindAtom.set(named.map((sn) => ({ guid: MAIN, sn, regions: [] })));
+    void knowsTheTbar({ report: (fault: string) => void faults.push(fault), device } as never).atRest?.();
+    expect(faults).toEqual(found);
+  },
+);

@@ -9,7 +9,6 @@ import type { LayerRecord, ScreenResources } from '../../../../web/veskos/founda
 import { useEditorStore } from '../../../../web/veskos/layers/layerEditorStore';
 import { presetsAtom } from '../../../../web/veskos/scenes/list/presets';
 import { isLoadingToAir } from '../../../../web/veskos/scenes/load/PresetLoad';
-import { transitionsAtom } from '../../../../web/veskos/scenes/switching/transitions';
 import { useScreenStore } from '../../../../web/veskos/screens/stores/screenStore';
 import { loadWithoutStoring } from '../../liveReports';
 import { A, B } from '../../showBench';
@@ -86,13 +85,7 @@ export const knowsItsDevices: MakeCheck = (stage) => {
           else if (!NOT_COMPARED.includes(key)) compare(key, shown, real);
         }
       }
-      const screens = [A, B].flatMap((sn) => device(sn).screenList);
-      const findPercent = (list: typeof screens) => Math.max(0, ...list.map(({ tbar }) => tbar.percent));
-      // It moves the screens that were chosen, which may have gone by now. Others may have moved one that is not chosen.
-      const chosen = screens.filter(({ guid }) => editor.screenEditSelectEdit.selectScreenslist.includes(guid));
-      compare('T-bar', editor.tbarPercent, findPercent(editor.tbarPercent > 0 ? screens : chosen));
       compare('loading', isLoadingToAir(), false);
-      if (findPercent(screens) === 0) compare('transition', [editor.screenBlockList, transitionsAtom.get()], [[], {}]);
       const unread = presetsAtom.get().filter(({ sceneInfoList }) => !sceneInfoList.every(({ detail }) => detail));
       compare('presets without details', unread, []);
       compare('drafts', useScreenStore.getState().mosaicDrafts, {});
