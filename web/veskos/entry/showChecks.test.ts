@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { A, B, MAIN } from '../../../tests/support/showBench';
 import { runFor } from '../../../tests/support/virtual/causes';
 import { bringsNothingBack } from '../../../tests/support/virtual/checks/bringsNothingBack';
+import { editsWhatWasMeant } from '../../../tests/support/virtual/checks/editsWhatWasMeant';
 import { keysMeanWhatTheyShow } from '../../../tests/support/virtual/checks/keysMeanWhatTheyShow';
 import { knowsTheTbar } from '../../../tests/support/virtual/checks/knowsTheTbar';
 import { meansWhatWasChosen } from '../../../tests/support/virtual/checks/meansWhatWasChosen';
@@ -169,5 +170,37 @@ test.each([
     leftBehindAtom.set(named.map((sn) => ({ guid: MAIN, sn, regions: [] })));
     void knowsTheTbar({ report: (fault: string) => void faults.push(fault), device } as never).atRest?.();
     expect(faults).toEqual(found);
+  },
+);
+
+const OTHER_LAYER = ['an edit reaches another layer than was meant'];
+
+test.each([
+  { cuts: ['Clock'], chosenAfter: 0, found: OTHER_LAYER },
+  { cuts: ['Clock', 'Presenter'], chosenAfter: 0, found: [] },
+  { cuts: ['Clock', 'Presenter'], chosenAfter: 1, found: OTHER_LAYER },
+])(
+  'an edit that reaches another layer is found, but not one that cuts have brought back: $cuts, $chosenAfter',
+  ({ cuts, chosenAfter, found }) => {
+    const faults: string[] = [];
+    const panels = { isAtWork: () => false, goesOn: () => false };
+    const check = editsWhatWasMeant({ report: (fault: string) => void faults.push(fault), panels } as never);
+    const toState = (name: string, y: number) => {
+      const layer = { layerId: 1, layerIdObj: {}, general: { name }, source: {}, window: { y } };
+      return { devices: { [A]: { layerList: [layer] } } } as never;
+    };
+    const change = (request: string, before: never, after: never) =>
+      check.onChange?.({ request, isFromOther: false, sentAtMs: performance.now(), before, after });
+    const names = ['Presenter', ...cuts];
+    for (const [at, name] of names.entries()) {
+      if (at > 0) change('POST vexhub/screen/cut', toState(names[at - 1] ?? '', 0), toState(name, 0));
+      vi.advanceTimersByTime(100);
+      if (at === chosenAfter) check.onWish?.('set', { section: '', field: '', things: [`${A} 1`], value: 5 });
+      vi.advanceTimersByTime(100);
+    }
+    const name = names.at(-1) ?? '';
+    // A button that is held sends one step after the other.
+    for (const y of [0, 1]) change('PUT layers/window', toState(name, y), toState(name, y + 1));
+    expect(faults.slice(0, 1)).toEqual(found);
   },
 );

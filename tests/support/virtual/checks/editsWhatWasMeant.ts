@@ -121,7 +121,8 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, 
     const loads = loadsAtMs.filter((atMs) => bornAtMs > atMs && bornAtMs - atMs < LOADING_MS);
     const alive = meant.filter(({ sinceMs, atMs }) => {
       const meantSinceMs = sinceMs.get(name) ?? atMs;
-      return bornAtMs <= meantSinceMs || loads.some((loadedAtMs) => meantSinceMs >= loadedAtMs);
+      const isSame = bornAtMs <= meantSinceMs || lives.hasNamed(name, meantSinceMs);
+      return isSame || loads.some((loadedAtMs) => meantSinceMs >= loadedAtMs);
     });
     const where = isInPreview ? '' : ', on air';
     if (meant.length === 0) report(`a press changes what was not meant${where}`, { ...detail, aims: current });

@@ -88,8 +88,18 @@ export const listChangedScreens = (change: Change) =>
     ({ guid }) => guid,
   );
 
+/** The time in which an id has named one layer. */
+interface Stay {
+  sinceMs: number;
+  /** Names the layer. One that switches take away and bring back as it was is still the same. */
+  layer: object;
+  /** How it was when it went. */
+  last?: LayerRecord;
+}
+
 /** Follows since when each id names its present layer. */
 export function followLayerLives() {
+  const stays = new Map<string, Stay[]>();
   const bornAtMs = new Map<string, number>();
   /** The same without the layers that differ from the one before in nothing but their place. */
   const unlikeSinceMs = new Map<string, number>();
@@ -101,6 +111,10 @@ export function followLayerLives() {
         if (is && was && isEqual(describe(was, request), describe(is, request))) continue;
         const atMs = isCreation(change) ? -Infinity : performance.now();
         bornAtMs.set(name, atMs);
+        const earlier = stays.get(name) ?? [{ sinceMs: -Infinity, layer: {} }];
+        Object.assign(earlier.at(-1) ?? {}, { last: was });
+        const isBack = ({ last }: Stay) => last && is && isEqual(describe(last, request), describe(is, request));
+        stays.set(name, [...earlier, { sinceMs: atMs, layer: earlier.find(isBack)?.layer ?? {} }]);
         if (!was || !is || !isEqual(withoutPlace(was), withoutPlace(is))) unlikeSinceMs.set(name, atMs);
       }
     },
@@ -110,5 +124,8 @@ export function followLayerLives() {
      */
     findBirthMs: (name: string, request?: string) =>
       (request === MOVE ? unlikeSinceMs : bornAtMs).get(name) ?? -Infinity,
+    /** Whether this id named its present layer at that moment too, whatever it has named in between. */
+    hasNamed: (name: string, atMs: number) =>
+      stays.get(name)?.findLast(({ sinceMs }) => sinceMs <= atMs)?.layer === stays.get(name)?.at(-1)?.layer,
   };
 }
