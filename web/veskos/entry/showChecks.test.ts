@@ -2,6 +2,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { A, B, MAIN } from '../../../tests/support/showBench';
 import { runFor } from '../../../tests/support/virtual/causes';
+import { answersEveryPress } from '../../../tests/support/virtual/checks/answersEveryPress';
 import { bringsNothingBack } from '../../../tests/support/virtual/checks/bringsNothingBack';
 import { editsWhatWasMeant } from '../../../tests/support/virtual/checks/editsWhatWasMeant';
 import { keysMeanWhatTheyShow } from '../../../tests/support/virtual/checks/keysMeanWhatTheyShow';
@@ -12,6 +13,7 @@ import { waitsAloud } from '../../../tests/support/virtual/checks/waitsAloud';
 import type { Stage, Step } from '../../../tests/support/virtual/Stage';
 import { endTerm } from '../api/stores/terms';
 import { useEditorStore } from '../layers/layerEditorStore';
+import { closePresetDialog, presetDialogAtom } from '../scenes/panel/presetDialog';
 import { leftBehindAtom } from '../scenes/switching/leftBehind';
 
 vi.mock('../foundation/logging/logger');
@@ -202,5 +204,27 @@ test.each([
     // A button that is held sends one step after the other.
     for (const y of [0, 1]) change('PUT layers/window', toState(name, y), toState(name, y + 1));
     expect(faults.slice(0, 1)).toEqual(found);
+  },
+);
+
+test.each([
+  { isAnswered: false, found: ['a press does nothing without a word: openSave'] },
+  { isAnswered: true, found: [] },
+])(
+  'a press without an effect is found, unless the next step has closed its dialog: $isAnswered',
+  ({ isAnswered, found }) => {
+    const faults: string[] = [];
+    const desk = { read: () => ({ keys: {} }) };
+    const stage = { report: (fault: string) => void faults.push(fault), toasts: [], desk, smallDesk: desk };
+    const check = answersEveryPress(stage as unknown as Stage);
+    check.onStep?.({ by: 'own', name: 'openSave', lot: 0, waitMs: 0 });
+    check.onWish?.('edit', undefined);
+    vi.advanceTimersByTime(700);
+    if (isAnswered) presetDialogAtom.set({ kind: 'save' });
+    vi.advanceTimersByTime(500);
+    check.onStep?.({ by: 'own', name: 'endPick', lot: 0, waitMs: 0 });
+    closePresetDialog();
+    vi.advanceTimersByTime(4000);
+    expect(faults).toEqual(found);
   },
 );

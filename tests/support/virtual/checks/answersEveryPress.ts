@@ -25,6 +25,8 @@ export const answersEveryPress: MakeCheck = ({ report, device, desk, smallDesk, 
   let closedAtMs = -Infinity;
   /** The last presses of each kind. The same one again has nothing left to do, or takes the first one back. */
   const last = new Map<string, { isRepeated: boolean; newestAtMs: number }>();
+  /** Look for what the last presses have changed, until each is judged. */
+  const comparisons = new Set<() => void>();
   /** All that could be seen before the newest step. */
   let before: readonly unknown[] = [];
 
@@ -72,7 +74,9 @@ export const answersEveryPress: MakeCheck = ({ report, device, desk, smallDesk, 
     };
     // A light or a word may be gone again at the end.
     for (const atMs of [35, 100, 600, 1500]) setTimeout(compare, atMs);
+    comparisons.add(compare);
     setTimeout(() => {
+      comparisons.delete(compare);
       compare();
       // The note for a device that owes an answer stands already when a further press begins to wait for the same.
       const isToldWhy = isWaiting() && actionNotesAtom.get().some(({ kind }) => kind === 'waiting');
@@ -84,6 +88,8 @@ export const answersEveryPress: MakeCheck = ({ report, device, desk, smallDesk, 
 
   return {
     onStep({ by, name }) {
+      // A busy page answers late, and this step may take away what the operator has seen by now, such as a dialog.
+      for (const compare of comparisons) compare();
       isOwn = by === 'own';
       step = name;
       if (name === 'reopenProject') closedAtMs = performance.now();
