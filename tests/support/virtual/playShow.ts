@@ -86,9 +86,12 @@ const IDLE_REREAD_MS = 4 * REREAD_MS;
 const isLoss = ({ by, name }: Step) =>
   (by === 'fault' && /lostReports|disorder|disconnect|restart|device/.test(name)) || /tbar/i.test(name);
 const isUnanswered = ({ name }: Step) => /^(lost|noAnswer|noEffect)/.test(name);
-/** Of two late reports on another console's edits, or on a device's own state, nobody can tell which is the newer one. */
+/**
+ * Of two late reports on another console's edits, on a device's own state or on a request that has come twice, nobody can
+ * tell which is the newer one.
+ */
 const comesInDisorder = (steps: readonly Step[]) =>
-  steps.some(({ by, name }) => by === 'other' || name === 'previewKeyFrames') &&
+  steps.some(({ by, name }) => by === 'other' || /^(previewKeyFrames|repetition)$/.test(name)) &&
   steps.some(({ name }) => /^(late|doubled|stale)Reports$/.test(name));
 
 function findRestMs(steps: readonly Step[]): number {
