@@ -26,7 +26,10 @@ const ofLed = {
   judgeXml: (description: DeviceXmlConsumeReader) => Boolean(description.screen(ScreenType.LED)),
 };
 
-/** The console's pages in the order of the navigation. A row here gives a page its entry and its route. */
+/**
+ * The console's pages in the order of the navigation. A row here gives a page its entry and its route. Entries that depend
+ * on what the devices tell come late, so they stand where they push no other one away from under the pointer.
+ */
 export const NAV_ITEMS: readonly ConsolePage[] = [
   {
     key: ROUTES.device,
@@ -46,13 +49,6 @@ export const NAV_ITEMS: readonly ConsolePage[] = [
     ...ofVideo,
     Content: onDemand(async () => (await import('../screens/page/ScreenEditPage')).ScreenEditPage),
   },
-  {
-    key: ROUTES.ledScreen,
-    localeKey: 'nav-led-walls',
-    icon: 'nav-led-walls',
-    ...ofLed,
-    Content: onDemand(async () => (await import('../workspace/wall/page/LedWallPage')).LedWallPage),
-  },
   { key: ROUTES.editor, localeKey: 'frame-nav-operate', icon: 'nav-operate', ...ofVideo, Content: OperatingPage },
   {
     key: SCENES_NAV_ITEM.key,
@@ -69,6 +65,13 @@ export const NAV_ITEMS: readonly ConsolePage[] = [
     ...ofVideo,
     screenType: ScreenType.MVR,
     Content: onDemand(async () => (await import('../workspace/multiviewer/MultiviewerPage')).MultiviewerPage),
+  },
+  {
+    key: ROUTES.ledScreen,
+    localeKey: 'nav-led-walls',
+    icon: 'nav-led-walls',
+    ...ofLed,
+    Content: onDemand(async () => (await import('../workspace/wall/page/LedWallPage')).LedWallPage),
   },
   {
     key: ROUTES.monitor,
@@ -96,12 +99,14 @@ export const NAV_ITEMS: readonly ConsolePage[] = [
     key: ROUTES.deviceUpgrade,
     localeKey: 'maintain-nav',
     icon: 'nav-maintain',
+    isAtFoot: true,
     Content: onDemand(async () => (await import('../devices/maintain/DeviceMaintenancePage')).DeviceMaintenancePage),
   },
   {
     key: ROUTES.externalSetting,
     localeKey: 'common-nav-external-setting',
     icon: 'nav-peripherals',
+    isAtFoot: true,
     runtime: CONSOLE_RUNTIMES,
     Content: onDemand(async () => (await import('../devices/peripherals/ExternalSettingPage')).ExternalSettingPage),
   },
@@ -109,6 +114,7 @@ export const NAV_ITEMS: readonly ConsolePage[] = [
     key: ROUTES.deviceSetting,
     localeKey: 'common-nav-panel',
     icon: 'nav-console-settings',
+    isAtFoot: true,
     runtime: CONSOLE_RUNTIMES,
     Content: onDemand(async () => (await import('../devices/consoleSettings/DeviceConsolePage')).DeviceConsolePage),
   },
@@ -116,6 +122,7 @@ export const NAV_ITEMS: readonly ConsolePage[] = [
     key: ROUTES.companionConsole,
     localeKey: 'companion-title',
     icon: 'nav-companion-console',
+    isAtFoot: true,
     ...ofVideo,
     toggle: { isOpen: isCompanionConsoleOpenAtom },
     offer: companionConsoleChoice,
@@ -124,6 +131,7 @@ export const NAV_ITEMS: readonly ConsolePage[] = [
     key: 'virtual-console',
     localeKey: 'virtual-console',
     icon: 'nav-virtual-console',
+    isAtFoot: true,
     ...ofVideo,
     // A hardware console has the keys themselves, so only a computer offers them on the screen.
     runtime: ['pc'],

@@ -31,7 +31,7 @@ interface NavButtonProps {
 }
 
 function NavButton({ item, isBarred }: NavButtonProps) {
-  const { key, icon, localeKey, toggle, open, offer = ALWAYS_OFFERED } = item;
+  const { key, icon, localeKey, isAtFoot, toggle, open, offer = ALWAYS_OFFERED } = item;
   const formatMessage = useFormatMessage();
   const navigate = useNavigate();
   const isOpen = useAtomValue(toggle?.isOpen ?? ALWAYS_OPEN);
@@ -53,6 +53,7 @@ function NavButton({ item, isBarred }: NavButtonProps) {
     <button
       type="button"
       {...state}
+      data-foot={isAtFoot}
       aria-current={!toggle && isActive && 'page'}
       disabled={isBarred}
       title={formatMessage({ id: isBarred ? 'device-subcard-err-notSupported' : localeKey })}

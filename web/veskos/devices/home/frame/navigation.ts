@@ -23,6 +23,8 @@ export interface NavItemConfig {
   key: string;
   localeKey: MessageId;
   icon: KitIconName;
+  /** Whether the item stands at the foot of the navigation, where it stays when others come. */
+  isAtFoot?: boolean;
   serieal?: readonly DeviceSeriesType[];
   runtime?: RuntimeGroup;
   /** Says by the description of a device whether that has what the page is about. */
