@@ -116,26 +116,38 @@ test.each([
     expect(faults).toEqual(found);
   },
 );
+
 const TWO_LAYERS = ['a source key leaves two layers in place of one'];
 
 test.each([
-  { words: [], found: TWO_LAYERS },
-  { words: ['The device has refused.'], found: TWO_LAYERS },
-  { words: ['The screen has just changed. Check it and try again.'], found: [] },
-])('a source key that leaves the old layer is found, unless it was overtaken: $words', ({ words, found }) => {
-  const faults: string[] = [];
-  const stage: Partial<Stage> = { report: (fault) => void faults.push(fault), listWords: () => words };
-  const check = replacesWholeLayers(stage as Stage);
-  const step: Step = { by: 'desk', name: 'source', lot: 0, waitMs: 0 };
-  useEditorStore.setState({ selectedLayerIdData: [{ sn: B, id: 1 }] });
-  check.onStep?.(step);
-  const toState = (layerList: object[]) => ({ devices: { [A]: { layerList } } }) as never;
-  const made = { layerId: 1, layerIdObj: {} };
-  const cause = { request: 'PUT layers/create', isFromOther: false, sentAtMs: 0 };
-  runFor(step, () => check.onChange?.({ ...cause, before: toState([]), after: toState([made]) }));
-  void check.atRest?.();
-  expect(faults).toEqual(found);
-});
+  { words: [], deletedBy: undefined, found: TWO_LAYERS },
+  { words: ['The device has refused.'], deletedBy: undefined, found: TWO_LAYERS },
+  { words: ['The screen has just changed. Check it and try again.'], deletedBy: undefined, found: [] },
+  { words: [], deletedBy: 'delete', found: [] },
+  // Of two such keys, each of which makes a layer, only one can have replaced the old one.
+  { words: [], deletedBy: 'source', found: TWO_LAYERS },
+])(
+  'a source key that leaves the old layer is found, unless it was overtaken: $words, deleted by: $deletedBy',
+  ({ words, deletedBy, found }) => {
+    const faults: string[] = [];
+    const stage: Partial<Stage> = { report: (fault) => void faults.push(fault), listWords: () => words };
+    const check = replacesWholeLayers(stage as Stage);
+    const toStep = (name: string): Step => ({ by: 'desk', name, lot: 0, waitMs: 0 });
+    const [before, step] = [toStep(deletedBy ?? ''), toStep('source')];
+    useEditorStore.setState({ selectedLayerIdData: [{ sn: B, id: 1 }] });
+    for (const one of [before, step]) check.onStep?.(one);
+    const toState = (sn: string, ...layerList: object[]) => ({ devices: { [sn]: { layerList } } }) as never;
+    const layer = { layerId: 1, layerIdObj: {} };
+    const create = { request: 'PUT layers/create', isFromOther: false, sentAtMs: 0 };
+    const make = () => check.onChange?.({ ...create, before: toState(A), after: toState(A, layer) });
+    const remove = { ...create, request: 'DELETE layers', before: toState(B, layer), after: toState(B) };
+    if (deletedBy === 'source') runFor(before, make);
+    if (deletedBy) runFor(before, () => check.onChange?.(remove));
+    runFor(step, make);
+    void check.atRest?.();
+    expect(faults).toEqual(found);
+  },
+);
 
 test.each([
   { words: [], found: ['a key switches a screen that was let go of'] },

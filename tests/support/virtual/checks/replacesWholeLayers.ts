@@ -7,35 +7,45 @@ import { listChangedLayers } from './layerLives';
 /** Says that a switch or preset has overtaken the key. What was left to do for it could by now hit what is on air. */
 const OVERTAKEN = /^The screen has just changed/;
 
+interface Press {
+  /** How many layers there are more because of it. */
+  surplus: number;
+  /** The layers that it may replace, without those that another press has deleted before the new one was there. */
+  old: readonly string[];
+}
+
 /** A key that makes the selected layer anew, with a source of another device, leaves neither none nor two of it. */
 export const replacesWholeLayers: MakeCheck = ({ report, listWords }) => {
-  /** How many layers there are more because of each such key. */
-  const surplus = new Map<Step | undefined, number>();
+  const presses = new Map<Step | undefined, Press>();
 
   return {
     onStep(step) {
       // The end of the project ends the press, of which the page may not have heard yet that it has made a layer.
-      if (step.name === 'reopenProject') surplus.clear();
-      const isReplacing =
-        step.by === 'desk' && step.name === 'source' && useEditorStore.getState().selectedLayerIdData.length > 0;
-      if (isReplacing) surplus.set(step, 0);
+      if (step.name === 'reopenProject') presses.clear();
+      const old = useEditorStore.getState().selectedLayerIdData.map(({ sn, id }) => `${sn} ${id}`);
+      if (step.by === 'desk' && step.name === 'source' && old.length > 0) presses.set(step, { surplus: 0, old });
     },
     onChange(change) {
-      let count = surplus.get(findCause());
+      const press = presses.get(findCause());
+      if (!press && change.request === 'DELETE layers') {
+        const gone = listChangedLayers(change).flatMap(({ name, is }) => (is ? [] : name));
+        for (const one of presses.values())
+          if (one.surplus === 0) one.old = one.old.filter((name) => !gone.includes(name));
+      }
       // No page can help it that a request reaches the devices twice.
-      if (count === undefined || !change.request || change.isCopy) return;
+      if (!press || !change.request || change.isCopy) return;
       for (const { was, is } of listChangedLayers(change)) {
         const layer = is ?? was;
         // A logo lies over the layers of its region, and replaces none that is selected. A cut layer goes with its fill.
-        if (layer?.layerIdObj.type !== LayerTypeBit.logo && !layer?.fillId) count += (is ? 1 : 0) - (was ? 1 : 0);
+        if (layer?.layerIdObj.type !== LayerTypeBit.logo && !layer?.fillId)
+          press.surplus += (is ? 1 : 0) - (was ? 1 : 0);
       }
-      surplus.set(findCause(), count);
     },
     atRest() {
-      for (const [step, count] of surplus) {
-        const isOvertaken = count > 0 && listWords(step).some((text) => OVERTAKEN.test(text));
-        if (count !== 0 && !isOvertaken)
-          report(`a source key leaves ${count > 0 ? 'two layers' : 'no layer'} in place of one`);
+      for (const [step, { surplus, old }] of presses) {
+        const isAlone = old.length === 0 || listWords(step).some((text) => OVERTAKEN.test(text));
+        if (surplus < 0 || (surplus > 0 && !isAlone))
+          report(`a source key leaves ${surplus > 0 ? 'two layers' : 'no layer'} in place of one`);
       }
     },
   };
