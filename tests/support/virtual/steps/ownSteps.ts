@@ -102,11 +102,11 @@ const onSelected = (act: Act) => (stage: Stage) =>
     : undefined;
 
 /** Moves the selected layer before or behind others, as far as that button is not grey. */
-function order({ lots, wish }: Stage): void {
+function order({ lots, wish }: Stage): Promise<boolean> | undefined {
   const { selectedLayerData: layers, layerList } = useEditorStore.getState();
   const params = lots.order();
-  if (layers.length !== 1 || getZOrderDisabledItems(layers, layerList).includes(params)) return;
-  wish('edit', void orderSelectedLayer(params));
+  if (layers.length !== 1 || getZOrderDisabledItems(layers, layerList).includes(params)) return undefined;
+  return wish('edit', orderSelectedLayer(params));
 }
 
 function drop({ lots, wish }: Stage, sn: string, layer?: EditorLayer) {
@@ -148,7 +148,7 @@ const MOUSE_STEPS = byMouse({
   source: onLayer((stage, layer) => drop(stage, layer.sn, layer), isVideoLayer),
   move: onLayer(dragLayer),
   order: (stage) => selectLayer(stage) && order(stage),
-  delete: onLayer(() => void deleteSelectedLayers()),
+  delete: onLayer(deleteSelectedLayers),
   undo({ wish }) {
     if (!layerHistoryAtom.get().canUndo) return undefined;
     wish('create');
@@ -291,7 +291,7 @@ const MOUSE_STEPS = byMouse({
     if (identify) later(lots.pick([0, 200]) ?? 0, () => openProject(identify));
   },
   /** Works with the keyboard on what is selected, wherever that may lie by now. */
-  deleteSelected: onSelected(() => void deleteSelectedLayers()),
+  deleteSelected: onSelected(deleteSelectedLayers),
   orderSelected: order,
 });
 
