@@ -9,6 +9,7 @@ import { keysMeanWhatTheyShow } from '../../../tests/support/virtual/checks/keys
 import { knowsTheTbar } from '../../../tests/support/virtual/checks/knowsTheTbar';
 import { meansWhatWasChosen } from '../../../tests/support/virtual/checks/meansWhatWasChosen';
 import { replacesWholeLayers } from '../../../tests/support/virtual/checks/replacesWholeLayers';
+import { saysWhatFailed } from '../../../tests/support/virtual/checks/saysWhatFailed';
 import { waitsAloud } from '../../../tests/support/virtual/checks/waitsAloud';
 import type { Stage, Step } from '../../../tests/support/virtual/Stage';
 import { endTerm } from '../api/stores/terms';
@@ -237,6 +238,38 @@ test.each([
     check.onStep?.({ by: 'own', name: 'endPick', lot: 0, waitMs: 0 });
     closePresetDialog();
     vi.advanceTimersByTime(4000);
+    expect(faults).toEqual(found);
+  },
+);
+
+const UNTOLD = ['a refusal of the devices is not told: PUT layers/border'];
+
+test.each([
+  { goneBy: undefined, toasts: [], found: UNTOLD },
+  { goneBy: 'a colleague', toasts: [], found: [] },
+  { goneBy: 'own cut', toasts: [], found: UNTOLD },
+  { goneBy: 'own cut', toasts: ['A has not answered. What was not sent yet was dropped.'], found: [] },
+])(
+  'an edit that is refused without a word is found, unless its layer was gone: by $goneBy, $toasts',
+  ({ goneBy, toasts, found }) => {
+    const faults: string[] = [];
+    const device = () => ({ baseInfo: { online: 1 }, screenList: [] });
+    const stage = { report: (fault: string) => void faults.push(fault), listWords: () => [], toasts, device };
+    const check = saysWhatFailed(stage as never);
+    const press = (name: string, act: () => void) => {
+      const step: Step = { by: 'own', name, lot: 0, waitMs: 0 };
+      vi.advanceTimersByTime(1000);
+      check.onStep?.(step);
+      runFor(step, act);
+      return step;
+    };
+    const edit = press('paintLayer', () => {});
+    if (goneBy === 'own cut') press('cut', () => check.onSend?.('POST vexhub/screen/cut', '[]'));
+    const toState = (...layerList: object[]) => ({ devices: { [A]: { layerList } } }) as never;
+    const layer = { layerId: 1, general: {}, source: {} };
+    if (goneBy) check.onChange?.({ isFromOther: false, sentAtMs: 0, before: toState(layer), after: toState() });
+    runFor(edit, () => check.onReply?.('PUT layers/border', false, false, '[{"layerId":1}]'));
+    void check.atRest?.();
     expect(faults).toEqual(found);
   },
 );

@@ -12,7 +12,7 @@ import {
   listChangedLayers,
   listChangedScreens,
 } from './layerLives';
-import { REQUESTS } from './requests';
+import { EXCHANGES } from './requests';
 
 /** A hand that turns a knob does not stop between two steps that follow so fast. */
 const ONE_TURN_MS = 400;
@@ -32,8 +32,6 @@ const KEY_WAY_MS = 50;
 const PATIENCE_MS = 6000;
 /** The same behind what a device does not answer. The page shows all the while what it is to become. */
 const UNANSWERED_PATIENCE_MS = 26_000;
-/** Requests that give the ids of layers to others. */
-const EXCHANGES = [REQUESTS.cut, REQUESTS.take, REQUESTS.tbar, REQUESTS.load];
 /** Requests that set something of inputs or screens. What follows from it for their outputs is not meant by itself. */
 const SETTINGS = { 'PUT interface/(?!cutout/color)': listChangedInputs, 'PUT screen/(?!select)': listChangedScreens };
 

@@ -16,6 +16,9 @@ export const REQUESTS: Partial<Record<Wish, string>> = {
   mosaic: 'PUT vexhub/screen/mosaic',
 };
 
+/** Requests that give the ids of layers to others. */
+export const EXCHANGES = [REQUESTS.cut, REQUESTS.take, REQUESTS.tbar, REQUESTS.load];
+
 /** Chooses which source of a backup pair is on air, and so changes the layers that show it. */
 export const BACKUP_CHOICE = 'PUT system/ctrl/source-backup';
 

@@ -3,11 +3,11 @@ import { A, B } from '../../showBench';
 import { findCause } from '../causes';
 import type { MakeCheck, Step } from '../Stage';
 import { isRoutine } from '../virtualService';
+import { followLayerLives } from './layerLives';
 import { listSwitchedScreens } from './readLook';
-import { findWish, REQUESTS } from './requests';
+import { EXCHANGES, findWish, REQUESTS } from './requests';
 
 const CREATION = 'PUT layers/create';
-const DELETION = 'DELETE layers';
 const listLayerIds = (body: string): readonly string[] => body.match(/(?<="layerId":)\d+/g) ?? [];
 /** What is asked for in a dialog, which shows a refusal by itself. */
 const IN_DIALOG = /normal-(create|delete)|preset.create|source-backup/;
@@ -35,8 +35,8 @@ interface Reply {
   atMs: number;
   isAccepted: boolean;
   /**
-   * Whether another console has acted at the same time, or the operator's own deletion was still on its way to the layer.
-   * An edit that they replace has nothing left to tell of.
+   * Whether another console has acted at the same time, or the layer was gone before the answer. An edit that this replaces
+   * has nothing left to tell of.
    */
   isReplaced?: boolean;
   /** How much had been said because of the step before. */
@@ -60,15 +60,20 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device, toasts })
   /** When each step was made. */
   const madeAtMs = new Map<Step | undefined, number>();
 
-  /** Whether a layer of this request was deleted between the press and the answer. */
-  const isForDeleted = (step: Step | undefined, body: string) =>
-    replies.some(
-      (one) =>
-        one.isAccepted &&
-        one.name === DELETION &&
-        one.atMs >= (madeAtMs.get(step) ?? 0) &&
-        listLayerIds(body).some((id) => listLayerIds(one.body).includes(id)),
-    );
+  const lives = followLayerLives();
+  /** When the switch or preset was pressed that the page has sent last. */
+  let switchedAtMs = -Infinity;
+
+  /**
+   * Whether a layer of this request was deleted or has gone on air since the press, or just before it. A switch that the
+   * operator has pressed after the edit says that it did not wait for it.
+   */
+  function isForGone(step: Step | undefined, body: string): boolean {
+    const pressedAtMs = madeAtMs.get(step) ?? 0;
+    const isGone = (name: string) => !lives.hasNamed(name, pressedAtMs - UNSEEN_MS);
+    const isAnyGone = listLayerIds(body).some((id) => [A, B].some((sn) => isGone(`${sn} ${id}`)));
+    return isAnyGone && (switchedAtMs < pressedAtMs || toasts.some((text) => DROPPED.test(text)));
+  }
 
   return {
     onOther() {
@@ -121,7 +126,9 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device, toasts })
       };
       result.then(judge, () => {});
     },
+    onChange: lives.note,
     onSend(name, body) {
+      if (EXCHANGES.includes(name)) switchedAtMs = madeAtMs.get(findCause()) ?? performance.now();
       const wish = findWish(name, body);
       if (wish !== 'freeze' && wish !== 'black' && wish !== 'pgmEdit') return;
       const [guids, isWanted] = [listSwitchedScreens(body), /"(freeze|enable|pgmEdit)":1/.test(body)];
@@ -138,7 +145,7 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device, toasts })
       const done = isAccepted && (isByFault || isAnyAway) ? `half of ${name}` : name;
       const wordCount = listWords(step).length;
       const atMs = performance.now();
-      const isReplaced = atMs < otherAtMs + UNSEEN_MS || (!isAccepted && !isByFault && isForDeleted(step, body));
+      const isReplaced = atMs < otherAtMs + UNSEEN_MS || (!isAccepted && !isByFault && isForGone(step, body));
       replies.push({ step, name: done, body, atMs, isAccepted, isReplaced, wordCount });
     },
     atRest() {
