@@ -1,4 +1,5 @@
 import { toast } from '../../../kit/toast/toast';
+import { deviceManager } from '../../device/core/DeviceManager';
 import { isOwnReport } from '../../device/reports/reportBus';
 import { holdLoadedUntil } from '../../device/reread/drawnAhead';
 import { DeviceBusinessState } from '../../foundation/enums/device';
@@ -8,6 +9,7 @@ import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { trackBusiness } from '../../foundation/logging/businessTracker';
 import { formatMessage } from '../../foundation/messages/lookup';
+import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import type { PageReport } from '../../foundation/types/pageReport';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { listTurns, publishHolds, Turn } from '../switching/Turn';
@@ -49,6 +51,8 @@ export class PresetLoad extends Turn {
   /** The settings at its press. Later ones are meant for what is pressed after it. */
   readonly settings = useEditorStore.getState();
   isAborted = false;
+  /** Whether the page has the new layers. Until then, the ids that it shows may name others on the devices. */
+  private hasNewLayers = false;
 
   private timer: ReturnType<typeof setTimeout> | undefined;
   private readonly waiters = new Set<() => void>();
@@ -75,7 +79,7 @@ export class PresetLoad extends Turn {
   }
 
   override get exchanging() {
-    return this.devices.size > 0 && !this.isTaken ? [this.wanted.region] : [];
+    return this.devices.size > 0 && !this.hasNewLayers ? [this.wanted.region] : [];
   }
 
   list(holds: (progress: DeviceProgress) => unknown): string[] {
@@ -95,7 +99,17 @@ export class PresetLoad extends Turn {
     if (!isDone || this.wanted.region !== RegionFlag.PVW || this.isTaken) return;
     this.noteTaken();
     // By then the stores have the list, whichever listener is called first.
-    queueMicrotask(publishHolds);
+    queueMicrotask(() => void this.endExchange());
+  }
+
+  /** Lets edits go on once the page has the new layers. A list that may be older than what it shows is read again first. */
+  private async endExchange(): Promise<void> {
+    const doubted = this.list(({ hasLayers }) => hasLayers).filter((sn) =>
+      deviceManager.isReadingDue(sn, Key.layerList),
+    );
+    await Promise.all(doubted.map((sn) => deviceManager.reloadSections(sn, [Key.layerList])));
+    this.hasNewLayers = true;
+    publishHolds();
   }
 
   /** Has these devices waited for until their take is over. */
