@@ -62,8 +62,8 @@ export const meansWhatWasChosen: MakeCheck = ({ report, device, listWords, isCon
     const atMs = performance.now();
     const isKey = findCause()?.by === 'desk';
     const isChoiceOpen = isKey && atMs - chosenByKeyAtMs < CHOOSING_MS;
-    // While a press waits, the same key again is the same press.
-    const isOver = presses.some((one) => one.wish === wish && !one.isSent && !one.isOver);
+    // While a press waits, the same key again is the same press, unless another one lies between them.
+    const isOver = presses.findLast((one) => !one.isSent && !one.isOver && !isRefused(one))?.wish === wish;
     const press: Press = {
       wish,
       step: findCause(),

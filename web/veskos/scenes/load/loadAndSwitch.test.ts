@@ -5,6 +5,7 @@ import { Seeded, startLivePresets, untilDetailsRead, untilUnderWay } from '../..
 import { readShown } from '../../../../tests/support/liveSwitching';
 import { OPENING, PREPARED } from '../../../../tests/support/looks';
 import { A, B, LEFT_WING, MAIN } from '../../../../tests/support/showBench';
+import { pause } from '../../../common/pause';
 import { DeviceBusinessState } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
@@ -114,6 +115,20 @@ test('a preset that is pressed again does not drop the load that a take waits fo
   expect(await Promise.all([first, ...others])).toEqual([true, true, true, false]);
   await expectTruePage();
   expect(readOnAir()).toEqual(['Film', 'Film']);
+});
+
+test('the same cut again is one press while it waits, but not behind a further preset', async () => {
+  const { service, readOnAir, readSent } = await startLivePresets();
+  service.faults.add({ kind: 'delay', endpoint: APPLY, delayMs: 300, times: 1 });
+  const presses: Promise<boolean>[] = [];
+  for (const press of [() => loadPresetFromList(Seeded.panelTalk), cutScreens, cutScreens]) {
+    presses.push(press());
+    await pause(20);
+  }
+  presses.push(loadPresetFromList(Seeded.keynote), cutScreens());
+
+  expect(await Promise.all(presses)).toEqual([true, true, true, true, true]);
+  expect([readSent(CUT).length, readOnAir()]).toEqual([2, PREPARED]);
 });
 
 test('a load follows a cut that still waits for an edit, and is refused during a take', async () => {

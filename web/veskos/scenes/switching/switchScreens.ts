@@ -15,9 +15,10 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { followOwn } from './followOwn';
 import { buildTakeAssessInput, planTravels, tellLackingTravels } from './layerTravels';
 import { followSwitch, type SwitchWay } from './leftBehind';
-import { listSwitchRuns, type SwitchKind, SwitchRun } from './SwitchRun';
+import { type SwitchKind, SwitchRun } from './SwitchRun';
 import { findDeviceCulprit, findSwitchObstacle, say } from './switchObstacles';
 import { canFollow, devicesOf, findScreens, getSwitchTargets, guidsOf } from './switchTargets';
+import { listTurns } from './Turn';
 import { buildSwapTakeLayers, buildTakeLayers, durationOf, timedFromNow, toRegionId } from './takePictures';
 import { askOthersTBar } from './tbarState';
 import { describeAhead, describeWait, reportAction } from './tellOperator';
@@ -99,9 +100,10 @@ async function switchSelectedScreens(wanted: Switch, { switcherSn }: SwitchKey =
     ({ deviceList }) => !switcherSn || deviceList.some(({ sn }) => sn === switcherSn),
   );
   const guids = guidsOf(screens);
-  // While a press waits, the same key again is the same press.
-  const same = listSwitchRuns().find((run) => run.isWaiting && run.action === action && isEqual(run.guids, guids));
-  if (same) return same.outcome;
+  // While a press waits, the same key again is the same press, unless he has asked these screens for something else since.
+  const last = listTurns().findLast((turn) => turn.isOwn && turn.guids.some((guid) => guids.includes(guid)));
+  if (last instanceof SwitchRun && last.isWaiting && last.action === action && isEqual(last.guids, guids))
+    return last.outcome;
   const asked = askOthersTBar(screens);
   if (asked) await asked;
   const report = reportAction(action, screens);
