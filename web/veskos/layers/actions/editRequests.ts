@@ -176,10 +176,13 @@ export async function readSettledLayers(sn: string): Promise<boolean> {
 
 /**
  * Waits until a device has changed its layers, and gives its refusal. Without an answer the layers are read, and
- * `isMade` looks for the change there.
+ * `isMade` looks for the change there. The operator is told what is waited for.
  */
 export const confirmOnLayers = (sn: string, request: Promise<ChangeReply>, isMade: () => boolean) =>
-  confirmChange(request, () => findLayers(sn), isMade);
+  awaitAnswer(
+    sn,
+    confirmChange(request, () => findLayers(sn), isMade),
+  );
 
 const findLayers = async (sn: string) => ((await readLayersBack(sn)) ? undefined : failedReply());
 

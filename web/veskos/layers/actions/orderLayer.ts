@@ -12,7 +12,6 @@ import { type LayerEdit, NOT_DONE, runLayerEdits } from '../history/layerHistory
 import { useEditorStore } from '../layerEditorStore';
 import { findLayerSceneBar, type LayerBarFinder } from '../lookups/editBars';
 import { confirmOnLayers, findEditableLayers, readLayersBack, tellFailure } from './editRequests';
-import { awaitAnswer } from './editsUnderWay';
 import { findReferredLayer, type LayerRef, refTo } from './layerRefs';
 
 const listLayers = () => useEditorStore.getState().layerList;
@@ -86,7 +85,7 @@ async function restack(layer: EditorLayer, para: LayerZOrderType): Promise<boole
       readOrder(),
       moved.map((one) => one.layerId),
     );
-  const failure = await confirmOnLayers(sn, awaitAnswer(sn, putLayersZorder(body, { sn, seq })), isMoved);
+  const failure = await confirmOnLayers(sn, putLayersZorder(body, { sn, seq }), isMoved);
   if (failure) {
     if (findReferredLayer(ref)) draw(stack);
     tellFailure(sn, failure);
