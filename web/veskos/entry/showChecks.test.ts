@@ -273,3 +273,24 @@ test.each([
     expect(faults).toEqual(found);
   },
 );
+
+test.each([
+  { loadEndsAfterMs: -300, found: ['create is called failed, but was done'] },
+  { loadEndsAfterMs: 50, found: [] },
+])(
+  'a new layer that is called failed is found, unless a load has ended since its press: $loadEndsAfterMs',
+  async ({ loadEndsAfterMs, found }) => {
+    const faults: string[] = [];
+    const stage = { report: (fault: string) => void faults.push(fault), listWords: () => [], toasts: [] };
+    const check = saysWhatFailed(stage as never);
+    const toState = (layerList: object[]) => ({ devices: { [A]: { layerList } } }) as never;
+    const layer = { layerId: 1, general: {}, source: {} };
+    const load = { isFromOther: false, sentAtMs: 0, before: toState([]), after: toState([layer]) };
+    setTimeout(() => check.onChange?.(load), 1000 + loadEndsAfterMs);
+    vi.advanceTimersByTime(1000);
+    check.onWish?.('create', new Promise((resolve) => void setTimeout(resolve, 100, false)));
+    check.onReply?.('PUT layers/create', true, false, '');
+    await vi.advanceTimersByTimeAsync(100);
+    expect(faults).toEqual(found);
+  },
+);

@@ -3,7 +3,7 @@ import { A, B } from '../../showBench';
 import { findCause } from '../causes';
 import type { MakeCheck, Step } from '../Stage';
 import { isRoutine } from '../virtualService';
-import { followLayerLives } from './layerLives';
+import { followLayerLives, listChangedLayers } from './layerLives';
 import { listSwitchedScreens } from './readLook';
 import { EXCHANGES, findWish, REQUESTS } from './requests';
 
@@ -53,6 +53,8 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device, toasts })
   /** The newest press of each kind. One that takes FREEZE back replaces the one before it. */
   const latest = new Map<string, Step | undefined>();
   let otherAtMs = -Infinity;
+  /** When a load or fade has last come to its end and brought other layers. */
+  let broughtAtMs = -Infinity;
   /** When the operator last closed the project, or lost its devices. With that all ends that was asked for before. */
   let closedAtMs = -Infinity;
   /** When a device was last lost. A switch is done when those that are there have done it. */
@@ -87,6 +89,10 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device, toasts })
       if (name === 'reopenProject') closedAtMs = performance.now();
       if (name === 'devicesLeave') closedAtMs = performance.now() + UNSEEN_MS;
     },
+    onChange(change) {
+      lives.note(change);
+      if (!change.request && listChangedLayers(change).length > 0) broughtAtMs = performance.now();
+    },
     onWish(wish, result) {
       const [atMs, step] = [performance.now(), findCause()];
       const wanted = wish === 'create' ? CREATION : REQUESTS[wish];
@@ -99,8 +105,8 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device, toasts })
         // What was asked of the devices that were there is not done by one that has come back since.
         const isPartial = isDone?.body.includes('"snList"');
         // A layer that another console has taken to air before the answer is there, but no more to be selected. Its load may
-        // have begun a moment before the press.
-        const isTaken = wish === 'create' && otherAtMs >= atMs - UNSEEN_MS;
+        // have begun before the press.
+        const isTaken = wish === 'create' && Math.max(otherAtMs, broughtAtMs) >= atMs - UNSEEN_MS;
         // Without an answer only the devices tell, and another console may have taken back what they had done.
         const isGone = otherAtMs >= atMs && holds.get(step)?.() === false;
         const isLeft = isDone && !isPartial && !isTaken && !isGone;
@@ -126,7 +132,6 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device, toasts })
       };
       result.then(judge, () => {});
     },
-    onChange: lives.note,
     onSend(name, body) {
       if (EXCHANGES.includes(name)) switchedAtMs = madeAtMs.get(findCause()) ?? performance.now();
       const wish = findWish(name, body);
