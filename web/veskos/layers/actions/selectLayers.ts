@@ -13,6 +13,8 @@ import type { DeviceKey } from '../../foundation/types/deviceKey';
 import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
 import { listComponents } from '../osd/listComponents';
+import { unlessEnded } from './editRequests';
+import { refTo } from './layerRefs';
 
 /**
  * Selects layers on this console, with all texts that they have. The devices are told as well, but the selection stays
@@ -48,7 +50,9 @@ const sendLayerSelection = tellNewest(async (sn, isNewest) => {
   const isStillMeant = () => isSame() && isNewest();
   const own = useEditorStore.getState().selectedLayerIdData.filter((key) => key.sn === sn);
   const body = own.map(({ id }) => ({ layerId: id, selected: OnOff.on }));
-  const failure = await repeatChange(() => putLayersSelect(body, { sn }), { isStillMeant });
+  const refs = own.map(({ id }) => refTo({ sn, layerId: id }));
+  // A layer may be clicked in the moment in which a preset or switch takes it away, which is no news.
+  const failure = await unlessEnded(refs, await repeatChange(() => putLayersSelect(body, { sn }), { isStillMeant }));
   const isStillSelected = own.every((key) => useEditorStore.getState().selectedLayerIdData.includes(key));
   if (failure && isStillSelected) tellRefusal(sn, failure);
 });
