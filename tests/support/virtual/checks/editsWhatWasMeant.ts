@@ -111,8 +111,15 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, 
     });
   }
 
+  /** What is held or typed counts until the hand lets go. */
+  function goOnWithHeld(): void {
+    const aim = aims.at(-1);
+    if (aim && panels.isAtWork()) aim.atMs = performance.now();
+  }
+
   /** Says when an edit that is carried out now meets something that no press of late was about. */
   function judge(name: string, shown: string, bornAtMs: number, isInPreview: boolean, detail: object): void {
+    goOnWithHeld();
     const current = aims.filter(({ atMs }) => performance.now() - atMs < patienceMs);
     if (current.some(({ isOfSmallDesk }) => isOfSmallDesk)) return;
     const meant = current.filter(({ sinceMs, title }) => title === shown || sinceMs.has(name));
@@ -140,8 +147,7 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, 
       if (/^(noAnswer|noEffect|lostSilently)$/.test(next.name)) patienceMs = UNANSWERED_PATIENCE_MS;
       if (next.name === 'lateReports') unseenMs = UNSEEN_LATE_MS;
       const aim = aims.at(-1);
-      // What is held or typed counts until the hand lets go.
-      if (aim && panels.isAtWork()) aim.atMs = performance.now();
+      goOnWithHeld();
       isGoingOn = panels.goesOn(next.name);
       if (isTurning(next)) {
         isGoingOn = performance.now() - turnedAtMs < ONE_TURN_MS;
