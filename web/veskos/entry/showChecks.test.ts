@@ -8,6 +8,7 @@ import { editsWhatWasMeant } from '../../../tests/support/virtual/checks/editsWh
 import { keysMeanWhatTheyShow } from '../../../tests/support/virtual/checks/keysMeanWhatTheyShow';
 import { knowsTheTbar } from '../../../tests/support/virtual/checks/knowsTheTbar';
 import { meansWhatWasChosen } from '../../../tests/support/virtual/checks/meansWhatWasChosen';
+import { offersWhatIsPossible } from '../../../tests/support/virtual/checks/offersWhatIsPossible';
 import { replacesWholeLayers } from '../../../tests/support/virtual/checks/replacesWholeLayers';
 import { saysWhatFailed } from '../../../tests/support/virtual/checks/saysWhatFailed';
 import { waitsAloud } from '../../../tests/support/virtual/checks/waitsAloud';
@@ -294,3 +295,21 @@ test.each([
     expect(faults).toEqual(found);
   },
 );
+
+test.each([
+  { steps: ['wingTake', 'load'], found: ['the page offers what the devices refuse: POST vexhub/preset/apply'] },
+  { steps: ['load', 'wingTake'], found: [] },
+])('an impossible load is found, unless others came between its press and its request: $steps', ({ steps, found }) => {
+  const faults: string[] = [];
+  const stage = { report: (fault: string) => void faults.push(fault), losesReports: () => false };
+  const check = offersWhatIsPossible(stage as never);
+  const made = steps.map((name): Step => ({ by: name === 'load' ? 'own' : 'other', name, lot: 0, waitMs: 0 }));
+  for (const step of made) {
+    check.onStep?.(step);
+    vi.advanceTimersByTime(1500);
+  }
+  const load = made.find(({ by }) => by === 'own');
+  runFor(load, () => check.onSend?.('POST vexhub/preset/apply', ''));
+  check.onReply?.('POST vexhub/preset/apply', false, false, '');
+  expect(faults).toEqual(found);
+});

@@ -1,4 +1,5 @@
-import type { MakeCheck } from '../Stage';
+import { findCause } from '../causes';
+import type { MakeCheck, Step } from '../Stage';
 
 /** What has a button or key that is greyed while it is impossible. FREEZE, BLACK and PGM EDIT are always tried. */
 const OFFERED = /^POST vexhub\/(screen\/(cut|take)|preset\/(apply|create))$/;
@@ -8,11 +9,14 @@ const UNSEEN_MS = 1000;
 /** What the page lets the operator ask for, the devices can do. Their refusal would come when it is too late. */
 export const offersWhatIsPossible: MakeCheck = ({ report, losesReports }) => {
   let surprisedAtMs = -Infinity;
-  /** Whether the page knew of everything when it last sent such a request. The devices may follow much later. */
+  const pressedAtMs = new Map<Step | undefined, number>();
+  /** Whether the page knew of everything at the press of the last such request, which may be sent and done much later. */
   let isInformed = false;
   let isBlind = false;
   return {
-    onStep({ by, name }) {
+    onStep(step) {
+      const { by, name } = step;
+      pressedAtMs.set(step, performance.now());
       // What a strict device refuses beyond its duty, the page lets it judge.
       isBlind ||= losesReports() || name === 'strictDevices';
       // A project that was just opened has yet to be read.
@@ -21,7 +25,8 @@ export const offersWhatIsPossible: MakeCheck = ({ report, losesReports }) => {
       if (by === 'other') isInformed = false;
     },
     onSend(name) {
-      if (OFFERED.test(name)) isInformed = performance.now() - surprisedAtMs > UNSEEN_MS;
+      if (OFFERED.test(name))
+        isInformed = (pressedAtMs.get(findCause()) ?? performance.now()) - surprisedAtMs > UNSEEN_MS;
       // The operator may delete a preset whose load is still on its way.
       else if (name === 'POST vexhub/preset/delete') isInformed = false;
     },
