@@ -10,11 +10,9 @@ import { pageStorage } from '../foundation/storage/pageStorage';
 import { currentRouteAtom } from '../foundation/stores/currentRoute';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { moveTBar } from '../scenes/switching/moveTBar';
-import { isTBarInHand } from '../scenes/switching/tbarTravel';
 import { addEmptyScreen, createScreenFromEmpty } from '../screens/lifecycle/emptyScreens';
 import { closeScreenDialog, saveScreen } from '../screens/lifecycle/saveScreen';
 import { moveScreenInList } from '../screens/list/screenOrder';
-import { chooseScreens } from '../screens/model/chooseScreens';
 import { readChoice } from '../screens/model/screenSelection';
 import { type ScreenEditInfo, useScreenStore } from '../screens/stores/screenStore';
 import { deleteQuestionAtom, withdrawDeleteQuestion } from '../workspace/switching/askToDelete';
@@ -71,22 +69,20 @@ test('a key that follows screen keys at once works on what they have chosen, and
     .toMatchObject([{ ftb: { enable: 1 }, screenGuidList: [LEFT_WING] }]);
 });
 
-test('with the T-bar mid-way, screen keys do nothing, a click chooses, and the move goes on with its own screens', async () => {
+test('with the T-bar mid-way, screen keys choose as a click does, and the move goes on with its own screens', async () => {
   const { desk, readSent, toasts } = await startKeys();
   await expect.poll(() => Object.keys(desk.readLitKeys('screens'))).toEqual(['Main']);
   moveTBar({ from: 0, to: 40 });
-  desk.press('screens', 'Left wing');
-  await expect.poll(() => toasts).toEqual([expect.stringContaining('T-Bar')]);
-  expect(readChoice()).toEqual([MAIN]);
+  for (const label of ['Left wing', 'Main']) desk.press('screens', label);
+  await expect.poll(readChoice).toEqual([LEFT_WING]);
+  expect(toasts).toEqual([]);
 
-  await chooseScreens([LEFT_WING]);
-  expect(readChoice()).toEqual([LEFT_WING]);
   moveTBar({ from: 40, to: 60 });
   await expect
     .poll(() => readSent('POST vexhub/screen/tbar').at(-1))
     .toMatchObject([{ screenGuid: MAIN, percent: 60 }]);
   moveTBar({ from: 60, to: 0 });
-  await expect.poll(isTBarInHand).toBe(false);
+  await expect.poll(() => useEditorStore.getState().isTBarStart).toBe(false);
 });
 
 test.for([{ kind: 'refusal', code: 8257 } as const, { kind: 'disconnect' } as const])(

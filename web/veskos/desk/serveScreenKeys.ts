@@ -17,7 +17,6 @@ import { stopAll } from '../foundation/utils/stopAll';
 import { toSystemTime } from '../foundation/utils/toPageTime';
 import { isInTheWay } from '../layers/actions/isInTheWay';
 import { useEditorStore } from '../layers/layerEditorStore';
-import { isTBarInHand } from '../scenes/switching/tbarTravel';
 import { deleteScreens, forgetScreens, readDeletableScreens } from '../screens/lifecycle/deleteScreens';
 import { isPlaceholderScreen } from '../screens/lifecycle/isPlaceholderScreen';
 import { startCreateScreen } from '../screens/lifecycle/saveScreen';
@@ -84,9 +83,7 @@ export function serveScreenKeys(bridge: ConsoleWorkerBridge, flushEditor: () => 
 
   const choose = (uid: string, isChosen: boolean, shownBy: DeviceStatus | undefined) =>
     answer((isOvertaken) => {
-      // A hand at the T-bar shall not lose its screens from sight by a slip onto the keys beside it.
-      const isHeld = isTBarInHand() && 'operating-screens-held';
-      if (!isInTheWay(isOvertaken ? 'switching-out-of-date' : isHeld || undefined)) {
+      if (!isInTheWay(isOvertaken ? 'switching-out-of-date' : undefined)) {
         leaveFieldBefore(listNextChoice(uid, isChosen));
         if (isChosen) selectByKey(uid);
         else void setScreenChosen(uid, false);

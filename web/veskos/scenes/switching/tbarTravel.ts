@@ -44,7 +44,7 @@ const pictures = new TakePictures();
 export const getTravel = () => current;
 
 /** Whether this console's own hand has the T-bar mid-way. Where a device has gone away, nobody can end the move. */
-export const isTBarInHand = () => Boolean(current?.isOwn && !isAnyAway(findScreens(current.guids)));
+const isTBarInHand = () => Boolean(current?.isOwn && !isAnyAway(findScreens(current.guids)));
 
 /**
  * Gives the move that the T-bar of this console has: one that its hand has made, or that rests on selected screens. Any
