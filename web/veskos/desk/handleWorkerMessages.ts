@@ -19,12 +19,14 @@ import { useEditorStore } from '../layers/layerEditorStore';
 import { chooseLoadTarget } from '../scenes/load/loadObstacles';
 import { confirmKey, followCoverKey, type SwitchedByKey } from '../scenes/switching/confirmKey';
 import { pressBlack, pressFreeze } from '../scenes/switching/holdScreens';
+import { pressPgmEdit } from '../scenes/switching/pgmEdit';
 import { cutScreens, matchProgramme, takeWithProjectEffect } from '../scenes/switching/switchScreens';
 import { getHoldTargets } from '../scenes/switching/switchTargets';
 import type { ConsoleWorkerBridge } from '../worker/ConsoleWorkerBridge';
 import { isOnSwitcher } from '../worker/commands/keyTargets';
 import { toLoadTarget } from '../worker/commands/settingKeys';
 import {
+  type EditKeyPress,
   type KeyNotice,
   type KeySubject,
   PageMessageKind,
@@ -64,7 +66,7 @@ function createFuncResultHandlers(bridge: ConsoleWorkerBridge, flushEditor: () =
       apply(() => chooseLoadTarget(toLoadTarget(options.enable))),
     [FuncCommandCode.screenFreeze]: followHoldKey(pressFreeze),
     [FuncCommandCode.screenFTB]: followHoldKey(pressBlack),
-    [FuncCommandCode.PGMEdit]: confirmKey,
+    [FuncCommandCode.PGMEdit]: followEditKey,
     [FuncCommandCode.take]: sendFirst(takeWithProjectEffect),
     [FuncCommandCode.cut]: sendFirst(cutScreens),
     [FuncCommandCode.matchPGM]: sendFirst(matchProgramme),
@@ -88,6 +90,10 @@ const followHoldKey = (press: typeof pressFreeze) => (key: SwitchedByKey | Switc
     : press(getHoldTargets().filter((screen) => isOnSwitcher(screen, key.switcherSn)));
 
 /** Has the keys show the sources of the screen's next device, on the same tab. */
+/** Follows a key for programme edit in the same way. */
+const followEditKey = (key: SwitchedByKey | EditKeyPress) =>
+  'screenGuidList' in key ? confirmKey(key) : pressPgmEdit(...key.guids);
+
 function showNextDevice(): void {
   const { snList, device, signalType } = findPanelSources();
   const sn = nextAfter(snList, device?.sn);

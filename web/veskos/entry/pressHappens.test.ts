@@ -378,6 +378,24 @@ test('a frozen screen is released at the desk while the T-bar is mid-way', async
   expect(share(A).freeze).toBe(OnOff.off);
 });
 
+test('PGM EDIT at the desk works on another screen than the one that the T-bar has mid-way', async () => {
+  const { desk, share, device, toasts } = await start();
+  moveTBar({ from: 0, to: 40 });
+  const readEdited = () => device(A).screenList.flatMap(({ guid, pgmEdit }) => (pgmEdit === OnOff.on ? guid : []));
+  await pass(500);
+  for (const name of ['Left wing', 'Main']) desk.press('screens', name);
+  desk.press('functions', 'PGM EDIT');
+  await pass(1000);
+  expect([readEdited(), share(A).tbar.percent, toasts]).toEqual([[LEFT_WING], 40, []]);
+
+  desk.press('functions', 'PGM EDIT');
+  await pass(1000);
+  desk.press('screens', 'Main');
+  desk.press('functions', 'PGM EDIT');
+  await pass(1000);
+  expect([readEdited(), toasts]).toEqual([[], [expect.stringContaining('T-Bar')]]);
+});
+
 test("another console's T-bar keeps nobody on its screens", async () => {
   const { other, toasts } = await start();
   other('POST vexhub/screen/tbar', { body: [{ screenGuid: MAIN, percent: 40 }] });

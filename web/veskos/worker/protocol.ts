@@ -129,6 +129,11 @@ export interface SwitchKeyPress extends KeyCommand {
   switcherSn?: string;
 }
 
+/** A key for programme edit that the worker leaves to the page, with its screens. */
+export interface EditKeyPress extends KeyCommand {
+  guids: readonly string[];
+}
+
 /** A key that freezes screens, makes them black or releases them. */
 export interface CoverKeyPress {
   /** What the press is known by. */

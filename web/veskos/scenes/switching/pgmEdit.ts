@@ -6,16 +6,18 @@ import { findTBarObstacle } from './switchObstacles';
 import { findScreens } from './switchTargets';
 
 /** Opens the programme of a screen for editing, or closes it. True when its devices have done so. */
-export async function setScreenPgmEdit(guid: string, isOn: boolean): Promise<boolean> {
-  const screens = findScreens([guid]);
+export const setScreenPgmEdit = (guid: string, isOn: boolean) => setPgmEdit([guid], isOn);
+
+async function setPgmEdit(guids: readonly string[], isOn: boolean): Promise<boolean> {
+  const screens = findScreens(guids);
   const pgmEdit = toOnOff(isOn);
   const report = reportHold('pgmEdit', pgmEdit, screens);
   if (isOn && report.isBarred(() => findTBarObstacle(screens))) return false;
   return setHold('pgmEdit', pgmEdit, screens, report, (named) =>
-    postScreenPgmEdit([{ screenGuid: guid, pgmEdit, ...named }]),
+    postScreenPgmEdit(guids.map((screenGuid) => ({ screenGuid, pgmEdit, ...named }))),
   );
 }
 
-/** Closes the programme of a screen where its operator saw it open on any device, and opens it otherwise. */
-export const pressPgmEdit = (guid: string) =>
-  setScreenPgmEdit(guid, !findScreens([guid]).some((screen) => isOnAny(screen, asPresserSaw('pgmEdit'))));
+/** Closes the programmes of screens where their operator saw each open on any device, and opens them otherwise. */
+export const pressPgmEdit = (...guids: readonly string[]) =>
+  setPgmEdit(guids, !findScreens(guids).every((screen) => isOnAny(screen, asPresserSaw('pgmEdit'))));

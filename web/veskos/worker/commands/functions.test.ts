@@ -56,18 +56,17 @@ const ALL = [...HOLDS, ...OF_SWITCHERS, Code.loadToPgm];
 const SELECT_FIRST = 'editor-please-select-the-screen-first';
 
 // biome-ignore format: one case to a line
-const REFUSED: [string, Code[], reason: string, Editor][] = [
-  ['without a selection', ALL, SELECT_FIRST, { screenEditSelectEdit: { selectScreenslist: [] } }],
-  ['without a screen in view', [...OF_SWITCHERS, Code.loadToPgm], SELECT_FIRST, { viewScreenList: [] }],
-  ['while the T-bar moves', [Code.PGMEdit], 'common-tbar-start', { isTBarStart: true }],
-  ['on empty screens alone', [...HOLDS, Code.PGMEdit], SELECT_FIRST, selecting(empty)],
+const REFUSED: [string, Code[], Editor][] = [
+  ['without a selection', ALL, { screenEditSelectEdit: { selectScreenslist: [] } }],
+  ['without a screen in view', [...OF_SWITCHERS, Code.loadToPgm], { viewScreenList: [] }],
+  ['on empty screens alone', [...HOLDS, Code.PGMEdit], selecting(empty)],
 ];
 
-test.for(REFUSED)('%s, exactly these keys say why they do nothing', ([, refused, reason, editor]) => {
+test.for(REFUSED)('%s, exactly these keys say why they do nothing', ([, refused, editor]) => {
   const { press, service, readResults } = startCommandWorker(editor);
   for (const code of ALL) press(code);
   const notices = readResults().filter(({ data }) => (data.extra as { type?: unknown }).type === 'message');
-  expect(notices).toEqual(refused.map((tag) => ({ tag, data: { extra: { type: 'message', data: reason } } })));
+  expect(notices).toEqual(refused.map((tag) => ({ tag, data: { extra: { type: 'message', data: SELECT_FIRST } } })));
   expect(service.requests.length + readResults().length).toBe(ALL.length);
 });
 
@@ -108,7 +107,7 @@ test('only an accepted request has a result, and a broken one ends in the log', 
 
 test.each<[string, Code[], Editor]>([
   ['cut, take and match', [Code.cut, Code.take, Code.matchPGM], {}],
-  ['freeze and black, while the T-bar moves,', HOLDS, { isTBarStart: true }],
+  ['freeze, black and programme edit, while the T-bar moves,', [...HOLDS, Code.PGMEdit], { isTBarStart: true }],
 ])('%s are left to the page, which knows what has to come first', (_, keys, editor) => {
   const { press, service, readResults } = startCommandWorker(editor);
   for (const code of keys) press(code);

@@ -2,7 +2,6 @@
 
 import { DeviceWorkMode } from '../../foundation/enums/device';
 import { ScreenType } from '../../foundation/enums/screen';
-import type { MessageId } from '../../foundation/messages/lookup';
 import type { DeskScreen, WorkerEditorModel } from '../modelTypes';
 
 const WITHOUT_PROGRAMME_EDIT = [ScreenType.null, ScreenType.AUX, ScreenType.MVR];
@@ -44,8 +43,7 @@ export const getProgrammeEditScreens = (editor: WorkerEditorModel) =>
   getSelectedScreens(editor).filter(({ type }) => hasProgrammeEdit(type));
 
 /** Why a key finds no screen to act on, in the words of the page's buttons. */
-export const explainNoTarget = ({ isTBarStart }: WorkerEditorModel): MessageId =>
-  isTBarStart ? 'common-tbar-start' : 'editor-please-select-the-screen-first';
+export const NO_TARGET = 'editor-please-select-the-screen-first';
 
 /**
  * Finds the screens for freeze and fade to black: the chosen ones, or those of splicers that are in view. Where others are

@@ -5,15 +5,15 @@ import { asSeen, forgetOthersHolds } from '../../device/screenRules/othersHolds'
 import { OnOff } from '../../foundation/enums/screen';
 import { randomUuid } from '../../foundation/ids/random';
 import type { DeskScreen } from '../modelTypes';
-import { type CoverKeyPress, type SwitchKeyPress, WorkerMessageType } from '../protocol';
+import { type CoverKeyPress, type EditKeyPress, type SwitchKeyPress, WorkerMessageType } from '../protocol';
 import type { FuncKey, FuncKeyTools } from './functions';
 import {
-  explainNoTarget,
   getHoldTargets,
   getProgrammeEditScreens,
   hasViewAndSelection,
   isOnSwitcher,
   isSplicing,
+  NO_TARGET,
 } from './keyTargets';
 
 const toggled = (isOn: boolean) => (isOn ? OnOff.off : OnOff.on);
@@ -61,7 +61,7 @@ export const screenFreeze: FuncKey = async (tools, key, deviceStatus) => {
   if (tools.editor.isTBarStart) return leaveToPage(tools, key, deviceStatus);
   const targets = listHoldTargets(tools, deviceStatus?.switcherSn);
   // An empty list is not sent, because the service could take it for all screens.
-  if (targets.length === 0) return tools.refuse(key, explainNoTarget(tools.editor));
+  if (targets.length === 0) return tools.refuse(key, NO_TARGET);
   const isReleased = endsHold(tools, targets, 'freeze');
   const body = { freeze: toggled(isReleased), screenGuidList: guidsOf(targets) };
   const actionId = isReleased ? 'switching-action-unfreeze' : 'switching-action-freeze';
@@ -76,7 +76,7 @@ export const screenFTB: FuncKey = async (tools, key, deviceStatus) => {
   if (tools.editor.isTBarStart) return leaveToPage(tools, key, deviceStatus);
   const targets = listHoldTargets(tools, deviceStatus?.switcherSn);
   const [first] = targets;
-  if (!first) return tools.refuse(key, explainNoTarget(tools.editor));
+  if (!first) return tools.refuse(key, NO_TARGET);
   const isReleased = endsHold(tools, targets, 'black');
   const ftb = { enable: toggled(isReleased), time: first.fadeTimeMs };
   const body = { screenGuidList: guidsOf(targets), ftb };
@@ -92,8 +92,12 @@ export const PGMEdit: FuncKey = async (tools, key) => {
   const { editor, sendFetch, appLogger, postResult, refuse } = tools;
   if (isSplicing(editor)) return appLogger('info', '拼接器模式下不支持pgmEdit');
   const screens = getProgrammeEditScreens(editor);
-  if (screens.length === 0 || !hasViewAndSelection(editor) || editor.isTBarStart)
-    return refuse(key, explainNoTarget(editor));
+  if (screens.length === 0 || !hasViewAndSelection(editor)) return refuse(key, NO_TARGET);
+  // Only the page knows which screens the T-bar has.
+  if (editor.isTBarStart) {
+    const extra: EditKeyPress = { ...key, guids: guidsOf(screens) };
+    return postResult(key.command, { extra });
+  }
   const pgmEdit = toggled(endsHold(tools, screens, 'pgmEdit', screens.every(isProgrammeOpen)));
   const screenGuidList = guidsOf(screens);
   const press = { screens, actionId: 'switching-action-pgm-edit' } as const;
