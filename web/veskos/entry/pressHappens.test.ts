@@ -22,6 +22,7 @@ import { actionNotesAtom } from '../scenes/switching/actionNotes';
 import { pressBlack, pressFreeze } from '../scenes/switching/holdScreens';
 import { leftBehindAtom } from '../scenes/switching/leftBehind';
 import { moveTBar } from '../scenes/switching/moveTBar';
+import { pressPgmEdit } from '../scenes/switching/pgmEdit';
 import { cutScreens, matchProgramme, takeWithProjectEffect } from '../scenes/switching/switchScreens';
 import { chooseScreens } from '../screens/model/chooseScreens';
 import { readChoice } from '../screens/model/screenSelection';
@@ -330,6 +331,7 @@ test.each<[string, () => Promise<unknown>]>([
   ['CUT', () => cutScreens()],
   ['a preset', () => loadPresetFromList(Seeded.film)],
   ['BLACK', () => pressBlack()],
+  ['PGM EDIT', () => pressPgmEdit(MAIN)],
 ])('%s leaves as soon as another console has brought its T-bar back', async (_, press) => {
   const { other, toasts } = await start();
   const moveOther = (percent: number) => other('POST vexhub/screen/tbar', { body: [{ screenGuid: MAIN, percent }] });
@@ -341,20 +343,20 @@ test.each<[string, () => Promise<unknown>]>([
   expect([await runOut(press()), toasts]).toEqual([true, []]);
 });
 
-test.each(['FREEZE', 'BLACK'])('%s at the desk does the same', async (key) => {
+test.each(['FREEZE', 'BLACK', 'PGM EDIT'])('%s at the desk does the same', async (key) => {
   const { other, desk, share, toasts } = await start();
   const moveOther = (percent: number) => other('POST vexhub/screen/tbar', { body: [{ screenGuid: MAIN, percent }] });
-  const readCovers = () => [A, B].map((sn) => share(sn).freeze + share(sn).ftb.enable);
+  const readHolds = () => [A, B].map((sn) => share(sn).freeze + share(sn).ftb.enable + share(sn).pgmEdit);
   moveOther(40);
   await pass(2000);
   desk.press('functions', key);
   await pass(1000);
-  expect([readCovers(), toasts]).toEqual([[0, 0], [expect.stringContaining('T-Bar')]]);
+  expect([readHolds(), toasts]).toEqual([[0, 0], [expect.stringContaining('T-Bar')]]);
   toasts.length = 0;
   moveOther(0);
   desk.press('functions', key);
   await pass(1000);
-  expect([readCovers(), toasts]).toEqual([[1, 1], []]);
+  expect([readHolds(), toasts]).toEqual([[1, 1], []]);
 });
 
 test('the layer keys of the desk show the new preview soon after CUT, so that the next key finds its layer', async () => {

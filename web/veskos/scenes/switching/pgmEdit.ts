@@ -4,12 +4,15 @@ import { toOnOff } from '../../foundation/utils/toOnOff';
 import { asPresserSaw, reportHold, setHold } from './holdScreens';
 import { findTBarObstacle } from './switchObstacles';
 import { findScreens } from './switchTargets';
+import { askOthersTBar } from './tbarState';
 
 /** Opens the programme of a screen for editing, or closes it. True when its devices have done so. */
 export const setScreenPgmEdit = (guid: string, isOn: boolean) => setPgmEdit([guid], isOn);
 
 async function setPgmEdit(guids: readonly string[], isOn: boolean): Promise<boolean> {
   const screens = findScreens(guids);
+  const asked = isOn && askOthersTBar(screens);
+  if (asked) await asked;
   const pgmEdit = toOnOff(isOn);
   const report = reportHold('pgmEdit', pgmEdit, screens);
   if (isOn && report.isBarred(() => findTBarObstacle(screens))) return false;
