@@ -30,8 +30,8 @@ function forgetAll(): void {
 }
 
 /**
- * Empties the history when its steps no longer fit the look that is there, for example after an edit from another
- * console. Gives the function that ends this.
+ * Notes which layers others have changed or replaced, so that Undo leaves those alone. The history itself lasts as long as
+ * the project. Gives the function that ends this.
  */
 export function followLayerHistory(): () => void {
   return stopAll(
