@@ -13,7 +13,8 @@ import { DeviceReportTag } from '../foundation/enums/reportTags';
 import { OnOff } from '../foundation/enums/screen';
 import { changeInBatch } from '../foundation/stores/changeBatch';
 import { DeviceStoreKey } from '../foundation/stores/deviceStoreKey';
-import { sendLayerWindowChange } from '../layers/actions/layerWindows';
+import { commitLayerWindows, sendLayerWindowChange } from '../layers/actions/layerWindows';
+import { undoLayerEdit } from '../layers/history/layerHistory';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { loadPresetFromList } from '../scenes/load/loadPresetFromList';
 import { createPresetForm } from '../scenes/save/presetForm';
@@ -357,6 +358,24 @@ test.each(['FREEZE', 'BLACK', 'PGM EDIT'])('%s at the desk does the same', async
   desk.press('functions', key);
   await pass(1000);
   expect([readHolds(), toasts]).toEqual([[1, 1], []]);
+});
+
+test.each([
+  ['CUT', cutScreens],
+  ['TAKE', takeWithProjectEffect],
+])('%s without SWAP leaves the preview as it is, and what was edited there can be undone', async (_, press) => {
+  const { device, toasts } = await start();
+  useEditorStore.setState({ enableSwap: OnOff.off });
+  const readPrepared = () =>
+    device(A).layerList.filter(
+      ({ layerIdObj }) => layerIdObj.screenGuid === MAIN && layerIdObj.sceneType === RegionFlag.PVW,
+    );
+  const [{ layerId, window } = expect.unreachable()] = readPrepared();
+  const moved = { ...window, x: window.x + 100 };
+  expect(await runOut(commitLayerWindows([{ sn: A, layerId, window: moved }]))).toBe(true);
+  expect(await runOut(press())).toBe(true);
+  expect(readPrepared()[0]?.window).toEqual(moved);
+  expect([await runOut(undoLayerEdit()), readPrepared()[0]?.window, toasts]).toEqual([true, window, []]);
 });
 
 test('the layer keys of the desk show the new preview soon after CUT, so that the next key finds its layer', async () => {

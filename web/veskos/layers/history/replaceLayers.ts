@@ -126,12 +126,20 @@ export function endReplaced(sn: string, before: Layers, isExchange = false): voi
     return !isLike(layer, old, findLeastSame(layer, old));
   }
 
+  // A switch without SWAP leaves the preview as it is.
+  function hasChanged(place: LayerRecord): boolean {
+    const [old, left] = [before, [...now.values()]].map((layers) => layers.filter((one) => isInSameRegion(one, place)));
+    return old?.length !== left?.length || !old?.every((one) => left?.some((layer) => isAsBefore(layer, one)));
+  }
+
   // An edit gives source and place to one layer at most, but a switch to all layers of two regions.
   const strange = before.filter((old) => !isLike(now.get(old.layerId) ?? old, old, 1));
   for (const one of strange) {
     if (!strange.some((other) => other !== one && isInSameRegion(one, other))) continue;
-    for (const sceneType of [RegionFlag.PVW, RegionFlag.PGM])
-      endLook({ sn, layerIdObj: { ...one.layerIdObj, sceneType } });
+    for (const sceneType of [RegionFlag.PVW, RegionFlag.PGM]) {
+      const layerIdObj = { ...one.layerIdObj, sceneType };
+      if (hasChanged({ ...one, layerIdObj })) endLook({ sn, layerIdObj });
+    }
   }
 
   const replaced = before.filter(isReplaced);
