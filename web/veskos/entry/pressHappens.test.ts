@@ -360,11 +360,13 @@ test.each(['FREEZE', 'BLACK', 'PGM EDIT'])('%s at the desk does the same', async
   expect([readHolds(), toasts]).toEqual([[1, 1], []]);
 });
 
-test.each([
-  ['CUT', cutScreens],
-  ['TAKE', takeWithProjectEffect],
+test.each<[string, (page: Awaited<ReturnType<typeof start>>) => unknown]>([
+  ['CUT', () => cutScreens()],
+  ['TAKE', () => takeWithProjectEffect()],
+  ["a colleague's CUT", ({ otherCuts }) => void otherCuts(OnOff.off)],
 ])('%s without SWAP leaves the preview as it is, and what was edited there can be undone', async (_, press) => {
-  const { device, toasts } = await start();
+  const page = await start();
+  const { device, toasts } = page;
   useEditorStore.setState({ enableSwap: OnOff.off });
   const readPrepared = () =>
     device(A).layerList.filter(
@@ -373,7 +375,8 @@ test.each([
   const [{ layerId, window } = expect.unreachable()] = readPrepared();
   const moved = { ...window, x: window.x + 100 };
   expect(await runOut(commitLayerWindows([{ sn: A, layerId, window: moved }]))).toBe(true);
-  expect(await runOut(press())).toBe(true);
+  press(page);
+  await pass(2000);
   expect(readPrepared()[0]?.window).toEqual(moved);
   expect([await runOut(undoLayerEdit()), readPrepared()[0]?.window, toasts]).toEqual([true, window, []]);
 });

@@ -102,6 +102,8 @@ function onReport({ tag = 0, protocolHeader, protocolData }: PageReport): void {
   // Of its own edits and switches this console knows what they have done, unless it has given them up.
   const isKnown = isOwnReport(protocolHeader) && !isGivenUp(protocolHeader);
   if (!sn || isKnown || !isDeviceAcceptedForLoading(sn)) return;
+  // After another console's cut, edits wait for the new layers, and go on with those that are still there.
+  if (tag === Tag.vexhubLayerCutTag && !isOwnReport(protocolHeader)) return;
   // Until the new layers are known, nothing that waits may be sent to them.
   if (EXCHANGE_TAGS.includes(tag)) {
     const guids = listExchangedScreens(sn, protocolData);
@@ -110,8 +112,7 @@ function onReport({ tag = 0, protocolHeader, protocolData }: PageReport): void {
         guids?.includes(layerIdObj.screenGuid) === false ? [] : { sn, layerId },
       ),
     );
-    // After another console's cut, edits wait for the new layers, and go on with those that are still there.
-    if (tag !== Tag.vexhubLayerCutTag || isOwnReport(protocolHeader)) renewRefs(sn, 'replaced', guids);
+    renewRefs(sn, 'replaced', guids);
   }
   const { success, output } = v.safeParse(NAMED_LAYERS, protocolData);
   if (isLayerTag(tag) && success) noteOthersEdit(output.map(({ layerId }) => ({ sn, layerId })));

@@ -8,7 +8,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord, SourceReference } from '../../foundation/types/layer';
 import { isExchanging } from '../actions/layerExchange';
-import { endLook, endRefs, isOwnWork } from '../actions/layerRefs';
+import { endLook, endRefs, isOwnWork, noteOthersEdit } from '../actions/layerRefs';
 import { type Layers, updateDeviceLayerList } from '../changeLayers';
 import { useEditorStore } from '../layerEditorStore';
 
@@ -151,6 +151,7 @@ export function endReplaced(sn: string, before: Layers, isExchange = false): voi
     if (isDoubted || isSwitched(layer) || now.has(layer.layerId)) endLook({ ...layer, sn });
   if (replaced.length === 0) return;
   const gone = new Set(replaced.map(({ layerId }) => layerId));
+  if (isExchange) noteOthersEdit(replaced.map(({ layerId }) => ({ sn, layerId })));
   endRefs((ref) => ref.sn === sn && gone.has(ref.layerId));
   const kept = selected.filter((key) => key.sn !== sn || !gone.has(key.id));
   if (kept.length < selected.length) setSelectedLayerIdData(kept);
