@@ -89,11 +89,11 @@ const followHoldKey = (press: typeof pressFreeze) => (key: SwitchedByKey | Switc
     ? confirmKey(key)
     : press(getHoldTargets().filter((screen) => isOnSwitcher(screen, key.switcherSn)));
 
-/** Has the keys show the sources of the screen's next device, on the same tab. */
 /** Follows a key for programme edit in the same way. */
 const followEditKey = (key: SwitchedByKey | EditKeyPress) =>
   'screenGuidList' in key ? confirmKey(key) : pressPgmEdit(...key.guids);
 
+/** Has the keys show the sources of the screen's next device, on the same tab. */
 function showNextDevice(): void {
   const { snList, device, signalType } = findPanelSources();
   const sn = nextAfter(snList, device?.sn);
