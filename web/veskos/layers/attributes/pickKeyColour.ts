@@ -111,9 +111,12 @@ export function beginColourPick(layer: EditorLayer, stop: () => void): void {
     const picked = isFirst && nameLayer(layer) === name && findLayer(layerList, layer);
     // A switch of another console gives the layer another id or copies it, and may have put it on air with its cursor.
     // If the pick began in that moment, the cursor is on the layer that had got the id, which the next switch moves on.
-    // So after a switch any cursor on the screen goes. Without one, it belongs to a pick of another console.
-    const mayBeMeant = ({ layerId, layerIdObj }: EditorLayer) =>
-      layerId === layer.layerId || (findEnd() !== undefined && layerIdObj.screenGuid === layer.layerIdObj.screenGuid);
+    // So after a switch any cursor on the screen goes. Without one, that of another layer belongs to another console. No
+    // switch is seen between two equal looks, but there the layer has kept its name.
+    const mayBeMeant = ({ layerId, layerIdObj, general }: EditorLayer) =>
+      layerId === layer.layerId ||
+      (layerIdObj.screenGuid === layer.layerIdObj.screenGuid &&
+        (findEnd() !== undefined || general.name === layer.general.name));
     const hasCursor = ({ cutout }: EditorLayer) => !isEqual(cutout, withoutCursor(cutout));
     const shown = layerList.filter(
       (one) => one === picked || (one.sn === layer.sn && mayBeMeant(one) && hasCursor(one)),
@@ -129,9 +132,7 @@ export function beginColourPick(layer: EditorLayer, stop: () => void): void {
     const isEnded = await removeCursors(true);
     // After a switch of another console only the device knows which layer has the cursor, so the end waits for a reading.
     // The report of a switch in the same moment may have yet to come.
-    const isClear = allShown
-      .then(() => readSettledLayers(layer.sn))
-      .then((isRead) => isRead && (findEnd() === undefined || removeCursors(false)));
+    const isClear = allShown.then(() => readSettledLayers(layer.sn)).then((isRead) => isRead && removeCursors(false));
     return isEnded && (findEnd() === undefined || isClear);
   });
   void pickCutoutKeyColor(layer, readCursor(layer).pos);
