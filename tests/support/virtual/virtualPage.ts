@@ -159,6 +159,9 @@ export async function startVirtualPage(others: readonly string[] = []) {
     drawnAtMs = Math.max(drawnAtMs, performance.now() + ms);
   }
 
+  /** Whether keys of the desk wait for the page, which takes up clicks at once. */
+  const isDrawing = () => performance.now() < drawnAtMs;
+
   async function stop(): Promise<void> {
     panels.stop();
     stopPresets();
@@ -199,5 +202,5 @@ export async function startVirtualPage(others: readonly string[] = []) {
     currentRouteAtom.set('/device');
     serviceConnectionAtom.set({ state: 'connecting' });
   }
-  return { ...net, ...createOtherConsole(net.service), wsWorker, panels, toasts, onWords, stop, drawFor };
+  return { ...net, ...createOtherConsole(net.service), wsWorker, panels, toasts, onWords, stop, drawFor, isDrawing };
 }

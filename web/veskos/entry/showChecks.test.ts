@@ -5,6 +5,7 @@ import { runFor } from '../../../tests/support/virtual/causes';
 import { answersEveryPress } from '../../../tests/support/virtual/checks/answersEveryPress';
 import { bringsNothingBack } from '../../../tests/support/virtual/checks/bringsNothingBack';
 import { editsWhatWasMeant } from '../../../tests/support/virtual/checks/editsWhatWasMeant';
+import { keepsTheSelection } from '../../../tests/support/virtual/checks/keepsTheSelection';
 import { keysMeanWhatTheyShow } from '../../../tests/support/virtual/checks/keysMeanWhatTheyShow';
 import { knowsTheTbar } from '../../../tests/support/virtual/checks/knowsTheTbar';
 import { meansWhatWasChosen } from '../../../tests/support/virtual/checks/meansWhatWasChosen';
@@ -185,6 +186,36 @@ test.each([
     useEditorStore.setState({ screenEditSelectEdit: { ...screenEditSelectEdit, selectScreenslist: [MAIN] } });
     leftBehindAtom.set(named.map((sn) => ({ guid: MAIN, sn, regions: [] })));
     void knowsTheTbar({ report: (fault: string) => void faults.push(fault), device } as never).atRest?.();
+    expect(faults).toEqual(found);
+  },
+);
+
+const TAKEN_AWAY = ['an earlier press takes the selection away from a newer click'];
+
+test.each([
+  { key: 'screen', isBusy: false, selected: [], found: TAKEN_AWAY },
+  { key: 'screen', isBusy: true, selected: [], found: [] },
+  { key: 'screen', isBusy: true, selected: [{ sn: A, id: 2 }], found: TAKEN_AWAY },
+  { key: 'layer', isBusy: true, selected: [], found: TAKEN_AWAY },
+])(
+  'a clicked layer that is let go of is found, unless a busy page takes up a screen key late: $key, $isBusy, $selected',
+  ({ key, isBusy, selected, found }) => {
+    const faults: string[] = [];
+    const select = (...ids: { sn: string; id: number }[]) => useEditorStore.setState({ selectedLayerIdData: ids });
+    select();
+    useEditorStore.setState({ layerList: [{ sn: A, layerId: 1, general: { name: 'Clock' } }] as never });
+    const stage = {
+      report: (fault: string) => void faults.push(fault),
+      losesReports: () => false,
+      isDrawing: () => isBusy,
+    };
+    const check = keepsTheSelection(stage as never);
+    check.onStep?.({ by: 'desk', name: key, lot: 0, waitMs: 0 });
+    check.onStep?.({ by: 'own', name: 'select', lot: 0, waitMs: 0 });
+    select({ sn: A, id: 1 });
+    check.onWish?.('select', [`${A} 1`]);
+    select(...selected);
+    void check.atRest?.();
     expect(faults).toEqual(found);
   },
 );

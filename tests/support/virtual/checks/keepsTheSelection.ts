@@ -9,15 +9,19 @@ import { followLayerLives } from './layerLives';
 const UNSEEN_MS = 150;
 
 const SWITCHES: readonly Wish[] = ['cut', 'take', 'match', 'tbar', 'load'];
+const CHOOSES_SCREENS = /^(screen|smallScreen)$/;
 const TELLS_ANEW = /^(createScreen|mosaic|cutFill|deviceAway)$/;
 
 const listSelected = () => useEditorStore.getState().selectedLayerIdData.map(({ sn, id }) => `${sn} ${id}`);
 
 /** What the operator has selected by a click stays selected until the next press, whatever has waited until then. */
-export const keepsTheSelection: MakeCheck = ({ report, losesReports }) => {
+export const keepsTheSelection: MakeCheck = ({ report, losesReports, isDrawing }) => {
   const lives = followLayerLives();
-  /** The layer that was clicked, by its name and by what it is called. */
-  let clicked: { name: string; title: string; atMs: number } | undefined;
+  /** The layer that was clicked, by its name and by what it is called, and whether a screen key before it still waits. */
+  let clicked: { name: string; title: string; atMs: number; isKeyLate: boolean } | undefined;
+
+  /** Whether a busy page has still to take up a screen key. The canvas then goes to that screen, and lets go of layers. */
+  let isKeyWaiting = false;
 
   let selectedBefore: readonly string[] = [];
   /** The steps that have switched, or loaded presets. */
@@ -38,11 +42,11 @@ export const keepsTheSelection: MakeCheck = ({ report, losesReports }) => {
 
   function look(): void {
     if (!clicked || haveLeft) return;
-    const { name, title, atMs } = clicked;
+    const { name, title, atMs, isKeyLate } = clicked;
     const selected = listSelected();
     const isThere = findTitle(name) === title && lives.findBirthMs(name) < atMs - UNSEEN_MS;
-    // A switch or load may let go of the layer when it comes, and then nothing is selected.
-    const mayLetGo = isBlind || switches.size > 0;
+    // A switch, load or late screen key may let go of the layer when it comes, and then nothing is selected.
+    const mayLetGo = isBlind || isKeyLate || switches.size > 0;
     if (isThere && !selected.includes(name) && !(mayLetGo && selected.length === 0))
       report('an earlier press takes the selection away from a newer click', { clicked, selected });
   }
@@ -52,6 +56,7 @@ export const keepsTheSelection: MakeCheck = ({ report, losesReports }) => {
       haveLeft ||= name === 'devicesLeave';
       isBlind ||= losesReports() || by === 'other' || TELLS_ANEW.test(name);
       look();
+      isKeyWaiting = (isKeyWaiting && isDrawing()) || (by === 'desk' && CHOOSES_SCREENS.test(name));
       selectedBefore = listSelected();
       // A switch gives the layers other ids, whoever has asked for it.
       if (by !== 'fault' || name === 'restart') clicked = undefined;
@@ -63,7 +68,7 @@ export const keepsTheSelection: MakeCheck = ({ report, losesReports }) => {
       // During a switch, the page still shows the layers of the look that goes.
       const isPassing = listSwitchRuns().some(({ seq }) => seq > 0);
       if (wish === 'select' && !selectedBefore.includes(name) && !isPassing)
-        clicked = name && { name, title: findTitle(name), atMs: performance.now() };
+        clicked = name && { name, title: findTitle(name), atMs: performance.now(), isKeyLate: isKeyWaiting };
     },
     onChange(change) {
       lives.note(change);
