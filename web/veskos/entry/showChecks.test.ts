@@ -70,16 +70,21 @@ test.each([
 });
 
 test.each([
-  { sn: A, found: BROUGHT_BACK },
-  { sn: B, found: [] },
-])('an old value is found in the repetition of a request that has come before for $sn', ({ sn, found }) => {
-  const { faults, arrive, change } = startCheck();
-  change(toPicture(10, 1), toPicture(40, 1), true);
-  arrive(sn, toPicture(10, 1));
-  vi.advanceTimersByTime(1000);
-  change(toPicture(40, 1), toPicture(10, 1), false);
-  expect(faults).toEqual(found);
-});
+  { sn: A, isSamePress: true, found: BROUGHT_BACK },
+  { sn: B, isSamePress: true, found: [] },
+  { sn: A, isSamePress: false, found: [] },
+])(
+  'an old value is found in the repetition of a request that has come before for $sn, by the same press: $isSamePress',
+  ({ sn, isSamePress, found }) => {
+    const { faults, arrive, change } = startCheck();
+    const [first, second] = [38, 0].map((lot): Step => ({ by: 'own', name: 'mosaic', lot, waitMs: 0 }));
+    change(toPicture(10, 1), toPicture(40, 1), true);
+    runFor(first, () => arrive(sn, toPicture(10, 1)));
+    vi.advanceTimersByTime(1000);
+    runFor(isSamePress ? first : second, () => change(toPicture(40, 1), toPicture(10, 1), false));
+    expect(faults).toEqual(found);
+  },
+);
 
 test.each([
   { isClosed: false, found: ['black waits without a word'] },

@@ -1,7 +1,8 @@
 import type { ServiceState } from '../../../../simulator/model/state';
 import { isRecord } from '../../../../web/common/isRecord';
 import { A, B } from '../../showBench';
-import type { MakeCheck, MeantValue } from '../Stage';
+import { findCause } from '../causes';
+import type { MakeCheck, MeantValue, Step } from '../Stage';
 
 /**
  * Requests that set something of a thing, and with it all that the page believes about the rest of that thing. A new
@@ -55,8 +56,8 @@ export const bringsNothingBack: MakeCheck = ({ report, losesReports }) => {
   /** When a knob or fader was last moved, perhaps back to where it was. */
   let turnedAtMs = -Infinity;
   let wishedAtMs = -Infinity;
-  /** When what has come last of each request was sent, by its device and all that it says. */
-  const lastSentAtMs = new Map<string, number>();
+  /** When what has come last of each request was sent, and for which step, by its device and all that it says. */
+  const lastSent = new Map<string, { atMs: number; cause: Step | undefined }>();
   /** Whether the newest request has come before for the same wish. */
   let isRepeated = false;
   /** What the operator has chosen last for each field of a thing, and when. Such a value may be an older one too. */
@@ -86,9 +87,11 @@ export const bringsNothingBack: MakeCheck = ({ report, losesReports }) => {
     },
     onArrival(name, body, sentAtMs, sn) {
       const request = `${name} ${sn} ${JSON.stringify(body)}`;
-      const lastMs = lastSentAtMs.get(request);
-      isRepeated = lastMs !== undefined && lastMs >= wishedAtMs;
-      lastSentAtMs.set(request, sentAtMs);
+      const last = lastSent.get(request);
+      const cause = findCause();
+      // Of several presses that have waited for each other, a later one may want the same as an earlier one.
+      isRepeated = last !== undefined && last.atMs >= wishedAtMs && last.cause === cause;
+      lastSent.set(request, { atMs: sentAtMs, cause });
     },
     onWish(wish, result) {
       wishedAtMs = performance.now();
