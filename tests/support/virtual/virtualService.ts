@@ -7,7 +7,7 @@ import { localDisk } from '../../../simulator/localDisk';
 import { applyCommand, findDevice } from '../../../simulator/model/applyCommand';
 import type { Command, Form, Report } from '../../../simulator/model/command';
 import type { ServiceState } from '../../../simulator/model/state';
-import { SimulatedService } from '../../../simulator/SimulatedService';
+import { REPORT_DELAY_MS, SimulatedService } from '../../../simulator/SimulatedService';
 import { DEFAULT_PASSWORD } from '../../../simulator/startSimulator';
 import { buildUniformProtocolFrame, createFrameSequence } from '../../../web/common/frames/index';
 import { isEqual } from '../../../web/common/isEqual';
@@ -95,6 +95,8 @@ export function startVirtualService(others: readonly string[]) {
   const nextFaults: { meets: Meets; fault: NextFault }[] = [];
   /** The delays of the copies of the next reports. A report without copies is lost. */
   const reportDelaysMs: number[][] = [];
+  /** When the last report of each moment comes for the first time. */
+  const reportedAtMs = new Map<number, number>();
   const ends = new Set<() => void>();
   let hasRestarted = false;
   let leftOutSn: string | undefined;
@@ -114,7 +116,13 @@ export function startVirtualService(others: readonly string[]) {
     broadcast: (report) => send(sockets, report),
     warn: () => {},
   });
-  service.faults.takeReportDelaysMs = () => reportDelaysMs.shift() ?? [0];
+  service.faults.takeReportDelaysMs = () => {
+    const [delaysMs, atMs] = [reportDelaysMs.shift() ?? [0], performance.now()];
+    // The smallest of no delays is endless, as a report is that never comes.
+    const comesAtMs = atMs + REPORT_DELAY_MS + Math.min(...delaysMs);
+    reportedAtMs.set(atMs, Math.max(comesAtMs, reportedAtMs.get(atMs) ?? 0));
+    return delaysMs;
+  };
   const carryOut = service.carryOut.bind(service);
   let underWay: Omit<Change, 'before' | 'after'> | undefined;
   service.carryOut = (command, isLost) => {
@@ -300,6 +308,8 @@ export function startVirtualService(others: readonly string[]) {
     delayReports: (...delaysMs: number[][]) => void reportDelaysMs.push(...delaysMs),
     /** Whether the next reports miss the page altogether. */
     losesReports: () => reportDelaysMs.some((copies) => copies.length === 0),
+    /** When the page has all reports of what the devices did at this moment. It may never get them. */
+    findReportedMs: (atMs: number) => reportedAtMs.get(atMs) ?? atMs,
     /** Acts without the faults that wait for the next reports: the keys of a desk are no reports of a change. */
     withoutReportFaults(act: () => void): void {
       const delaysMs = reportDelaysMs.splice(0);

@@ -231,12 +231,18 @@ test.each([
   { cuts: ['Clock'], chosenAfter: 0, found: OTHER_LAYER },
   { cuts: ['Clock', 'Presenter'], chosenAfter: 0, found: [] },
   { cuts: ['Clock', 'Presenter'], chosenAfter: 1, found: OTHER_LAYER },
+  // What another console has cut, the page knows only by the reports.
+  { cuts: ['Clock'], chosenAfter: 0, othersReportedAfterMs: 25, found: OTHER_LAYER },
+  { cuts: ['Clock'], chosenAfter: 0, othersReportedAfterMs: 125, found: [] },
 ])(
-  'an edit that reaches another layer is found, but not one that cuts have brought back: $cuts, $chosenAfter',
-  ({ cuts, chosenAfter, found }) => {
+  'an edit that reaches another layer is found, but not one that cuts have brought back, nor before the page can know: $cuts, $chosenAfter, $othersReportedAfterMs',
+  ({ cuts, chosenAfter, othersReportedAfterMs, found }) => {
     const faults: string[] = [];
     const panels = { isAtWork: () => false, goesOn: () => false };
-    const check = editsWhatWasMeant({ report: (fault: string) => void faults.push(fault), panels } as never);
+    const report = (fault: string) => void faults.push(fault);
+    const findReportedMs = (atMs: number) => atMs + (othersReportedAfterMs ?? 0);
+    const check = editsWhatWasMeant({ report, panels, findReportedMs } as never);
+    if (othersReportedAfterMs !== undefined) check.onOther?.();
     const toState = (name: string, y: number) => {
       const layer = { layerId: 1, layerIdObj: {}, general: { name }, source: {}, window: { y } };
       return { devices: { [A]: { layerList: [layer] } } } as never;

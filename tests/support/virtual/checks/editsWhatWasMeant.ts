@@ -16,10 +16,8 @@ import { EXCHANGES } from './requests';
 
 /** A hand that turns a knob does not stop between two steps that follow so fast. */
 const ONE_TURN_MS = 400;
-/** Nobody can know what another console has changed in the last moment. */
-const UNSEEN_MS = 150;
-/** The same while reports are late. */
-const UNSEEN_LATE_MS = 1000;
+/** Nobody can know what another console has changed until the reports have come, and in the moment after that. */
+const UNSEEN_MS = 125;
 /** So long the page may need to select the layer of a key, which the next keys mean. */
 const SELECTING_MS = 1000;
 /** The page shows the look of a preset this long before the devices have made its layers. */
@@ -57,7 +55,7 @@ const toName = (thing: string) => thing.split(' ').slice(0, 2).join(' ');
  * Whatever an operator does by mouse, keyboard, field, key or knob changes only what he meant then: the things of the
  * control, or the layers that were selected.
  */
-export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, desk }) => {
+export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, desk, findReportedMs }) => {
   const lives = followLayerLives();
   const aims: Aim[] = [];
   /** What the operator has edited or made already. An undo may reach all of it. */
@@ -67,7 +65,6 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, 
   /** When the operator has loaded presets. */
   const loadsAtMs: number[] = [];
   let patienceMs = PATIENCE_MS;
-  let unseenMs = UNSEEN_MS;
   const isRecent = (atMs = -Infinity) => performance.now() - atMs < patienceMs;
   /** When another console first did something. */
   let foreignSinceMs = Infinity;
@@ -145,7 +142,6 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, 
       if (next.name.startsWith('drop')) turnedAtMs = -Infinity;
       if (next.name === 'smallLayer') chosenBySmallAtMs = performance.now();
       if (/^(noAnswer|noEffect|lostSilently)$/.test(next.name)) patienceMs = UNANSWERED_PATIENCE_MS;
-      if (next.name === 'lateReports') unseenMs = UNSEEN_LATE_MS;
       const aim = aims.at(-1);
       goOnWithHeld();
       isGoingOn = panels.goesOn(next.name);
@@ -206,7 +202,7 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, 
           const isOverdue =
             (change.sentAtMs < impatientAtMs && impatientAtMs <= bornAtMs) ||
             (change.sentAtMs === patientAtMs && patientAtMs <= bornAtMs);
-          const isUnseen = bornAtMs >= foreignSinceMs && change.sentAtMs - bornAtMs < unseenMs;
+          const isUnseen = bornAtMs >= foreignSinceMs && change.sentAtMs < findReportedMs(bornAtMs) + UNSEEN_MS;
           const { type, sceneType } = was.layerIdObj;
           // Texts and pictures lie over the programme alone, and the page finds the one on which something is dropped.
           const isOverlay = type === LayerTypeBit.osd;
