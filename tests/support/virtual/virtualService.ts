@@ -213,7 +213,7 @@ export function startVirtualService(others: readonly string[]) {
     return !isEqual(applyCommand(state, command, machine).state.devices[sn], state.devices[sn]);
   }
 
-  /** How many commands of the page have no answer yet. */
+  /** How many commands of the page have no answer yet, with what it asks before them. */
   let unansweredCount = 0;
 
   async function answer(url: string, init: RequestInit = {}, onCommand: () => void) {
@@ -224,7 +224,8 @@ export function startVirtualService(others: readonly string[]) {
     );
     const method = headers['x-method'] === 'GET' ? 'GET' : init.method;
     const name = `${method} ${pathname.slice('/vesko/v1/'.length).replace(/^\/+/, '')}`;
-    if (!isRoutine(name)) onCommand();
+    // An edit waits for the word whether it is possible.
+    if (!isRoutine(name) || (findCause() && MEETS.assessment(name))) onCommand();
     for (const watch of sendWatchers) watch(name, String(init.body ?? ''));
 
     headers[SENT] = String(performance.now());
