@@ -31,15 +31,18 @@ const byId = (layers: readonly Layer[]) =>
  * What a desk shows on its keys, and what its knobs and faders move. After a switch or load of which no report has told,
  * the service has forgotten on which keys the layers lay, and they may lie on others as soon as the desk connects anew.
  */
-function readDesk(desk: Stage['desk'], isBlind: boolean) {
+function readDesk(desk: Stage['desk'], mayHaveMissed: boolean) {
   const { keys, knobs, faders } = desk.read();
   const lights = Object.entries(keys).map(([area, list]) => {
-    const isAnywhere = isBlind && area === 'layers';
+    const isAnywhere = mayHaveMissed && area === 'layers';
     const shown = list.flatMap(({ label, light }, at) => (label ? `${isAnywhere ? '' : at} ${label} ${light}` : []));
     return [area, isAnywhere ? shown.toSorted() : shown];
   });
   return { ...Object.fromEntries(lights), controls: [...knobs, ...faders].map(({ boundTo }) => boundTo) };
 }
+
+/** Nobody tells the page of a switch or load that ends while the project, its devices or the connection are away. */
+const IS_AWAY = /^(reopenProject|devicesLeave|disconnect|restart)$/;
 
 /** The sections that are compared with a word of their own, and the effect of takes that name none: nobody sees it. */
 const NOT_COMPARED: readonly string[] = ['layerList', 'screenList', 'presetList', 'switchEffectInfo'];
@@ -52,9 +55,11 @@ const listPlaces = (resources: unknown) =>
 export const knowsItsDevices: MakeCheck = (stage) => {
   /** Whether reports were lost. Only what a show needs is read again without one. */
   let isBlind = false;
+  let wasAway = false;
   return {
-    onStep() {
+    onStep({ name }) {
       isBlind ||= stage.losesReports();
+      wasAway ||= IS_AWAY.test(name);
     },
     async atRest() {
       const { device, other, report, desk, smallDesk } = stage;
@@ -92,10 +97,11 @@ export const knowsItsDevices: MakeCheck = (stage) => {
 
       // The desks are told only of changes. They must end as those that are told everything anew.
       const desks = { 'the desk': desk, 'the small desk': smallDesk };
-      const before = Object.entries(desks).map(([name, one]) => ({ name, one, shown: readDesk(one, isBlind) }));
+      const read = (one: Stage['desk']) => readDesk(one, isBlind || wasAway);
+      const before = Object.entries(desks).map(([name, one]) => ({ name, one, shown: read(one) }));
       for (const { one } of before) one.connect();
       await pass(3000);
-      for (const { name, one, shown } of before) compare(name, shown, readDesk(one, isBlind));
+      for (const { name, one, shown } of before) compare(name, shown, read(one));
     },
   };
 };
