@@ -17,6 +17,7 @@ import type { Stage, Step } from '../../../tests/support/virtual/Stage';
 import { endTerm } from '../api/stores/terms';
 import { useEditorStore } from '../layers/layerEditorStore';
 import { closePresetDialog, presetDialogAtom } from '../scenes/panel/presetDialog';
+import { openNote } from '../scenes/switching/actionNotes';
 import { leftBehindAtom } from '../scenes/switching/leftBehind';
 
 vi.mock('../foundation/logging/logger');
@@ -87,14 +88,18 @@ test.each([
 );
 
 test.each([
-  { isClosed: false, found: ['black waits without a word'] },
-  { isClosed: true, found: [] },
-])('a silent wait is found, unless its project is closed: $isClosed', ({ isClosed, found }) => {
+  { event: 'nothing', found: ['black waits without a word'] },
+  { event: 'the project is closed', found: [] },
+  { event: 'a note ends', found: [] },
+])('a silent wait is found, unless its project is closed or a note has just told of it: $event', ({ event, found }) => {
   const faults: string[] = [];
   const stage: Partial<Stage> = { report: (fault) => void faults.push(fault), toasts: [] };
   waitsAloud(stage as Stage).onWish?.('black', new Promise(() => {}));
+  const notes = openNote('black', 'Main');
+  if (event === 'a note ends') notes.note('waiting');
   vi.advanceTimersByTime(2700);
-  if (isClosed) endTerm('');
+  notes.end();
+  if (event === 'the project is closed') endTerm('');
   vi.advanceTimersByTime(1000);
   expect(faults).toEqual(found);
 });

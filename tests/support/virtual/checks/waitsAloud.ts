@@ -8,7 +8,10 @@ const PATIENCE_MS = 3500;
 
 /** A press that takes long says what it waits for, until its project is closed. */
 export const waitsAloud: MakeCheck = ({ report, toasts }) => {
-  /** When each switch was last pressed or done. Until some time after that, nobody wonders about an earlier press of it. */
+  /**
+   * When each switch was last pressed or done, or the notes beside the keys have last changed while it waited. Until some
+   * time after that, nobody wonders about an earlier press of it.
+   */
   const newsAtMs = new Map<Wish, number>();
   return {
     onWish(wish, result) {
@@ -16,10 +19,13 @@ export const waitsAloud: MakeCheck = ({ report, toasts }) => {
       const wordsBefore = toasts.length;
       const isSameProject = lasting();
       let isOver = false;
-      newsAtMs.set(wish, performance.now());
+      const noteNews = () => void newsAtMs.set(wish, performance.now());
+      noteNews();
+      const stopNotes = actionNotesAtom.subscribe(noteNews);
       const end = () => {
         isOver = true;
-        newsAtMs.set(wish, performance.now());
+        stopNotes();
+        noteNews();
       };
       result.then(end, end);
       function look(): void {
