@@ -4,7 +4,7 @@ import { A, MAIN } from '../../../tests/support/showBench';
 import { startVirtualPage } from '../../../tests/support/virtual/virtualPage';
 import { pass, runOut } from '../../../tests/support/virtual/virtualTime';
 import { RegionFlag } from '../foundation/enums/deviceData';
-import { TakeDirection } from '../foundation/enums/presets';
+import { SwitchEffectType, TakeDirection } from '../foundation/enums/presets';
 import { OnOff } from '../foundation/enums/screen';
 import { refTo } from '../layers/actions/layerRefs';
 import { commitLayerWindows, sendLayerWindowChange } from '../layers/actions/layerWindows';
@@ -93,25 +93,33 @@ test.each([
   expect(Math.max(...heldMs)).toBeLessThan(limitMs);
 });
 
-test.each([5, 150])(
-  'a hand goes on in a PVW that a CUT without SWAP leaves; devices answer in %i ms',
-  async (delayMs) => {
-    const { other, device, toasts } = await start(delayMs);
-    const { sn, layerId, window } = findFirst();
-    const refs = [refTo({ sn, layerId })];
-    const slider = opacitySection.setting.begin([findFirst()]);
-    const drag = (x: number, phase: 'move' | 'stop' = 'move') =>
-      sendLayerWindowChange({ phase, refs, data: [{ sn, layerId, window: { ...window, x } }] });
-    for (let step = 1; step <= 60; step++) {
-      if (step === 30) other('POST vexhub/screen/cut', toCut(OnOff.off));
-      drag(200 + step);
-      expect(slider.move(() => 20 + step)).toBe(true);
-      await pass(20);
-    }
-    drag(300, 'stop');
-    expect(await runOut(slider.end())).toBe(true);
-    await pass(1000);
-    const held = device(A).layerList.find((layer) => layer.layerId === layerId);
-    expect([held, toasts]).toMatchObject([{ window: { x: 300 }, opacity: 80 }, []]);
-  },
-);
+test.each([
+  ['CUT', 5],
+  ['CUT', 150],
+  ['TAKE', 5],
+  ['TAKE', 150],
+])('a hand goes on in a PVW that a %s without SWAP leaves; devices answer in %i ms', async (key, delayMs) => {
+  const { other, device, toasts } = await start(delayMs);
+  if (key === 'TAKE') {
+    const switchEffect = { type: SwitchEffectType.FADE, time: 700 };
+    other('POST vexhub/screen/take', { body: [{ screenGuid: MAIN, switchEffect, swapEnable: OnOff.off }] });
+    // What is in hand when a fade begins stays where it is.
+    await pass(200);
+  }
+  const { sn, layerId, window } = findFirst();
+  const refs = [refTo({ sn, layerId })];
+  const slider = opacitySection.setting.begin([findFirst()]);
+  const drag = (x: number, phase: 'move' | 'stop' = 'move') =>
+    sendLayerWindowChange({ phase, refs, data: [{ sn, layerId, window: { ...window, x } }] });
+  for (let step = 1; step <= 60; step++) {
+    if (step === 30 && key === 'CUT') other('POST vexhub/screen/cut', toCut(OnOff.off));
+    drag(200 + step);
+    expect(slider.move(() => 20 + step)).toBe(true);
+    await pass(20);
+  }
+  drag(300, 'stop');
+  expect(await runOut(slider.end())).toBe(true);
+  await pass(1000);
+  const held = device(A).layerList.find((layer) => layer.layerId === layerId);
+  expect([held, toasts]).toMatchObject([{ window: { x: 300 }, opacity: 80 }, []]);
+});

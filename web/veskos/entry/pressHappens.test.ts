@@ -8,7 +8,7 @@ import { pass, runOut } from '../../../tests/support/virtual/virtualTime';
 import { noteMissedReports } from '../device/reread/missedReports';
 import { DeviceBusinessState, DeviceOnlineState } from '../foundation/enums/device';
 import { RegionFlag } from '../foundation/enums/deviceData';
-import { TakeDirection } from '../foundation/enums/presets';
+import { SwitchEffectType, TakeDirection } from '../foundation/enums/presets';
 import { DeviceReportTag } from '../foundation/enums/reportTags';
 import { OnOff } from '../foundation/enums/screen';
 import { changeInBatch } from '../foundation/stores/changeBatch';
@@ -40,7 +40,22 @@ async function start() {
     page.other('POST vexhub/screen/cut', {
       body: [{ screenGuid: MAIN, direction: TakeDirection.PVW2PGM, swapEnable }],
     });
-  return { ...page, share, otherCuts };
+  const otherTakes = (swapEnable: OnOff) =>
+    page.other('POST vexhub/screen/take', {
+      body: [{ screenGuid: MAIN, switchEffect: { type: SwitchEffectType.FADE, time: 500 }, swapEnable }],
+    });
+  function otherMoves(swapEnable: OnOff): void {
+    for (const percent of [50, 100])
+      page.other('POST vexhub/screen/tbar', { body: [{ screenGuid: MAIN, percent, swapEnable }] });
+  }
+  const otherLoads = (targetRegion: RegionFlag.PVW | RegionFlag.PGM) =>
+    page.other('POST vexhub/preset/apply', {
+      body: [A, B].flatMap((sn) => {
+        const preset = page.device(sn).presetList.find(({ serial }) => serial === Seeded.film);
+        return preset ? { sn, data: { presetId: preset.guid, targetRegion } } : [];
+      }),
+    });
+  return { ...page, share, otherCuts, otherTakes, otherMoves, otherLoads };
 }
 
 test.each<[string, () => unknown, RegionFlag?]>([
@@ -360,26 +375,43 @@ test.each(['FREEZE', 'BLACK', 'PGM EDIT'])('%s at the desk does the same', async
   expect([readHolds(), toasts]).toEqual([[1, 1], []]);
 });
 
-test.each<[string, (page: Awaited<ReturnType<typeof start>>) => unknown]>([
-  ['CUT', () => cutScreens()],
-  ['TAKE', () => takeWithProjectEffect()],
-  ["a colleague's CUT", ({ otherCuts }) => void otherCuts(OnOff.off)],
-])('%s without SWAP leaves the preview as it is, and what was edited there can be undone', async (_, press) => {
-  const page = await start();
-  const { device, toasts } = page;
-  useEditorStore.setState({ enableSwap: OnOff.off });
-  const readPrepared = () =>
-    device(A).layerList.filter(
-      ({ layerIdObj }) => layerIdObj.screenGuid === MAIN && layerIdObj.sceneType === RegionFlag.PVW,
-    );
-  const [{ layerId, window } = expect.unreachable()] = readPrepared();
-  const moved = { ...window, x: window.x + 100 };
-  expect(await runOut(commitLayerWindows([{ sn: A, layerId, window: moved }]))).toBe(true);
-  press(page);
-  await pass(2000);
-  expect(readPrepared()[0]?.window).toEqual(moved);
-  expect([await runOut(undoLayerEdit()), readPrepared()[0]?.window, toasts]).toEqual([true, window, []]);
-});
+test.each<[string, (page: Awaited<ReturnType<typeof start>>) => unknown, isReplaced?: boolean]>([
+  ['CUT without SWAP', () => cutScreens()],
+  ['TAKE without SWAP', () => takeWithProjectEffect()],
+  ["a colleague's CUT without SWAP", ({ otherCuts }) => void otherCuts(OnOff.off)],
+  ["a colleague's TAKE without SWAP", ({ otherTakes }) => otherTakes(OnOff.off)],
+  ["a colleague's T-bar without SWAP", ({ otherMoves }) => otherMoves(OnOff.off)],
+  ["a colleague's preset for the PGM", ({ otherLoads }) => otherLoads(RegionFlag.PGM)],
+  ["a colleague's CUT with SWAP", ({ otherCuts }) => void otherCuts(), true],
+  ["a colleague's TAKE with SWAP", ({ otherTakes }) => otherTakes(OnOff.on), true],
+  ["a colleague's T-bar with SWAP", ({ otherMoves }) => otherMoves(OnOff.on), true],
+  ["a colleague's preset for the PVW", ({ otherLoads }) => otherLoads(RegionFlag.PVW), true],
+])(
+  'after %s, Undo takes back what was edited in the preview only if that is still there',
+  async (_, press, isReplaced) => {
+    const page = await start();
+    const { device, toasts } = page;
+    useEditorStore.setState({ enableSwap: OnOff.off });
+    const readPrepared = () =>
+      device(A).layerList.filter(
+        ({ layerIdObj }) => layerIdObj.screenGuid === MAIN && layerIdObj.sceneType === RegionFlag.PVW,
+      );
+    const [{ layerId, window } = expect.unreachable()] = readPrepared();
+    const moved = { ...window, x: window.x + 100 };
+    expect(await runOut(commitLayerWindows([{ sn: A, layerId, window: moved }]))).toBe(true);
+    press(page);
+    await pass(4000);
+    const left = readPrepared();
+    if (isReplaced) {
+      expect([await runOut(undoLayerEdit()), readPrepared()]).toEqual([false, left]);
+      expect(toasts).toEqual([expect.stringContaining('Nothing was undone')]);
+      expect([await runOut(undoLayerEdit()), readPrepared(), toasts.length]).toEqual([true, left, 1]);
+      return;
+    }
+    expect(left[0]?.window).toEqual(moved);
+    expect([await runOut(undoLayerEdit()), readPrepared()[0]?.window, toasts]).toEqual([true, window, []]);
+  },
+);
 
 test('the layer keys of the desk show the new preview soon after CUT, so that the next key finds its layer', async () => {
   const { desk, device } = await start();

@@ -3,11 +3,10 @@ import { isEqual } from '../../../common/isEqual';
 import { isUnseen } from '../../device/reread/missedReports';
 import { getChosenSource, isSameSource } from '../../device/sources/layerSource';
 import { RegionFlag } from '../../foundation/enums/deviceData';
-import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord, SourceReference } from '../../foundation/types/layer';
-import { isExchanging } from '../actions/layerExchange';
+import { isExchanging, isGoingOnAir } from '../actions/layerExchange';
 import { endLook, endRefs, isOwnWork, noteOthersEdit } from '../actions/layerRefs';
 import { type Layers, updateDeviceLayerList } from '../changeLayers';
 import { useEditorStore } from '../layerEditorStore';
@@ -21,8 +20,6 @@ export function replaceLayers(sn: string, change: (layers: Layers) => Layers, is
   updateDeviceLayerList(sn, change);
   endReplaced(sn, before, isExchange);
 }
-
-const SWITCHES: readonly ScreenLoadingType[] = [ScreenLoadingType.cut, ScreenLoadingType.take];
 
 /** Leaves out on which outputs a layer lies. The device works that out after a move, and only a reading tells it. */
 const withoutOutputs = ({ general, ...layer }: LayerRecord) => ({
@@ -76,13 +73,11 @@ export const isStillThere = (sn: string, layer: LayerRecord, isOtherLook: boolea
  */
 export function endReplaced(sn: string, before: Layers, isExchange = false): void {
   const now = new Map(readDeviceLayerList(sn).map((layer) => [layer.layerId, layer]));
-  const { screenBlockList, selectedLayerIdData: selected, setSelectedLayerIdData } = useEditorStore.getState();
+  const { selectedLayerIdData: selected, setSelectedLayerIdData } = useEditorStore.getState();
 
   const isOn = (guid: string) => (layer: LayerRecord) => layer.layerIdObj.screenGuid === guid;
   // A cut or take holds its screens, and leaves the others of its device as they are.
-  const areHeld = screenBlockList.some(
-    ({ guid, loadingType }) => SWITCHES.includes(loadingType) && before.some(isOn(guid)),
-  );
+  const areHeld = before.some(isGoingOnAir);
   // Nobody edits a region while its layers are exchanged, so whatever differs there is another layer.
   const isSwitched = (layer: LayerRecord) => (isExchange && !areHeld) || isExchanging(layer);
 
@@ -97,13 +92,11 @@ export function endReplaced(sn: string, before: Layers, isExchange = false): voi
         isSameSource(readSource(one), readSource(layer)),
     );
 
-  // A cut without SWAP leaves the preview as it is. What the operator has changed there meanwhile is no other layer, unless
-  // it looks as one that was on air.
-  const isLeftByCut = (layer: LayerRecord, old: LayerRecord) =>
+  // A switch without SWAP leaves the preview as it is. What the operator has changed there meanwhile is no other layer,
+  // unless it looks as one that was on air.
+  const isLeftBySwitch = (layer: LayerRecord, old: LayerRecord) =>
     old.layerIdObj.sceneType === RegionFlag.PVW &&
-    screenBlockList.some(
-      ({ guid, loadingType }) => loadingType === ScreenLoadingType.cut && guid === old.layerIdObj.screenGuid,
-    ) &&
+    isGoingOnAir(old) &&
     isLike(layer, old, 1) &&
     !before.some(
       (one) =>
@@ -122,24 +115,8 @@ export function endReplaced(sn: string, before: Layers, isExchange = false): voi
     const layer = now.get(old.layerId);
     if (!layer) return !isOwnWork({ ...old, sn }, 'deletion');
     if (layer === old) return false;
-    if (isSwitched(old)) return !isAsBefore(layer, old) && !isLeftByCut(layer, old);
+    if (isSwitched(old)) return !isAsBefore(layer, old) && !isLeftBySwitch(layer, old);
     return !isLike(layer, old, findLeastSame(layer, old));
-  }
-
-  // A switch without SWAP leaves the preview as it is.
-  function hasChanged(place: LayerRecord): boolean {
-    const [old, left] = [before, [...now.values()]].map((layers) => layers.filter((one) => isInSameRegion(one, place)));
-    return old?.length !== left?.length || !old?.every((one) => left?.some((layer) => isAsBefore(layer, one)));
-  }
-
-  // An edit gives source and place to one layer at most, but a switch to all layers of two regions.
-  const strange = before.filter((old) => !isLike(now.get(old.layerId) ?? old, old, 1));
-  for (const one of strange) {
-    if (!strange.some((other) => other !== one && isInSameRegion(one, other))) continue;
-    for (const sceneType of [RegionFlag.PVW, RegionFlag.PGM]) {
-      const layerIdObj = { ...one.layerIdObj, sceneType };
-      if (hasChanged({ ...one, layerIdObj })) endLook({ sn, layerIdObj });
-    }
   }
 
   const replaced = before.filter(isReplaced);

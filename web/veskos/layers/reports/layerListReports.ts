@@ -9,6 +9,7 @@ import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
 import type { LayerRecord } from '../../foundation/types/layer';
 import type { PageReport } from '../../foundation/types/pageReport';
+import { renewRefs } from '../actions/layerRefs';
 import { type Layers, updateDeviceLayerList } from '../changeLayers';
 import { replaceLayers } from '../history/replaceLayers';
 import { useEditorStore } from '../layerEditorStore';
@@ -33,10 +34,11 @@ const drawerFor = ({ protocolHeader }: PageReport) =>
 
 /**
  * Stores the layers that a switch or load has left. After one that was given up only the device can tell what it shows,
- * and nothing of that goes on air before it was asked.
+ * and nothing that waits is sent to its layers.
  */
 function exchangeLayers(sn: string, { protocolHeader }: PageReport, change: (layers: Layers) => Layers): void {
   if (isGivenUp(protocolHeader)) {
+    renewRefs(sn, 'replaced');
     noteMissedReports(sn, [Key.layerList]);
     readAgain(sn, Key.layerList);
   } else replaceLayers(sn, change, !isOwnReport(protocolHeader));
