@@ -156,6 +156,23 @@ test('where only the end of a gesture counts, one that is given up since its rec
   expect(tellWait.mock.calls.filter(([, isGivenUp]) => isGivenUp)).toHaveLength(1);
 });
 
+test('a change whose thing goes while it waits is told of as such, and leaves nothing to take back', async () => {
+  const [tellGone, tellWait] = [vi.fn(), vi.fn()];
+  const { setting, lamps, sent, records } = setUp({
+    async askReplaced() {
+      await vi.advanceTimersByTimeAsync(10);
+      return Boolean(lamps.splice(0, 2));
+    },
+    tellGone,
+    tellWait,
+  });
+  const outcome = setting.set(lamps.slice(0, 1), () => 5);
+  await vi.advanceTimersByTimeAsync(100);
+  expect([await outcome, sent, tellWait.mock.calls.length]).toEqual([false, [], 0]);
+  expect(tellGone.mock.calls).toEqual([[[expect.objectContaining({ id: 1 })]]]);
+  expect(records[0]?.changes.map(({ before, after }) => [before, after])).toEqual([[0, 0]]);
+});
+
 test('a whole-screen request starts from the first record', async () => {
   const { lamps, setting, sent } = setUp({ recordOf: () => 'all' });
   Object.assign(lamps[0] as Lamp, { level: 10 });

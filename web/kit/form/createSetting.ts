@@ -136,8 +136,8 @@ export function createSetting<Thing, Value, Refusal>(
       if (!change) return;
       if (!sender.refused.has(ahead)) Object.assign(change, clicked.get(ahead.key));
       // A refused value is gone, so what is there now counts.
-      else if (clicked.has(ahead.key) || rules.onlyEndCounts) change.after = change.before;
-      else if (thing) change.after = read(thing);
+      else if (!thing || clicked.has(ahead.key) || rules.onlyEndCounts) change.after = change.before;
+      else change.after = read(thing);
     }
 
     function end(): Promise<boolean> {

@@ -315,7 +315,7 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
     const gone = meant.flatMap(({ ahead, thing }) => (thing && !ahead.find() ? [{ ahead, thing }] : []));
     for (const { ahead } of gone) refuse(ahead);
     const expected = gone.flatMap(({ ahead, thing }) => (ahead.isOver?.() ? [] : thing));
-    if (expected.length > 0) rules.tellWait?.(expected, true);
+    if (expected.length > 0) rules.tellGone?.(expected);
   }
 
   /**

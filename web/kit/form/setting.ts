@@ -156,6 +156,8 @@ export interface SettingRules<Thing, Value, Refusal>
    * Without this, a change waits as long as it takes.
    */
   tellWait?(things: readonly Thing[], isGivenUp: boolean): void;
+  /** Tells the operator that a change was dropped, since its things were gone before it could be sent. */
+  tellGone?(things: readonly Thing[]): void;
   /** How long a change may wait before it is given up. By default that is 5 s. */
   longestWaitMs?: number;
   /** Tells the operator of things that were left out of a gesture, since they are away. */

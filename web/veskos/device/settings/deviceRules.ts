@@ -69,6 +69,7 @@ export function deviceRules<Thing extends { sn: string }, Value>(
   | 'askReplaced'
   | 'tellRefusal'
   | 'tellWait'
+  | 'tellGone'
   | 'tellLeftOut'
   | 'readBack'
   | 'follow'
@@ -79,6 +80,7 @@ export function deviceRules<Thing extends { sn: string }, Value>(
   return {
     pace,
     tellWait,
+    tellGone: (things) => tellWait(things, true),
     tellLeftOut,
     isAway: ({ sn }) => isForbidden(work, readDeviceBaseInfo(sn) ?? {}),
     watch: watchDevices,

@@ -169,6 +169,7 @@ export function layerSetting<Field extends keyof LayerRecord>(
       // Whatever is waited for already names its device.
       if (isGivenUp) tellWait(layers, true);
     },
+    tellGone: () => void isInTheWay('layer-edit-overtaken'),
     readBack: (sn) => readAgain(sn, DeviceStoreKey.layerList),
     follow({ changes, settledBy, end, isPart }) {
       const layers = changes.flatMap(({ find }) => find() ?? []);
