@@ -23,7 +23,7 @@ export interface Press {
 }
 
 const ANSWER_MS = 150;
-const ROUNDS = 12;
+const ROUNDS = 30;
 /** So long all that follows from a press may take. */
 const REST_MS = 600;
 
