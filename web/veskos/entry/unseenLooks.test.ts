@@ -1372,6 +1372,16 @@ test.each([false, true])(
   },
 );
 
+test('the end of a colour pick leaves the cursor of the next one, which begins at once on the same layer', async () => {
+  const { layerId } = findShown('Keynote');
+  beginColourPick(findShown('Keynote'), () => {});
+  await pass(500);
+  endColourPick();
+  beginColourPick(findShown('Keynote'), () => {});
+  await pass(1000);
+  expect(page.device(A).layerList.find((layer) => layer.layerId === layerId)?.cutout.cursor.enable).toBe(OnOff.on);
+});
+
 test('the end of a colour pick leaves the cursor of another console at a layer with the same source', async () => {
   const { sn, layerId, cutout } = findShown('Keynote');
   const other = findShown('Slides left');

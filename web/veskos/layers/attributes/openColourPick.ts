@@ -74,6 +74,8 @@ export async function sendCursorRequest<Data>(
   return { failure: await remove() };
 }
 
+export const isColourPicked = () => openPick !== undefined;
+
 export const endColourPick = () => void openPick?.end();
 
 // Its device goes on with the show, and would keep the cursor. The page still knows the layers in this moment.

@@ -27,7 +27,7 @@ import { findLayerInput } from '../lookups/layerPicture';
 import { getCropArea } from './cropSection';
 import { withoutCursor } from './keyingFields';
 import { describeKeying, keyingSetting } from './keyingSection';
-import { openColourPick, sendCursorRequest, untilCursorsShown } from './openColourPick';
+import { isColourPicked, openColourPick, sendCursorRequest, untilCursorsShown } from './openColourPick';
 
 /** The picture in which a colour is picked. */
 export interface PickPicture {
@@ -132,7 +132,11 @@ export function beginColourPick(layer: EditorLayer, stop: () => void): void {
     const isEnded = await removeCursors(true);
     // After a switch of another console only the device knows which layer has the cursor, so the end waits for a reading.
     // The report of a switch in the same moment may have yet to come.
-    const isClear = allShown.then(() => readSettledLayers(layer.sn)).then((isRead) => isRead && removeCursors(false));
+    // A pick that the operator has begun by then keeps its own cursor.
+    const isNext = () => findEnd() === undefined && isColourPicked();
+    const isClear = allShown
+      .then(() => readSettledLayers(layer.sn))
+      .then((isRead) => isRead && (isNext() || removeCursors(false)));
     return isEnded && (findEnd() === undefined || isClear);
   });
   void pickCutoutKeyColor(layer, readCursor(layer).pos);

@@ -100,7 +100,7 @@ async function switchSelectedScreens(wanted: Switch, { switcherSn }: SwitchKey =
     ({ deviceList }) => !switcherSn || deviceList.some(({ sn }) => sn === switcherSn),
   );
   const guids = guidsOf(screens);
-  // While a press waits, the same key again is the same press, unless he has asked these screens for something else since.
+  // While a press waits, the same key again is the same press, unless it follows another one for these screens.
   const last = listTurns().findLast((turn) => turn.isOwn && turn.guids.some((guid) => guids.includes(guid)));
   if (last instanceof SwitchRun && last.isWaiting && last.action === action && isEqual(last.guids, guids))
     return last.outcome;
