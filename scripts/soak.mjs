@@ -44,5 +44,8 @@ function tellWhatWasFound() {
   const { length } = readLines('shows.txt');
   console.log(`${playedCount} shows were played. ${length || 'None'} went wrong in a new way.`);
   if (length > 0) console.log('They stand in dist/soak/virtual/shows.txt.');
+  const rareCount = readLines('rare.txt').length;
+  if (rareCount > 0)
+    console.log(`${rareCount} more only when three things or more come together: see rare.txt beside it.`);
   return length;
 }

@@ -2,9 +2,10 @@
 // when a page has got stuck, since that stops all later ones.
 import { appendFileSync, existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { test, vi } from 'vitest';
+import { isRareAccident } from '../../support/virtual/coincidences';
 import type { Step } from '../../support/virtual/Stage';
 import { shortenShow } from '../../support/virtual/shortenShow';
-import { readKnownShows, readShow, writeShow } from '../../support/virtual/showText';
+import { type KnownShow, readKnownShows, readShow, writeShow } from '../../support/virtual/showText';
 
 vi.mock('../../../web/veskos/foundation/logging/logger');
 
@@ -17,6 +18,8 @@ const FOLDER = 'dist/soak/virtual';
 const CPU_FOLDER = `${FOLDER}/cpu`;
 /** What all runs have found in this search. */
 const FOUND_FILE = `${FOLDER}/shows.txt`;
+/** What goes wrong only when too much comes together. This is told, but fails no search. */
+const RARE_FILE = `${FOLDER}/rare.txt`;
 /** How many shows each run has played. */
 const PLAYED_FILE = `${FOLDER}/played.txt`;
 const KEPT_FILE = 'tests/support/virtual/shows.txt';
@@ -39,18 +42,25 @@ const readShows = (file: string) => (existsSync(file) ? readKnownShows(readFileS
  * have with the same trouble on the way, whatever the other steps are.
  */
 function readKnownFaults(): (steps: readonly Step[]) => (fault: string) => boolean {
-  const found = readShows(FOUND_FILE);
-  const known = [...readShows(KEPT_FILE), ...found].map(({ line, fault }) => {
+  const describe = ({ line, fault }: KnownShow) => {
     const kinds = listKinds(readShow(line));
     return { fault, kinds, troubles: kinds.filter((kind) => kind.startsWith('fault.')) };
-  });
+  };
+  const found = readShows(FOUND_FILE);
+  const known = [...readShows(KEPT_FILE), ...found].map(describe);
+  // These say nothing of an accident that needs less.
+  const rare = readShows(RARE_FILE).map(describe);
   return (steps) => {
     const kinds = listKinds(steps);
     return (fault) => {
       if (found.filter((one) => one.fault === fault).length >= ENOUGH) return true;
-      const same = known.filter((one) => one.fault === fault);
-      const inSameTrouble = same.filter(({ troubles }) => troubles.length > 0 && holdsInOrder(kinds, troubles));
-      return inSameTrouble.length > 1 || same.some((one) => holdsInOrder(kinds, one.kinds));
+      const inSameTrouble = known.filter(
+        (one) => one.fault === fault && one.troubles.length > 0 && holdsInOrder(kinds, one.troubles),
+      );
+      return (
+        inSameTrouble.length > 1 ||
+        [...known, ...rare].some((one) => one.fault === fault && holdsInOrder(kinds, one.kinds))
+      );
     };
   };
 }
@@ -99,8 +109,10 @@ test('search', async () => {
     // Another run may have found the same meanwhile.
     if (readKnownFaults()(shortest)(fault)) continue;
     const line = `${writeShow(shortest)} ! ${fault}`;
-    appendFileSync(FOUND_FILE, `${line}\n`);
+    const isRare = isRareAccident(shortest);
+    appendFileSync(isRare ? RARE_FILE : FOUND_FILE, `${line}\n`);
     writeFileSync(`${FOLDER}/${seed}.txt`, [line, ...trace].join('\n'));
+    if (isRare) continue;
     console.log(`\n${countCpuMinutes().toFixed(1)} min of one core, seed ${seed}: ${fault}\n${writeShow(shortest)}`);
   }
   noteCpuMinutes();

@@ -35,6 +35,7 @@ import { switchesWhenAsked } from './checks/switchesWhenAsked';
 import { uncoversWhatIsThere } from './checks/uncoversWhatIsThere';
 import { undoesOwnEdits } from './checks/undoesOwnEdits';
 import { waitsAloud } from './checks/waitsAloud';
+import { findWaitMs } from './coincidences';
 import type { Check, MakeCheck, Side, Stage, Step, StepTable } from './Stage';
 import { DESK_STEPS } from './steps/deskSteps';
 import { FAULT_STEPS } from './steps/faultSteps';
@@ -71,8 +72,6 @@ const CHECKS: readonly MakeCheck[] = [
   knowsItsDevices,
 ];
 
-/** No operator presses faster. */
-const FASTEST_HAND_MS = 40;
 const REST_MS = 12_000;
 /** So long a dialog stays open at the end of a show. */
 const SEEING_MS = 2000;
@@ -200,7 +199,7 @@ export async function playShow(steps: readonly Step[], isMuted = (_fault: string
   await pass(TELLING_MS);
   const running: Promise<unknown>[] = [];
   for (const step of steps) {
-    const { by, name, lot, waitMs } = step;
+    const { by, name, lot } = step;
     const label = `${by}.${name}(${lot})`;
     random = createRandom(lot);
     stage.note(label);
@@ -213,7 +212,7 @@ export async function playShow(steps: readonly Step[], isMuted = (_fault: string
       const note = (value: unknown) => stage.note(`   ${label} -> ${JSON.stringify(value)?.slice(0, 120)}`);
       running.push(result.then(note, (error) => stage.report(`${by}.${name} throws`, String(error?.stack ?? error))));
     }
-    await pass(Math.max(waitMs, by === 'own' || by === 'desk' ? FASTEST_HAND_MS : 0));
+    await pass(findWaitMs(step));
   }
 
   page.clearFaults();

@@ -1,4 +1,8 @@
+import { isPress } from './coincidences';
 import type { Step } from './Stage';
+
+/** A pause as an operator makes it between two presses. What goes wrong all the same is no matter of haste. */
+const CALM_MS = 300;
 
 /** Leaves out and simplifies steps for as long as the show still fails in the same way. */
 export async function shortenShow(
@@ -28,9 +32,8 @@ export async function shortenShow(
   for (let at = best.length - 1; at >= 0 && best.length > 1; at--) await leaveOut(at, 1);
   for (let at = 0; at < best.length; at++) {
     const step = best[at] as Step;
-    if (step.waitMs > 0)
-      (await accept(best.with(at, { ...step, waitMs: 0 }))) ||
-        (step.waitMs > 300 && (await accept(best.with(at, { ...step, waitMs: 300 }))));
+    for (const waitMs of isPress(step) ? [CALM_MS, 0] : [0, CALM_MS])
+      if (step.waitMs === waitMs || (await accept(best.with(at, { ...step, waitMs })))) break;
     if (step.lot > 0) await accept(best.with(at, { ...(best[at] as Step), lot: 0 }));
   }
   return best;

@@ -1,9 +1,11 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { createRandom } from '../../../simulator/createRandom';
 import { createLots } from '../../../tests/support/randomShow';
+import { isRareAccident } from '../../../tests/support/virtual/coincidences';
 import { drawShow } from '../../../tests/support/virtual/drawShow';
 import { playShow } from '../../../tests/support/virtual/playShow';
 import type { Step } from '../../../tests/support/virtual/Stage';
+import { readShow } from '../../../tests/support/virtual/showText';
 
 vi.mock('../foundation/logging/logger');
 
@@ -43,4 +45,14 @@ test.each([1, 2, 29])('two consoles and reports in disorder, seed %i: the show g
 test('a show goes the same way each time', async () => {
   const show = drawShow(17, 40);
   expect(await playShow(show)).toEqual(await playShow(show));
+});
+
+test.each([
+  ['fault.strictDevices(0) +0 | fault.slowCommand(0) +0 | own.cut(0) +0 | own.take(0) +0', false],
+  ['fault.slowCommand(0) +0 | own.cut(0) +0 | own.take(0) +0 | desk.cut(0) +0', true],
+  ['fault.slowCommand(0) +0 | own.cut(0) +60 | own.take(0) +60 | desk.cut(0) +0', true],
+  ['fault.slowCommand(0) +0 | own.cut(0) +300 | own.take(0) +300 | desk.cut(0) +0', false],
+  ['fault.slowCommand(0) +0 | other.cut(0) +0 | fault.disconnect(0) +0 | own.cut(0) +0', true],
+])('%s: rare is %s', (show, isRare) => {
+  expect(isRareAccident(readShow(show))).toBe(isRare);
 });
