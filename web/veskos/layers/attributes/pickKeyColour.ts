@@ -90,10 +90,10 @@ export async function pickCutoutKeyColor(layer: EditorLayer, pos: Point): Promis
 
 /**
  * Tells the device that a pick is over. It then takes its cursor from the picture. A refusal is told. A layer that was
- * deleted during the pick has no cursor any more.
+ * deleted during the pick has no cursor any more. One whose device has left the project since the pick began still has it,
+ * though the page does not know the layer any more.
  */
-export async function disableCutoutPickCursor(layer: EditorLayer): Promise<boolean> {
-  const isOpen = lasting();
+export async function disableCutoutPickCursor(layer: EditorLayer, isOpen = lasting(layer.sn)): Promise<boolean> {
   const isDeleted = () => isOpen() && !findLayer(useEditorStore.getState().layerList, layer);
   if (isDeleted()) return true;
   const { failure } = await sendCursor(layer, readCursor(layer).pos, OnOff.off, () => !isDeleted());
@@ -106,6 +106,7 @@ export async function disableCutoutPickCursor(layer: EditorLayer): Promise<boole
 export function beginColourPick(layer: EditorLayer, stop: () => void): void {
   const name = nameLayer(layer);
   const findEnd = noteRegion(layer);
+  const isOpen = lasting(layer.sn);
   async function removeCursors(isFirst: boolean): Promise<boolean> {
     const { layerList } = useEditorStore.getState();
     const picked = isFirst && nameLayer(layer) === name && findLayer(layerList, layer);
@@ -123,7 +124,7 @@ export function beginColourPick(layer: EditorLayer, stop: () => void): void {
     );
     // The cursor is where the last colour was picked, and of the kind with which the pick began.
     const ends = shown.map((one) =>
-      disableCutoutPickCursor({ ...one, cutout: { ...one.cutout, type: layer.cutout.type } }),
+      disableCutoutPickCursor({ ...one, cutout: { ...one.cutout, type: layer.cutout.type } }, isOpen),
     );
     return (await Promise.all(ends)).every(Boolean);
   }
