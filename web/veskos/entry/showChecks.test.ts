@@ -163,6 +163,31 @@ test.each([
 );
 
 test.each([
+  { refusedOn: [B], isByFault: true, found: TWO_LAYERS },
+  { refusedOn: [B, B], isByFault: true, found: TWO_LAYERS },
+  { refusedOn: [B, A], isByFault: false, found: TWO_LAYERS },
+  { refusedOn: [B, A], isByFault: true, found: [] },
+])(
+  'a source key may leave two layers only where a fault has kept each of them: $refusedOn, $isByFault',
+  ({ refusedOn, isByFault, found }) => {
+    const faults: string[] = [];
+    const stage: Partial<Stage> = { report: (fault) => void faults.push(fault), listWords: () => [] };
+    const check = replacesWholeLayers(stage as Stage);
+    const step: Step = { by: 'desk', name: 'source', lot: 0, waitMs: 0 };
+    useEditorStore.setState({ selectedLayerIdData: [{ sn: B, id: 1 }] });
+    check.onStep?.(step);
+    const toState = (...layerList: object[]) => ({ devices: { [A]: { layerList } } }) as never;
+    const after = toState({ layerId: 1, layerIdObj: {} });
+    runFor(step, () => {
+      check.onChange?.({ request: 'PUT layers/create', isFromOther: false, sentAtMs: 0, before: toState(), after });
+      for (const sn of refusedOn) check.onReply?.('DELETE layers', false, isByFault, JSON.stringify([{ sn, id: 1 }]));
+    });
+    void check.atRest?.();
+    expect(faults).toEqual(found);
+  },
+);
+
+test.each([
   { words: [], found: ['a key switches a screen that was let go of'] },
   { words: ['Move the T-Bar to either end before you choose other screens.'], found: [] },
 ])('a cut of a screen that a key has let go of is found, unless that was refused: $words', ({ words, found }) => {

@@ -12,6 +12,8 @@ interface Press {
   surplus: number;
   /** The layers that it may replace, without those that another press has deleted before the new one was there. */
   old: readonly string[];
+  /** The deletions that a fault has kept from the devices. With that of the old layer and of the new one, both stay. */
+  failed: Set<string>;
 }
 
 /** A key that makes the selected layer anew, with a source of another device, leaves neither none nor two of it. */
@@ -23,7 +25,8 @@ export const replacesWholeLayers: MakeCheck = ({ report, listWords }) => {
       // The end of the project ends the press, of which the page may not have heard yet that it has made a layer.
       if (step.name === 'reopenProject') presses.clear();
       const old = useEditorStore.getState().selectedLayerIdData.map(({ sn, id }) => `${sn} ${id}`);
-      if (step.by === 'desk' && step.name === 'source' && old.length > 0) presses.set(step, { surplus: 0, old });
+      if (step.by === 'desk' && step.name === 'source' && old.length > 0)
+        presses.set(step, { surplus: 0, old, failed: new Set() });
     },
     onChange(change) {
       const press = presses.get(findCause());
@@ -41,10 +44,13 @@ export const replacesWholeLayers: MakeCheck = ({ report, listWords }) => {
           press.surplus += (is ? 1 : 0) - (was ? 1 : 0);
       }
     },
+    onReply(name, isAccepted, isByFault, body) {
+      if (name === 'DELETE layers' && !isAccepted && isByFault) presses.get(findCause())?.failed.add(body);
+    },
     atRest() {
-      for (const [step, { surplus, old }] of presses) {
-        const isAlone = old.length === 0 || listWords(step).some((text) => OVERTAKEN.test(text));
-        if (surplus < 0 || (surplus > 0 && !isAlone))
+      for (const [step, { surplus, old, failed }] of presses) {
+        const isExcused = old.length === 0 || failed.size > 1 || listWords(step).some((text) => OVERTAKEN.test(text));
+        if (surplus < 0 || (surplus > 0 && !isExcused))
           report(`a source key leaves ${surplus > 0 ? 'two layers' : 'no layer'} in place of one`);
       }
     },
