@@ -17,10 +17,13 @@ export const refusesForGood: MakeCheck = (stage) => {
   let setter: Step | undefined;
   /** How often the project was closed. Whatever is under way then is given up, and nobody is told. */
   let closedCount = 0;
+  /** Whether another console has taken the devices out of the project. The page gives up their edits just the same. */
+  let haveLeft = false;
 
   return {
     onStep({ name }) {
       if (name === 'reopenProject') closedCount++;
+      haveLeft ||= name === 'devicesLeave';
     },
     onChange({ before, after }) {
       const [was, is] = [before, after].map((state) => readStateLook(state, RegionFlag.PGM));
@@ -33,7 +36,13 @@ export const refusesForGood: MakeCheck = (stage) => {
       const isSetting = step === setter;
       const openCount = closedCount;
       const compare = (value: unknown) => {
-        if (value !== false || closedCount > openCount || changers.slice(length).some((one) => one !== step)) return;
+        if (
+          value !== false ||
+          haveLeft ||
+          closedCount > openCount ||
+          changers.slice(length).some((one) => one !== step)
+        )
+          return;
         if (isSetting && stage.listWords(step).some((text) => DOUBT.test(text))) return;
         const difference = compareLooks(before, readDeviceLook(stage, RegionFlag.PGM));
         if (difference.shown.length + difference.really.length > 0)

@@ -10,20 +10,25 @@ const ASKS_OFTEN = /^(undo|move|holdStep)$/;
 /** What was refused stays undone until the operator asks for it again. */
 export const standsByRefusals: MakeCheck = ({ report, device }) => {
   let refused: Step | undefined;
+  /** What the operator has asked for last. With that, the page also sends what an earlier step has left to do. */
+  let latest: Step | undefined;
   /** The layers when the operator asked. */
   let before = new Map<string, unknown>();
 
   return {
-    onStep({ by, name }) {
+    onStep(step) {
       // A hand that lets go asks for nothing new.
-      if (by === 'fault' || name === 'letGo') return;
+      if (step.by === 'fault' || step.name === 'letGo') return;
+      latest = step;
       refused = undefined;
       before = new Map(
         [A, B].flatMap((sn) => device(sn).layerList.map((layer) => [`${sn} ${layer.layerId}`, layer] as const)),
       );
     },
     onReply(name, isAccepted) {
-      if (!isAccepted && name.includes('assess') && !ASKS_OFTEN.test(findCause()?.name ?? '')) refused = findCause();
+      const step = findCause();
+      if (!isAccepted && name.includes('assess') && step === latest && !ASKS_OFTEN.test(step?.name ?? ''))
+        refused = step;
     },
     onChange(change) {
       if (!refused || refused !== findCause() || !change.request) return;
