@@ -11,6 +11,7 @@ import { REPORT_DELAY_MS, SimulatedService } from '../../../simulator/SimulatedS
 import { DEFAULT_PASSWORD } from '../../../simulator/startSimulator';
 import { buildUniformProtocolFrame, createFrameSequence } from '../../../web/common/frames/index';
 import { isEqual } from '../../../web/common/isEqual';
+import { ENDPOINTS, type EndpointName } from '../../../web/veskos/api/contract/index';
 import type { Socket } from '../../../web/veskos/device/protocol/ReportSocket';
 import { AssessCheckResult } from '../../../web/veskos/foundation/enums/source';
 import { findCause } from './causes';
@@ -67,6 +68,8 @@ const TOO_COSTLY = JSON.stringify({ code: 0, data: [{ state: AssessCheckResult.r
 /** A step of the devices from one state to the next. Work that goes on by itself, such as a take, has no request. */
 export interface Change {
   request?: string;
+  /** The device to which the request was sent, unless that was for the service. What it passes on may change others. */
+  sn?: string;
   isFromOther: boolean;
   /** Whether the request has come twice, and this is the work of its copy. */
   isCopy?: boolean;
@@ -133,7 +136,9 @@ export function startVirtualService(others: readonly string[]) {
     if (!headers[COPY]) for (const watch of arrivalWatchers) watch(name, isFromOther, body, sentAtMs, addressee);
     const sn = leftOutSn;
     leftOutSn = undefined;
+    const isForDevice = ENDPOINTS[name as EndpointName]?.addressee === 'device';
     underWay = { request: name, isFromOther, isCopy: COPY in headers, sentAtMs };
+    if (isForDevice) underWay.sn = addressee;
     // Some requests have an entry for each device.
     const rest = sn && Array.isArray(body) ? body.filter((entry) => entry.sn !== sn) : body;
     const reply = carryOut({ ...command, body: rest }, isLost, sn);

@@ -264,9 +264,11 @@ test.each([
   // What another console has cut, the page knows only by the reports.
   { cuts: ['Clock'], chosenAfter: 0, othersReportedAfterMs: 25, found: OTHER_LAYER },
   { cuts: ['Clock'], chosenAfter: 0, othersReportedAfterMs: 125, found: [] },
+  // Another device of the screen has passed on what was sent to it.
+  { cuts: ['Clock'], chosenAfter: 0, sentTo: B, found: [] },
 ])(
-  'an edit that reaches another layer is found, but not one that cuts have brought back, nor before the page can know: $cuts, $chosenAfter, $othersReportedAfterMs',
-  ({ cuts, chosenAfter, othersReportedAfterMs, found }) => {
+  'an edit that reaches another layer is found, but not one that cuts have brought back, nor before the page can know: $cuts, $chosenAfter, $othersReportedAfterMs, $sentTo',
+  ({ cuts, chosenAfter, othersReportedAfterMs, sentTo = A, found }) => {
     const faults: string[] = [];
     const panels = { isAtWork: () => false, goesOn: () => false };
     const report = (fault: string) => void faults.push(fault);
@@ -278,7 +280,7 @@ test.each([
       return { devices: { [A]: { layerList: [layer] } } } as never;
     };
     const change = (request: string, before: never, after: never) =>
-      check.onChange?.({ request, isFromOther: false, sentAtMs: performance.now(), before, after });
+      check.onChange?.({ request, sn: sentTo, isFromOther: false, sentAtMs: performance.now(), before, after });
     const names = ['Presenter', ...cuts];
     for (const [at, name] of names.entries()) {
       if (at > 0) change('POST vexhub/screen/cut', toState(names[at - 1] ?? '', 0), toState(name, 0));

@@ -195,8 +195,10 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, 
       for (const { name, was, is } of isLayerEdit(change) || isMade ? listChangedLayers(change) : []) {
         const isOnlyOrder = was && is && JSON.stringify({ ...was, zorder: 0 }) === JSON.stringify({ ...is, zorder: 0 });
         if (isMade && !was) madeAtMs.set(name, performance.now());
+        // The first device of a screen passes the switch and the colour of its background on to the others.
+        const isPassedOn = change.sn !== undefined && !name.startsWith(`${change.sn} `);
         // A cut layer moves along with its fill layer.
-        if (was && !was.fillId && !isOnlyOrder && !isRecent(madeAtMs.get(name))) {
+        if (was && !was.fillId && !isPassedOn && !isOnlyOrder && !isRecent(madeAtMs.get(name))) {
           const bornAtMs = lives.findBirthMs(name, request);
           // A slow device may carry out what was sent before or beside such a switch only after it.
           const isOverdue =
