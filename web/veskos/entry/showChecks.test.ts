@@ -1,4 +1,5 @@
 // The checks of the played shows are held to faults that the console no longer has, so that they go on finding them.
+
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { A, B, MAIN } from '../../../tests/support/showBench';
 import { runFor } from '../../../tests/support/virtual/causes';
@@ -16,6 +17,7 @@ import { waitsAloud } from '../../../tests/support/virtual/checks/waitsAloud';
 import type { Stage, Step } from '../../../tests/support/virtual/Stage';
 import { endTerm } from '../api/stores/terms';
 import { useEditorStore } from '../layers/layerEditorStore';
+import { presetsAtom } from '../scenes/list/presets';
 import { closePresetDialog, presetDialogAtom } from '../scenes/panel/presetDialog';
 import { openNote } from '../scenes/switching/actionNotes';
 import { leftBehindAtom } from '../scenes/switching/leftBehind';
@@ -187,26 +189,39 @@ test.each([
   },
 );
 
+const LET_GO = ['a key switches a screen that was let go of'];
+
 test.each([
-  { words: [], found: ['a key switches a screen that was let go of'] },
-  { words: ['Move the T-Bar to either end before you choose other screens.'], found: [] },
-])('a cut of a screen that a key has let go of is found, unless that was refused: $words', ({ words, found }) => {
-  const faults: string[] = [];
-  const desk = { read: () => ({ keys: { functions: [] } }) };
-  const stage = { report: (fault: string) => void faults.push(fault), listWords: () => words, desk };
-  const check = keysMeanWhatTheyShow(stage as never);
-  const press = (name: string, act: () => void) => {
-    const step: Step = { by: 'desk', name, lot: 0, waitMs: 0 };
-    check.onStep?.(step);
-    runFor(step, act);
-  };
-  press('screen', () => check.onKey?.('screens', { position: '1', label: 'Main', light: 'on' } as never));
-  press('cut', () => {
-    check.onWish?.('cut', undefined);
-    check.onSend?.('POST vexhub/screen/cut', JSON.stringify([{ screenGuid: 'Main' }]));
-  });
-  expect(faults).toEqual(found);
-});
+  { words: [], preset: undefined, found: LET_GO },
+  { words: ['Move the T-Bar to either end before you choose other screens.'], preset: undefined, found: [] },
+  { words: [], preset: 'Film on Main', found: [] },
+  { words: [], preset: 'Film on Wing', found: LET_GO },
+])(
+  'a cut of a screen that a key has let go of is found, unless that was refused or a preset has chosen it again: $words, $preset',
+  ({ words, preset, found }) => {
+    const faults: string[] = [];
+    const desk = { read: () => ({ keys: { functions: [] } }) };
+    const toPreset = (guid: string) => ({
+      name: `Film on ${guid}`,
+      sceneInfoList: [{ screens: [{ guid, exist: true }] }],
+    });
+    presetsAtom.set(['Main', 'Wing'].map(toPreset) as never);
+    const stage = { report: (fault: string) => void faults.push(fault), listWords: () => words, desk };
+    const check = keysMeanWhatTheyShow(stage as never);
+    const press = (name: string, act: () => void) => {
+      const step: Step = { by: 'desk', name, lot: 0, waitMs: 0 };
+      check.onStep?.(step);
+      runFor(step, act);
+    };
+    press('screen', () => check.onKey?.('screens', { position: '1', label: 'Main', light: 'on' } as never));
+    if (preset) press('preset', () => check.onKey?.('presets', { position: 2, label: preset, light: 'on' } as never));
+    press('cut', () => {
+      check.onWish?.('cut', undefined);
+      check.onSend?.('POST vexhub/screen/cut', JSON.stringify([{ screenGuid: 'Main' }]));
+    });
+    expect(faults).toEqual(found);
+  },
+);
 
 test.each([
   { named: [], found: ['at rest: T-bar differs'] },

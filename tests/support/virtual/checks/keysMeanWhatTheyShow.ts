@@ -1,5 +1,7 @@
 import type { KeyArea, KeyFace } from '../../../../simulator/desk/deskView';
+import { listPresetScreenGuids } from '../../../../web/veskos/device/presets/presetList';
 import { useEditorStore } from '../../../../web/veskos/layers/layerEditorStore';
+import { presetsAtom } from '../../../../web/veskos/scenes/list/presets';
 import { presetDialogAtom } from '../../../../web/veskos/scenes/panel/presetDialog';
 import { A, B } from '../../showBench';
 import { findCause } from '../causes';
@@ -22,6 +24,7 @@ export const keysMeanWhatTheyShow: MakeCheck = ({ report, desk, service, listWor
   /** The same at each step that switches. */
   const switched = new Map<Step | undefined, typeof letGo>();
 
+  const isOnKey = (name: string, label: string) => label.includes(name) || name.includes(label);
   const nameOfScreen = (guid: string) =>
     useEditorStore.getState().screenListModel.find((screen) => screen.guid === guid)?.name ?? guid;
 
@@ -39,6 +42,11 @@ export const keysMeanWhatTheyShow: MakeCheck = ({ report, desk, service, listWor
       // After DEL or BACKUP a key does only that, or nothing.
       const isForOther = functions.some((one) => (one.label === 'DEL' || one.label === 'BACKUP') && isOn(one));
       keys.set(findCause(), { area, label, isForSaving });
+      // The page chooses the screens of a preset that is loaded.
+      if (area === 'presets' && !isForSaving && !isForOther)
+        for (const { name, sceneInfoList } of presetsAtom.get())
+          if (isOnKey(name, label))
+            for (const guid of listPresetScreenGuids(sceneInfoList)) letGo.delete(nameOfScreen(guid));
       // The desk tells by the light whether a press chooses the screen or lets it go.
       if (area !== 'screens' || isForOther) return;
       if (isOn(key)) letGo.set(label, findCause());
@@ -66,7 +74,7 @@ export const keysMeanWhatTheyShow: MakeCheck = ({ report, desk, service, listWor
           (service.state.devices[sn]?.presetList ?? []).flatMap((one) => (body.includes(one.guid) ? one.name : [])),
         );
         if (key.isForSaving) report('a preset key loads while a preset is to be saved', key);
-        if (names.length > 0 && !names.some((one) => key.label.includes(one) || one.includes(key.label)))
+        if (names.length > 0 && !names.some((one) => isOnKey(one, key.label)))
           report('a preset key loads another preset than it shows', { key, names });
       }
       const wish = findWish(name, body);
