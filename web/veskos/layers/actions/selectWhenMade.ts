@@ -39,8 +39,11 @@ export function selectWhenMade(): (made: readonly DeviceKey[]) => void {
   const action = ++actionCount;
   return (made) => {
     if (made.length === 0 || action < lastAction || hasMovedOn()) return;
+    const { selectedLayerIdData: before } = useEditorStore.getState();
     selectLayers(made);
     lastAction = action;
-    lastSelection = useEditorStore.getState().selectedLayerIdData;
+    const { selectedLayerIdData: selected } = useEditorStore.getState();
+    // What was selected already may be the operator's own choice.
+    if (selected !== before) lastSelection = selected;
   };
 }
