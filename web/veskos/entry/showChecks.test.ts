@@ -106,27 +106,57 @@ test.each([
   expect(faults).toEqual(found);
 });
 
+/** Has presses judged by what they mean. Each press gives the function that sends its request. */
+function startPresses(isConnected = () => true) {
+  const faults: string[] = [];
+  const stage = {
+    report: (fault: string) => void faults.push(fault),
+    device: () => ({ screenList: [] }),
+    listWords: () => [],
+    isConnected,
+  };
+  const check = meansWhatWasChosen(stage as unknown as Stage);
+  function press(by: 'own' | 'desk', wish: 'cut' | 'take'): () => void {
+    const step: Step = { by, name: wish, lot: 0, waitMs: 0 };
+    runFor(step, () => check.onWish?.(wish, by === 'own' ? new Promise(() => {}) : undefined));
+    return () => runFor(step, () => check.onSend?.(`POST vexhub/screen/${wish}`, '[]'));
+  }
+  return { faults, press };
+}
+
 test.each([
   { backAfterMs: 20, found: ['cut overtakes take'] },
   { backAfterMs: 30, found: [] },
 ])(
   'a key is overtaken only if the connection is back before it has come, after $backAfterMs ms',
   async ({ backAfterMs, found }) => {
-    const faults: string[] = [];
     const startMs = performance.now();
-    const stage = {
-      report: (fault: string) => void faults.push(fault),
-      device: () => ({ screenList: [] }),
-      listWords: () => [],
-      isConnected: () => performance.now() >= startMs + backAfterMs,
-    };
-    const check = meansWhatWasChosen(stage as unknown as Stage);
-    const [take, cut] = ['take', 'cut'].map((name): Step => ({ by: 'desk', name, lot: 0, waitMs: 0 }));
-    runFor(take, () => check.onWish?.('take', undefined));
+    const { faults, press } = startPresses(() => performance.now() >= startMs + backAfterMs);
+    press('desk', 'take');
     await vi.advanceTimersByTimeAsync(40);
-    runFor(cut, () => check.onWish?.('cut', undefined));
+    const sendCut = press('desk', 'cut');
     await vi.advanceTimersByTimeAsync(30);
-    runFor(cut, () => check.onSend?.('POST vexhub/screen/cut', '[]'));
+    sendCut();
+    await vi.advanceTimersByTimeAsync(100);
+    expect(faults).toEqual(found);
+  },
+);
+
+test.each([
+  { click: 'take', waitsMs: 600, found: [] },
+  { click: 'take', waitsMs: 0, found: ['take overtakes take'] },
+  { click: 'cut', waitsMs: 600, found: ['take overtakes take'] },
+] as const)(
+  'a key that never leaves is found, unless a click that waits has repeated it: $click, $waitsMs',
+  async ({ click, waitsMs, found }) => {
+    const { faults, press } = startPresses();
+    press('desk', 'take');
+    await vi.advanceTimersByTimeAsync(40);
+    const sendClick = press('own', click);
+    await vi.advanceTimersByTimeAsync(waitsMs);
+    sendClick();
+    await vi.advanceTimersByTimeAsync(2000);
+    press('desk', 'take')();
     await vi.advanceTimersByTimeAsync(100);
     expect(faults).toEqual(found);
   },

@@ -37,6 +37,8 @@ interface Press {
   choice?: { screens: readonly string[]; region: RegionFlag };
   isSent: boolean;
   isOver: boolean;
+  /** The one that was still waiting when this one repeated it. The page takes them for one press, and sends either. */
+  repeated?: Press;
 }
 
 /**
@@ -63,14 +65,16 @@ export const meansWhatWasChosen: MakeCheck = ({ report, device, listWords, isCon
     const isKey = findCause()?.by === 'desk';
     const isChoiceOpen = isKey && atMs - chosenByKeyAtMs < CHOOSING_MS;
     // While a press waits, the same key again is the same press, unless another one lies between them.
-    const isOver = presses.findLast((one) => !one.isSent && !one.isOver && !isRefused(one))?.wish === wish;
+    const last = presses.findLast((one) => !one.isSent && !one.isOver && !isRefused(one));
+    const repeated = last?.wish === wish ? last : undefined;
     const press: Press = {
       wish,
       step: findCause(),
       isKey,
       atMs,
       isSent: false,
-      isOver,
+      isOver: repeated !== undefined,
+      repeated,
       presetIds: presetsAtom.get().flatMap(({ sceneInfoList }) => sceneInfoList.map(({ guid }) => guid)),
       choice: isChoiceOpen ? undefined : { screens: screenEditSelectEdit.selectScreenslist, region },
     };
@@ -128,6 +132,8 @@ export const meansWhatWasChosen: MakeCheck = ({ report, device, listWords, isCon
     // A busy page may take up a click before an earlier key.
     if (overtaken && wish !== 'save' && (press.isKey || !overtaken.isKey))
       report(`${wish} overtakes ${overtaken.wish}`);
+    // A busy page takes up the key behind the click that repeats it. While that click waits, the key adds nothing to it.
+    if (press.repeated && performance.now() > press.atMs) press.repeated.isOver = true;
   }
 
   return {
