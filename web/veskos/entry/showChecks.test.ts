@@ -374,7 +374,8 @@ test.each([
   ({ goneBy, toasts, found }) => {
     const faults: string[] = [];
     const device = () => ({ baseInfo: { online: 1 }, screenList: [] });
-    const stage = { report: (fault: string) => void faults.push(fault), listWords: () => [], toasts, device };
+    const panels = { goesOn: () => false };
+    const stage = { report: (fault: string) => void faults.push(fault), listWords: () => [], toasts, device, panels };
     const check = saysWhatFailed(stage as never);
     const press = (name: string, act: () => void) => {
       const step: Step = { by: 'own', name, lot: 0, waitMs: 0 };
@@ -391,6 +392,31 @@ test.each([
     runFor(edit, () => check.onReply?.('PUT layers/border', false, false, '[{"layerId":1}]'));
     void check.atRest?.();
     expect(faults).toEqual(found);
+  },
+);
+
+test.each([
+  { isHeld: true, isLastTaken: true, found: [] },
+  { isHeld: true, isLastTaken: false, found: UNTOLD },
+  { isHeld: false, isLastTaken: true, found: UNTOLD },
+])(
+  'a refused value is found, unless the same hand has moved on to one that was taken: $isHeld, $isLastTaken',
+  ({ isHeld, isLastTaken, found }) => {
+    const faults: string[] = [];
+    const stage = {
+      report: (fault: string) => void faults.push(fault),
+      listWords: () => [],
+      device: () => ({ baseInfo: { online: 1 } }),
+      panels: { goesOn: () => isHeld },
+    };
+    const check = saysWhatFailed(stage as never);
+    const [first, second] = [1, 2].map((lot): Step => ({ by: 'own', name: 'slideLayer', lot, waitMs: 0 }));
+    for (const step of [first, second]) if (step) check.onStep?.(step);
+    runFor(second, () => check.onReply?.('PUT layers/border', false, true, '[1]'));
+    // A value that has waited for the one before leaves in the turn of that.
+    runFor(first, () => check.onReply?.('PUT layers/border', isLastTaken, !isLastTaken, '[2]'));
+    void check.atRest?.();
+    expect([...new Set(faults)]).toEqual(found);
   },
 );
 

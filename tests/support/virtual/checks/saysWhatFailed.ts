@@ -44,7 +44,7 @@ interface Reply {
 }
 
 /** Whatever was refused is said to the operator, and nothing is called done that no device has done. */
-export const saysWhatFailed: MakeCheck = ({ report, listWords, device, toasts }) => {
+export const saysWhatFailed: MakeCheck = ({ report, listWords, device, toasts, panels }) => {
   const replies: Reply[] = [];
   const findDone = (wanted: string, isMeant: (reply: Reply) => boolean) =>
     replies.find((reply) => reply.isAccepted && reply.name === wanted && isMeant(reply));
@@ -61,6 +61,11 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device, toasts })
   let awayAtMs = -Infinity;
   /** When each step was made. */
   const madeAtMs = new Map<Step | undefined, number>();
+  /** The steps of a hand that goes on with what it holds. They are one edit, of which the last value counts. */
+  const edits = new Map<Step | undefined, Step[]>();
+  let newest: Step[] = [];
+  const listEdit = (step: Step | undefined) => edits.get(step) ?? [step];
+  const listEditWords = (step: Step | undefined) => listEdit(step).flatMap((one) => listWords(one));
 
   const lives = followLayerLives();
   /** When the switch or preset was pressed that the page has sent last. */
@@ -85,6 +90,11 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device, toasts })
     onStep(step) {
       const { name } = step;
       madeAtMs.set(step, performance.now());
+      if (step.by === 'own') {
+        if (!panels.goesOn(name)) newest = [];
+        newest.push(step);
+        edits.set(step, newest);
+      }
       if (name === 'deviceAway') awayAtMs = performance.now();
       if (name === 'reopenProject') closedAtMs = performance.now();
       if (name === 'devicesLeave') closedAtMs = performance.now() + UNSEEN_MS;
@@ -148,7 +158,7 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device, toasts })
       // What one of two devices has not done is not done. One that is away does nothing of its share.
       const isAnyAway = [A, B].some((sn) => body.includes(`"sn":"${sn}"`) && !device(sn).baseInfo.online);
       const done = isAccepted && (isByFault || isAnyAway) ? `half of ${name}` : name;
-      const wordCount = listWords(step).length;
+      const wordCount = listEditWords(step).length;
       const atMs = performance.now();
       const isReplaced = atMs < otherAtMs + UNSEEN_MS || (!isAccepted && !isByFault && isForGone(step, body));
       replies.push({ step, name: done, body, atMs, isAccepted, isReplaced, wordCount });
@@ -166,11 +176,13 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device, toasts })
           continue;
         // What the page has sent again by itself needs no word, nor does the refusal of what was done without an answer.
         const again = findDone(name, (one) =>
-          one.atMs >= atMs ? one.step === step || one.body === body : one.step === step && one.body === body,
+          one.atMs >= atMs
+            ? listEdit(step).includes(one.step) || one.body === body
+            : one.step === step && one.body === body,
         );
         // The device is asked, and has the value from an earlier request.
         const hadIt = replies.findLast((one) => one.isAccepted && one.name === name && one.atMs < atMs)?.body === body;
-        const words = listWords(step);
+        const words = listEditWords(step);
         if (!again && !hadIt && words.length === wordCount && !words.some((text) => ENDED.test(text)))
           report(`a refusal of the devices is not told: ${name}`);
       }
