@@ -35,7 +35,7 @@ export function followLayerHistory(): () => void {
     followOfflineDevices(),
     atEnd('device', (sn) => renewRefs(sn)),
     atEnd('project', forgetAll),
-    atEnd('connection', () => renewRefs()),
+    atEnd('connection', () => renewRefs('', 'lost')),
     watchFields(useEditorStore, ['viewScreenList'], publishLayerHistory),
     deviceReportBus.on(DEVICE_REPORT_CHANNEL, onReport),
     deviceReportBus.on('layers-corrected', ({ sn, shownLayers }) => endReplaced(sn, shownLayers)),
@@ -47,7 +47,7 @@ function followOfflineDevices(): () => void {
   const online = new Set<string>();
   return deviceManager.watchSection(DeviceStoreKey.baseInfo, (sn, device) => {
     if (device && device.online !== DeviceOnlineState.offline) online.add(sn);
-    else if (online.delete(sn) && isDeviceAcceptedForLoading(sn)) renewRefs(sn);
+    else if (online.delete(sn) && isDeviceAcceptedForLoading(sn)) renewRefs(sn, 'lost');
   });
 }
 

@@ -108,8 +108,8 @@ export async function runLayerEdits(layers: readonly PlacedLayer[], edits: reado
   let isOvertaken = false;
   function isAsSeen(): boolean {
     const ends = findEnds.map((findEnd) => findEnd());
-    isOvertaken ||=
-      ends.includes('given up') || isInTheWay(ends.includes('replaced') ? 'layer-edit-overtaken' : undefined);
+    const reason = ends.includes('replaced') ? 'layer-edit-overtaken' : 'commands-in-doubt';
+    isOvertaken ||= ends.includes('given up') || isInTheWay(ends.some(Boolean) ? reason : undefined);
     return !isOvertaken;
   }
   const isOnAir = layers.some(({ layerIdObj }) => layerIdObj.sceneType === RegionFlag.PGM);
@@ -122,7 +122,7 @@ export async function runLayerEdits(layers: readonly PlacedLayer[], edits: reado
     if (isLate) return NOT_DONE;
     const result = await edit(isAsSeen);
     // An edit that finds its layers replaced while it is under way leaves it to this to tell why.
-    if (!result.isDone) isAsSeen();
+    if (!result.isDone && findEnds.some((findEnd) => findEnd() === 'replaced')) isAsSeen();
     return result;
   };
   return runAdmittedEdits(layers, edits.map(toSeenLook));
