@@ -13,7 +13,6 @@ import type { LayerRecord } from '../../foundation/types/layer';
 import { updateDeviceLayerList } from '../changeLayers';
 import { isStillThere } from '../history/replaceLayers';
 import { makeLayersOnce, readLayersBack, tellFailure, untilFree } from './editRequests';
-import { isInTheWay } from './isInTheWay';
 import { noteRegion } from './layerRefs';
 
 export type NewLayerEntry = Exclude<Body<'PUT layers/create'>, unknown[]>;
@@ -63,10 +62,8 @@ export async function sendCreation(sn: string, entries: readonly NewLayerEntry[]
     const isOwn = told
       ? created.every((layer) => isStillThere(sn, layer, isOtherLook))
       : !isOtherLook && created.length === entries.length && created.every(isAsAsked);
-    if (isOwn) return created;
-    // Where another look has come, `runLayerEdits` tells what there is to tell.
-    if (!isOtherLook) isInTheWay('commands-in-doubt');
-    return [];
+    // `runLayerEdits` tells what has come between.
+    return isOwn ? created : [];
   }
   if (!told) return created;
   updateDeviceLayerList(sn, (layers) => putItems(layers, 'layerId', created));

@@ -121,8 +121,8 @@ export async function runLayerEdits(layers: readonly PlacedLayer[], edits: reado
     isLate ??= isOnAir && performance.now() - pressedAtMs > LONGEST_WAIT_MS && isInTheWay('layer-edit-late');
     if (isLate) return NOT_DONE;
     const result = await edit(isAsSeen);
-    // An edit that finds its layers replaced while it is under way leaves it to this to tell why.
-    if (!result.isDone && findEnds.some((findEnd) => findEnd() === 'replaced')) isAsSeen();
+    // An edit whose look ends while it is under way leaves it to this to tell why.
+    if (!result.isDone) isAsSeen();
     return result;
   };
   return runAdmittedEdits(layers, edits.map(toSeenLook));
