@@ -740,6 +740,27 @@ test('a turning knob does not go on with another layer after a cut that was give
   expect(readOpacities()).toEqual(before);
 });
 
+test('the late report of a cut that was given up leaves Undo on the other screens of its devices', async () => {
+  const countLayers = () => page.device(A).layerList.filter((one) => one.layerIdObj.screenGuid === LEFT_WING).length;
+  const count = countLayers();
+  selectScreensForEdit([LEFT_WING]);
+  const entry = {
+    layerIdObj: { type: LayerTypeBit.normal, sceneType: RegionFlag.PVW, attachScreenId: 2 },
+    source: { general: { sourceId: 1, sourceType: LayerSourceType.input } },
+    window: { x: 0, y: 0, width: 640, height: 360 },
+  };
+  await runOut(createLayers(A, [entry]));
+  expect(countLayers()).toBe(count + 1);
+  selectScreensForEdit([MAIN]);
+  page.meetNext('command', { kind: 'slowCommand', delayMs: 20_000 });
+  expect([await runOut(cutScreens()), readAir()]).toEqual([false, OPENING]);
+  await pass(20_000);
+  expect(readAir()).toEqual(PREPARED);
+  selectScreensForEdit([LEFT_WING]);
+  page.toasts.length = 0;
+  expect([await runOut(undoLayerEdit()), countLayers(), page.toasts]).toEqual([true, count, []]);
+});
+
 test('the late reports of a cut bring no old look back, and stop no later cut', async () => {
   const { faults } = page.service;
   const { takeReportDelaysMs } = faults;

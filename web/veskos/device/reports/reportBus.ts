@@ -58,16 +58,17 @@ export type ServiceReportHandlers = { readonly [Tag in DeviceReportTag]?: (repor
 /** Whether a report answers a request of this console, which the page or the command worker has sent. */
 export const isOwnReport = (header: PageReport['protocolHeader']) => header?.source === SOURCE_ID;
 
-/** The numbers of switches and loads that were given up. @owner page */
-const givenUp = new Set<number>();
+/** The screens of switches and loads that were given up, by the numbers of their requests. @owner page */
+const givenUp = new Map<number, readonly string[]>();
 
-export const noteGivenUp = (seq: number) => void givenUp.add(seq);
+export const noteGivenUp = (seq: number, guids: readonly string[]) => void givenUp.set(seq, guids);
 
 /**
- * Whether a report answers a switch or load that the page has given up. The device may have carried it out long ago, or
- * only now. So the report does not tell what the device shows.
+ * Finds the screens of the switch or load that a report answers, if the page has given that up. The device may have carried
+ * it out long ago, or only now. So the report does not tell what the device shows.
  */
-export const isGivenUp = (header: PageReport['protocolHeader']) => isOwnReport(header) && givenUp.has(header?.seq ?? 0);
+export const findGivenUp = (header: PageReport['protocolHeader']) =>
+  isOwnReport(header) ? givenUp.get(header?.seq ?? 0) : undefined;
 
 /** For so long a report may come once more. Later it is news, since a console may give all requests one number. */
 const REPETITION_MS = 3000;

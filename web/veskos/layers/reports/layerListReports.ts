@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { id, listOf, recordOf } from '../../api/contract/fields';
 import { dropWhere, putItems, replaceAll } from '../../device/reports/listChanges';
 import { aboutSection, readAgain, wholeRecord } from '../../device/reports/readReport';
-import { deviceReportBus, isGivenUp, isOwnReport, type ReportHandlers } from '../../device/reports/reportBus';
+import { deviceReportBus, findGivenUp, isOwnReport, type ReportHandlers } from '../../device/reports/reportBus';
 import { noteMissedReports } from '../../device/reread/missedReports';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
@@ -34,11 +34,12 @@ const drawerFor = ({ protocolHeader }: PageReport) =>
 
 /**
  * Stores the layers that a switch or load has left. After one that was given up only the device can tell what it shows,
- * and nothing that waits is sent to its layers.
+ * and nothing that waits for the screens of that switch is sent to their layers.
  */
 function exchangeLayers(sn: string, { protocolHeader }: PageReport, change: (layers: Layers) => Layers): void {
-  if (isGivenUp(protocolHeader)) {
-    renewRefs(sn, 'replaced');
+  const guids = findGivenUp(protocolHeader);
+  if (guids) {
+    renewRefs(sn, 'replaced', guids);
     noteMissedReports(sn, [Key.layerList]);
     readAgain(sn, Key.layerList);
   } else replaceLayers(sn, change, !isOwnReport(protocolHeader));
@@ -78,7 +79,7 @@ export const layerListReportHandlers: ReportHandlers = {
     v.object({ deleteLayers: v.nullish(IDS, []), createLayers: v.nullish(LAYERS, []) }),
     (sn, { deleteLayers, createLayers }, report) => {
       exchangeLayers(sn, report, (layers) => putItems(without(layers, deleteLayers), 'layerId', createLayers));
-      if (isGivenUp(report.protocolHeader)) return;
+      if (findGivenUp(report.protocolHeader)) return;
       const ids = deleteLayers.map(({ layerId }) => layerId);
       deviceReportBus.emit('layers-deleted', { sn, ids, isReplaced: true });
     },

@@ -116,7 +116,7 @@ export class Turn {
   finish(isDone: boolean): void {
     if (this.isOver) return;
     this.isOver = true;
-    if (!isDone && this.seq > 0) noteGivenUp(this.seq);
+    if (!isDone && this.seq > 0) noteGivenUp(this.seq, this.guids);
     turnsAtom.set(listTurns().filter((turn) => turn !== this));
     publishHolds();
     this.resolve(isDone);
