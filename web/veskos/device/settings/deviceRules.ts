@@ -80,7 +80,7 @@ export function deviceRules<Thing extends { sn: string }, Value>(
   return {
     pace,
     tellWait,
-    tellGone: (things) => tellWait(things, true),
+    tellGone: (things) => void toast.error(formatMessage({ id: 'change-target-gone' }, { name: namesOf(things) })),
     tellLeftOut,
     isAway: ({ sn }) => isForbidden(work, readDeviceBaseInfo(sn) ?? {}),
     watch: watchDevices,

@@ -14,6 +14,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceInterfaceList, readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import { layerSetting } from '../../layers/attributes/layerSetting';
 import { screenSetting } from '../../screens/model/screenSetting';
+import { noteMissedReports } from '../reread/missedReports';
 import { deviceSetting, findDeviceSection } from './deviceSetting';
 import { type InterfaceEntry, interfaceSetting } from './interfaceSetting';
 
@@ -267,3 +268,18 @@ test.each(Object.entries(CASES))(
     await expect.poll(readShown).toEqual([33, 33]);
   },
 );
+
+test.each([
+  ['interfaces', DeviceStoreKey.interfaceList, 'GET interface/list-detail', []],
+  ['screens', DeviceStoreKey.screenList, 'GET screen/detail', { list: [] }],
+] as const)('a change of %s that turn out to be gone says so', async (name, key, reading, data) => {
+  const { service, answer, toasts } = await startLiveLayers();
+  const { set } = present(CASES[name]).start({});
+  answer.mockImplementation(async (command) =>
+    command.name === reading
+      ? { reply: { code: 0, message: '', data } }
+      : SimulatedService.prototype.answer.call(service, command),
+  );
+  noteMissedReports(A, [key]);
+  expect([await set(33), toasts]).toEqual([false, ['What you last changed on Stage left no longer exists.']]);
+});
