@@ -11,8 +11,8 @@ const CREATION = 'PUT layers/create';
 const listLayerIds = (body: string): readonly string[] => body.match(/(?<="layerId":)\d+/g) ?? [];
 /** What is asked for in a dialog, which shows a refusal by itself. */
 const IN_DIALOG = /normal-(create|delete)|preset.create|source-backup/;
-/** Says that the outcome is not known, which is no wrong word about it. */
-const DOUBT = /did not confirm|No answer from|has not answered|may have been done|Check what is on air/;
+/** Says that the outcome is not known, or that a device is away. Neither is a wrong word about what the others have done. */
+const DOUBT = /did not confirm|No answer from|is offline|has not answered|may have been done|Check what is on air/;
 /** Says that edits which waited for a device were given up. */
 const DROPPED = /What was not sent yet was dropped/;
 /** Says that others have ended a move, of whose last step nothing more is to be told. */

@@ -142,12 +142,15 @@ test.each([
   expect(toasts).toEqual([]);
 });
 
-test('a press is told to have failed for a screen whose devices are all away', async () => {
-  const { service, toasts } = await startLiveSwitching();
+test('FREEZE says of a screen whose device is offline that it is, and freezes all others, also by a key', async () => {
+  const { service, device, toasts } = await startLiveSwitching();
   service.cause(B, 'condition', { online: DeviceOnlineState.offline });
   await expect.poll(() => readDeviceBaseInfo(B)?.online).toBe(DeviceOnlineState.offline);
-  selectScreensForEdit([MAIN, 'SIM30006B-2']);
-  expect([await applyScreenFreeze(on), toasts]).toEqual([false, [expect.stringContaining('Stage right')]]);
+  const guids = [MAIN, 'SIM30006B-2'];
+  selectScreensForEdit(guids);
+  expect([await applyScreenFreeze(on), findScreenByGuid(MAIN, device(A).screenList)?.freeze]).toEqual([false, on]);
+  expect(await confirmKey({ screenGuidList: guids, freeze: on })).toBe(false);
+  expect(toasts).toEqual(Array(2).fill('Stage right: The device is offline.'));
 });
 
 test.each([

@@ -1,10 +1,13 @@
 import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import { ownedBy } from '../../api/stores/owners';
+import { isForbidden } from '../../device/capabilities/obstacles';
 import { readLagging } from '../../device/core/confirmOnDevices';
 import { HOLDS, type Hold, listPresent } from '../../device/screenRules/commonState';
+import { describeDeviceObstacle } from '../../device/settings/deviceRules';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import type { OnOff } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import { watchFields } from '../../foundation/stores/storeFields';
 import type { DeviceScreenInfo } from '../../foundation/types/screen';
 import { toOnOff } from '../../foundation/utils/toOnOff';
@@ -59,6 +62,12 @@ export async function setOnScreens(
 
   const lagging = listLagging();
   if (lagging.length === 0) report.withdraw();
-  else if (isSuccess(reply)) report.doubt(lagging, !failure);
+  else if (isSuccess(reply)) report.doubt(lagging, !failure, describeAway(lagging));
   return lagging.length === 0;
 }
+
+/** Says that devices are offline, where all of these are. Of any other one nobody knows why it has not followed. */
+const describeAway = (snList: readonly string[]): string | undefined =>
+  snList.every((sn) => isForbidden('rescue', readDeviceBaseInfo(sn) ?? {}))
+    ? snList.map((sn) => describeDeviceObstacle('rescue', sn)).join(' ')
+    : undefined;

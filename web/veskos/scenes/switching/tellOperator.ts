@@ -143,9 +143,10 @@ export function reportAction(action: SwitchingAction, screens: readonly ScreenRe
         note('unconfirmed', { reason });
       } else fail(reason, FAILURE_MS, undefined, toast.error);
     },
-    doubt(snList: readonly string[], wereRead: boolean): void {
-      note('unconfirmed', { reason: describeDoubt(snList, wereRead) });
-      tellDoubt(snList, wereRead);
+    doubt(snList: readonly string[], wereRead: boolean, knownReason?: string): void {
+      const reason = knownReason ?? describeDoubt(snList, wereRead);
+      note('unconfirmed', { reason });
+      toast.alarm(reason);
     },
   };
 }
