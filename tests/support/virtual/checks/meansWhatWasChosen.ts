@@ -18,6 +18,8 @@ const LONGEST_EDIT_MS = 1000;
 const ENDING_MS = 50;
 /** So long a busy page may need to take up a key that chooses something. */
 const CHOOSING_MS = 1000;
+/** So long another console keeps the devices out of the project. */
+const LONGEST_ABSENCE_MS = 3000;
 /** So long the devices of a project that comes back may need to list their presets. */
 const LISTING_MS = 10_000;
 /** No operator means two presses in this time to be one after the other. */
@@ -141,7 +143,8 @@ export const meansWhatWasChosen: MakeCheck = ({ report, device, listWords, isCon
       // The last choice comes back with the screens of the project.
       const isReturn = name === 'reopenProject' || name === 'devicesLeave';
       if (isReturn) returnedAtMs = performance.now();
-      if (isReturn || (by !== 'own' && CHOOSING_KEYS.includes(name))) chosenByKeyAtMs = performance.now();
+      if (isReturn || (by !== 'own' && CHOOSING_KEYS.includes(name)))
+        chosenByKeyAtMs = performance.now() + (name === 'devicesLeave' ? LONGEST_ABSENCE_MS : 0);
       // What still waits when the project closes ends with it.
       if (name !== 'reopenProject') return;
       for (const press of presses) press.isOver ||= !press.isSent;

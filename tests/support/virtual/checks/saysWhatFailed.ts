@@ -50,7 +50,7 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device, toasts, p
     replies.find((reply) => reply.isAccepted && reply.name === wanted && isMeant(reply));
   /** Tells for each press of FREEZE, BLACK or PGM EDIT whether the devices are as it wants them. */
   const holds = new Map<Step | undefined, () => boolean>();
-  /** The newest press of each kind. One that takes FREEZE back replaces the one before it. */
+  /** The newest press of each kind. One that takes FREEZE back replaces the one before it, and BLACK does so too. */
   const latest = new Map<string, Step | undefined>();
   let otherAtMs = -Infinity;
   /** When a load or fade has last come to its end and brought other layers. */
@@ -106,8 +106,9 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device, toasts, p
     onWish(wish, result) {
       const [atMs, step] = [performance.now(), findCause()];
       const wanted = wish === 'create' ? CREATION : REQUESTS[wish];
+      const kind = wish === 'black' ? 'freeze' : wish;
+      latest.set(kind, step);
       if (!wanted || !(result instanceof Promise)) return;
-      latest.set(wish, step);
       const judge = (value: unknown) => {
         if (closedAtMs > atMs) return;
         const words = listWords(step, true);
@@ -134,7 +135,7 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device, toasts, p
           value === true &&
           wish !== 'create' &&
           awayAtMs < atMs &&
-          (latest.get(wish) === step || !holds.has(step)) &&
+          (latest.get(kind) === step || !holds.has(step)) &&
           !holds.get(step)?.() &&
           !findDone(wanted, (reply) => reply.atMs >= atMs - KEY_WAY_MS)
         )

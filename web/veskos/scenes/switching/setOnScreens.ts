@@ -33,9 +33,10 @@ export async function setOnScreens(
 ) {
   const nameOf = (guid: string) => `${hold === 'pgmEdit' ? 'edit' : 'hold'} ${guid}`;
   for (const guid of guids) newestPresses.set(nameOf(guid), request);
-  let isAccepted = false;
+  /** Whether the devices have taken the request, or may have without an answer. */
+  let isTaken = false;
   const isSet = (share: DeviceScreenInfo) =>
-    toOnOff(HOLDS[hold](share)) === state || (isAccepted && newestPresses.get(nameOf(share.guid)) !== request);
+    toOnOff(HOLDS[hold](share)) === state || (isTaken && newestPresses.get(nameOf(share.guid)) !== request);
   const snList = devicesOf(findScreens(guids));
   const hasSet = (sn: string) =>
     findScreens(guids).every((screen) => listPresent(screen).every((one) => one.sn !== sn || isSet(one.screenInfo)));
@@ -50,15 +51,14 @@ export async function setOnScreens(
   const endWaiting = report.waitFor(() => describeWait(listLagging()));
 
   const reply = await request;
-  isAccepted = isSuccess(reply);
+  isTaken = isSuccess(reply) || reply.code === ReplyCode.failure;
   endWaiting();
   look();
-  if (!isSuccess(reply)) report.refuse(reply, findDeviceCulprit(findScreens(guids)));
-  // A request without an answer may have been carried out all the same.
-  const isRefused = !isSuccess(reply) && reply.code !== ReplyCode.failure;
-  const failure = isRefused ? reply : await readLagging(snList, DeviceStoreKey.screenList, isDone);
+  const isAnswerMissed = !isSuccess(reply) && listLagging().length > 0;
+  if (!isTaken || isAnswerMissed) report.refuse(reply, findDeviceCulprit(findScreens(guids)));
+  const failure = isTaken ? await readLagging(snList, DeviceStoreKey.screenList, isDone) : reply;
   stopWatching();
-  if (isRefused) return false;
+  if (!isTaken) return false;
 
   const lagging = listLagging();
   if (lagging.length === 0) report.withdraw();
