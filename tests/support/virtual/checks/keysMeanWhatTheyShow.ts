@@ -29,9 +29,9 @@ export const keysMeanWhatTheyShow: MakeCheck = ({ report, desk, service, listWor
     useEditorStore.getState().screenListModel.find((screen) => screen.guid === guid)?.name ?? guid;
 
   return {
-    onStep({ by }) {
-      // The page selects by itself then.
-      if (by !== 'desk') letGo.clear();
+    onStep({ by, name }) {
+      // The page selects by itself then, or the small desk has chosen a screen again.
+      if (by !== 'desk' || name === 'smallScreen') letGo.clear();
     },
     onKey(area, key) {
       const { label = '' } = key;

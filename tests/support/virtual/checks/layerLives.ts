@@ -31,8 +31,8 @@ const describe = ({ general, serial, window, source }: LayerRecord, request: str
   request === REQUESTS.mosaic ? undefined : window,
 ];
 
-/** Leaves out where a layer lies, and so on which outputs. */
-const withoutPlace = ({ window: _, general, ...layer }: LayerRecord) => ({
+/** Leaves out where a layer lies, and so on which outputs and in which proportions. */
+const withoutPlace = ({ window: _window, aspectRatio: _aspectRatio, general, ...layer }: LayerRecord) => ({
   ...layer,
   general: { ...general, interfaces: undefined },
 });
