@@ -16,9 +16,9 @@ export const givesUpWithEscape: MakeCheck = ({ report }) => {
       if (name === 'escape') escapedAtMs = performance.now();
     },
     onArrival(name, _body, sentAtMs) {
-      // A slow request may hold what was typed into the field before.
+      // A slow request may hold what was typed into the field before. A colour pick ends by itself.
       const isLater = sentAtMs >= escapedAtMs;
-      if (isGivenUp && isLater && /^PUT layers\/(?!select)/.test(name))
+      if (isGivenUp && isLater && /^PUT layers\/(?!select|cutout.color)/.test(name))
         report('what was given up with Escape is sent', name);
     },
   };
