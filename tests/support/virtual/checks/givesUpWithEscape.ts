@@ -1,24 +1,25 @@
-import type { MakeCheck } from '../Stage';
+import { findCause } from '../causes';
+import type { MakeCheck, Step } from '../Stage';
 
 /** Steps that change no layer by themselves. */
 const HARMLESS = ['select', 'region', 'sourceTab'];
 
 /** What was typed and then given up with Escape is never sent. */
 export const givesUpWithEscape: MakeCheck = ({ report }) => {
-  let isTyped = false;
-  let isGivenUp = false;
-  let escapedAtMs = 0;
+  let typing: Step | undefined;
+  /** The steps in which something was typed and given up, with nothing begun since. */
+  let givenUp: readonly Step[] = [];
   return {
-    onStep({ by, name }) {
+    onStep(step) {
+      const { by, name } = step;
       if (by === 'fault') return;
-      isGivenUp = (name === 'escape' && isTyped) || (isGivenUp && HARMLESS.includes(name));
-      isTyped = /^type/.test(name);
-      if (name === 'escape') escapedAtMs = performance.now();
+      if (name === 'escape' && typing) givenUp = [typing, step];
+      else if (!HARMLESS.includes(name)) givenUp = [];
+      typing = /^type/.test(name) ? step : undefined;
     },
-    onArrival(name, _body, sentAtMs) {
-      // A slow request may hold what was typed into the field before. A colour pick ends by itself.
-      const isLater = sentAtMs >= escapedAtMs;
-      if (isGivenUp && isLater && /^PUT layers\/(?!select|cutout.color)/.test(name))
+    onSend(name) {
+      const cause = findCause();
+      if (cause && givenUp.includes(cause) && /^PUT layers\/(?!select)/.test(name))
         report('what was given up with Escape is sent', name);
     },
   };

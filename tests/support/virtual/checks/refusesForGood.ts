@@ -15,6 +15,8 @@ export const refusesForGood: MakeCheck = (stage) => {
   const changers: (Step | undefined)[] = [];
   /** The last step that has changed a setting, which takes one request and so is done as a whole or not at all. */
   let setter: Step | undefined;
+  /** How many edits were begun. What a later one has changed may leave with the one before it. */
+  let editCount = 0;
   /** How often the project was closed. Whatever is under way then is given up, and nobody is told. */
   let closedCount = 0;
   /** Whether another console has taken the devices out of the project. The page gives up their edits just the same. */
@@ -31,15 +33,17 @@ export const refusesForGood: MakeCheck = (stage) => {
     },
     onWish(wish, result) {
       if (wish === 'set') setter = findCause();
+      if (wish === 'set' || wish === 'edit') editCount++;
       if (wish !== 'edit' || !(result instanceof Promise)) return;
       const [step, before, { length }] = [findCause(), readDeviceLook(stage, RegionFlag.PGM), changers];
       const isSetting = step === setter;
-      const openCount = closedCount;
+      const [openCount, ownCount] = [closedCount, editCount];
       const compare = (value: unknown) => {
         if (
           value !== false ||
           haveLeft ||
           closedCount > openCount ||
+          editCount > ownCount ||
           changers.slice(length).some((one) => one !== step)
         )
           return;
