@@ -32,8 +32,12 @@ export const replacesWholeLayers: MakeCheck = ({ report, listWords }) => {
       const press = presses.get(findCause());
       if (!press && change.request === 'DELETE layers') {
         const gone = listChangedLayers(change).flatMap(({ name, is }) => (is ? [] : name));
-        for (const one of presses.values())
-          if (one.surplus === 0) one.old = one.old.filter((name) => !gone.includes(name));
+        for (const one of presses.values()) {
+          const left = one.old.filter((name) => !gone.includes(name));
+          // With the new layer there already, another press has done what was left to do.
+          if (one.surplus > 0) one.surplus -= one.old.length - left.length;
+          else one.old = left;
+        }
       }
       // No page can help it that a request reaches the devices twice.
       if (!press || !change.request || change.isCopy) return;

@@ -1,4 +1,3 @@
-import { isEqual } from '../../../common/isEqual';
 import { filterLayersById } from '../../device/layerRules/layerLookup';
 import type { DeviceKey } from '../../foundation/types/deviceKey';
 import { useEditorStore } from '../layerEditorStore';
@@ -25,7 +24,10 @@ export function noteChoice(): (now?: ReturnType<typeof useEditorStore.getState>)
     // A layer that the new one has replaced is no longer selected, without the operator's doing.
     const isLeft = (key: DeviceKey) => filterLayersById([key], now.layerList).length > 0;
     const left = selectedLayerIdData.filter(isLeft);
-    const isSame = isEqual(now.selectedLayerIdData.filter(isLeft), left) || now.selectedLayerIdData === lastSelection;
+    const leftNow = now.selectedLayerIdData.filter(isLeft);
+    // Each choice has keys of its own, also one that goes back to the same layers.
+    const isUntouched = leftNow.length === left.length && leftNow.every((key, at) => key === left[at]);
+    const isSame = isUntouched || now.selectedLayerIdData === lastSelection;
     return now.activatedScreen !== activatedScreen || !isSame;
   };
 }
