@@ -1,8 +1,6 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import { expect, test } from 'vitest';
-import { OnOff } from '../../web/veskos/foundation/enums/screen';
 import { openPage } from '../support/operator';
-import { createOtherConsole } from '../support/otherConsole';
 
 /** How long a console must ask for nothing new to have loaded all that it wants at once. */
 const QUIET_MS = 3000;
@@ -27,14 +25,10 @@ test.each([
     expect.poll(() => performance.now() - lastAtMs, { timeout: 120_000 }).toBeGreaterThan(QUIET_MS);
 
   await untilQuiet();
-  const { other } = createOtherConsole(service);
-  const shares = Object.values(service.state.devices).flatMap(({ baseInfo: { sn }, screenList }) =>
-    screenList.map(({ screenId }) => ({ sn, screenId })),
-  );
-  for (const { sn, screenId } of shares) other('PUT screen/select', { sn, body: [{ screenId, select: OnOff.on }] });
-  const listChoices = () =>
-    page.$$eval('[data-chosen]', (rows) => [...new Set(rows.map((row) => row.getAttribute('data-chosen')))]);
-  await expect.poll(listChoices).toEqual(['true']);
+  await page.$$eval('.screen-row[data-chosen=false] > button', (rows) => {
+    for (const row of rows) row.dispatchEvent(new MouseEvent('click', { bubbles: true, ctrlKey: true }));
+  });
+  await expect.poll(() => page.$$('.screen-row[data-chosen=false]')).toEqual([]);
   await untilQuiet();
 
   [requests, bytes] = [0, 0];
