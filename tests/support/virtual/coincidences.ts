@@ -9,14 +9,17 @@ const SAME_MOMENT_MS = 100;
  */
 const TOO_MANY = 3;
 
-export const isPress = ({ by }: Step) => by === 'own' || by === 'desk';
+/** Whether somebody presses something, at this console or another. */
+export const isPress = ({ by }: Step) => by !== 'fault';
 
 /** The time until the next step. */
-export const findWaitMs = (step: Step) => Math.max(step.waitMs, isPress(step) ? FASTEST_HAND_MS : 0);
+export const findWaitMs = ({ by, waitMs }: Step) =>
+  Math.max(waitMs, by === 'own' || by === 'desk' ? FASTEST_HAND_MS : 0);
 
 /**
- * Whether too much has to come together for what goes wrong in a show. What counts is each trouble on the way, each act
- * of another console, and each press in the same moment as the one before. How strict the devices are is no chance.
+ * Whether too much has to come together for what goes wrong in a show. What counts is each trouble on the way, and each
+ * press in the same moment as the one before, whoever makes it. Two people at work on one show are no chance, nor is how
+ * strict the devices are.
  */
 export function isRareAccident(steps: readonly Step[]): boolean {
   let count = 0;

@@ -53,6 +53,7 @@ test.each([
   ['fault.slowCommand(0) +0 | own.cut(0) +60 | own.take(0) +60 | desk.cut(0) +0', true],
   ['fault.slowCommand(0) +0 | own.cut(0) +300 | own.take(0) +300 | desk.cut(0) +0', false],
   ['fault.slowCommand(0) +0 | other.cut(0) +0 | fault.disconnect(0) +0 | own.cut(0) +0', true],
+  ['other.cut(0) +300 | other.load(0) +300 | own.cut(0) +300 | other.cut(0) +300 | own.undo(0) +0', false],
 ])('%s: rare is %s', (show, isRare) => {
   expect(isRareAccident(readShow(show))).toBe(isRare);
 });
