@@ -164,8 +164,12 @@ export async function waitForPicture(
 }
 
 /** Waits for a report, but not for long, as it may be lost. */
-const waitForReport = (sn: string, hasCome: () => boolean, signal: AbortSignal) =>
-  waitFor(sn, hasCome, AbortSignal.any([signal, AbortSignal.timeout(REPORT_LIMIT_MS)]));
+function waitForReport(sn: string, hasCome: () => boolean, signal: AbortSignal): Promise<boolean> {
+  // The timer keeps its controller alive. `AbortSignal.timeout` may be collected as garbage before its time has come.
+  const limit = new AbortController();
+  const timer = setTimeout(() => limit.abort(), REPORT_LIMIT_MS);
+  return waitFor(sn, hasCome, AbortSignal.any([signal, limit.signal])).finally(() => clearTimeout(timer));
+}
 
 /**
  * Waits until a gallery holds a new picture. The end of an import may be reported before the picture, and some devices
