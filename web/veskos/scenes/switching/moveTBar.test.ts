@@ -120,10 +120,11 @@ test('the report of an older cut by another console, heard again, does not end a
   other('POST vexhub/screen/cut', { body: [{ screenGuid: MAIN, direction: TakeDirection.PVW2PGM }], seq: 7 });
   await expect.poll(readShown).toEqual(PREPARED);
   await untilAtRest();
-  const cuts = broadcast.mock.calls.flatMap(([report]) =>
-    report.tag === DeviceReportTag.vexhubLayerCutTag ? report : [],
-  );
-  expect(cuts.length).toBeGreaterThan(0);
+  const listCuts = () =>
+    broadcast.mock.calls.flatMap(([report]) => (report.tag === DeviceReportTag.vexhubLayerCutTag ? report : []));
+  // The page may have read the new look before the reports go out.
+  await expect.poll(listCuts).not.toEqual([]);
+  const cuts = listCuts();
 
   // As long as the layers of that cut still come in, a move is refused.
   const moveMidWay = () => {
