@@ -15,9 +15,14 @@ export const listDetailLayers = (detail: PresetDetail | undefined, screenId: num
     ({ layerId, layerIdObj }) => (layerIdObj.attachScreenId ?? Math.floor(layerId / SCREEN_ID_STEP)) === screenId,
   );
 
-/** The screens of a preset as they were saved, each over all its devices. Those that are gone are left out. */
+/** How many screens a preset's picture has room for. Of more, each would be a few pixels wide, or none. */
+const MAX_PICTURED_SCREENS = 16;
+
+/** The first screens of a preset as they were saved, each over all its devices. Those that are gone are left out. */
 export const listPresetLooks = ({ sceneInfoList }: AggregatedPreset) =>
-  listPresetScreenGuids(sceneInfoList).flatMap((guid) => getScreenLook(sceneInfoList, guid) ?? []);
+  listPresetScreenGuids(sceneInfoList)
+    .slice(0, MAX_PICTURED_SCREENS)
+    .flatMap((guid) => getScreenLook(sceneInfoList, guid) ?? []);
 
 /** A preset that has no window for the screen is shown on the screen as it is now. */
 function getScreenLook(sceneInfoList: AggregatedPreset['sceneInfoList'], wanted: string) {

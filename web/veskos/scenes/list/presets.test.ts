@@ -50,6 +50,19 @@ test('a preset that has no window for its screen is pictured on the screen as it
   expect(listPresetLooks({ ...film, sceneInfoList: withoutWindow })).toEqual(looks);
 });
 
+test('a preset of a hundred screens pictures only the first ones, as a tile has no room for more', async () => {
+  await startLivePresets();
+  const film = findPreset(Seeded.film) as AggregatedPreset;
+  const halls = film.sceneInfoList.map((share) => ({
+    ...share,
+    screens: share.screens.flatMap((screen) =>
+      Array.from({ length: 50 }, (_, hall) => ({ ...screen, guid: `${screen.guid} ${hall}` })),
+    ),
+  }));
+  const looks = listPresetLooks({ ...film, sceneInfoList: halls });
+  expect(looks.map(({ guid }) => guid)).toEqual(Array.from({ length: 16 }, (_, hall) => `${MAIN} ${hall}`));
+});
+
 /** Gives each device a wing in one preset, and opens the project again while the second device has this fault. */
 async function reopenWithWings(fault: Fault) {
   const live = await startLivePresets();
