@@ -1,3 +1,5 @@
+import { subscribe, unsubscribe } from 'node:diagnostics_channel';
+import type { IncomingMessage } from 'node:http';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { expect } from 'vitest';
 import type { Simulator } from '../../simulator/startSimulator';
@@ -22,15 +24,20 @@ export interface Press {
   end?(): Promise<void>;
 }
 
+/** The channel on which Node tells that a server has read the head of a request. */
+const ARRIVAL = 'http.server.request.start';
 const ANSWER_MS = 150;
 const ROUNDS = 30;
 /** So long all that follows from a press may take. */
 const REST_MS = 600;
 
-/** Prints how long each press takes until its request, on devices that answer late. */
+/**
+ * Prints how long each press takes until its request begins to arrive, on devices that answer late. What the simulator
+ * then does with the request does not count.
+ */
 export async function timePresses(
   by: string,
-  { service }: Simulator,
+  { service, httpUrl, httpsUrl }: Simulator,
   presses: Readonly<Record<keyof typeof REQUESTS, Press>>,
   untilFree: () => Promise<unknown>,
 ): Promise<void> {
@@ -38,15 +45,20 @@ export async function timePresses(
   const times = new Map(names.map((name) => [name, [] as number[]]));
   for (const endpoint of new Set(Object.values(REQUESTS)))
     service.faults.add({ kind: 'delay', delayMs: ANSWER_MS, endpoint });
-  const { answer } = service;
+  const ports = [httpUrl, httpsUrl].map((url) => Number(new URL(url).port));
+  let awaited = '';
+  let arrivedAtMs = 0;
+  const noteArrival = (message: unknown) => {
+    const { url = '', socket } = (message as { request: IncomingMessage }).request;
+    if (url.endsWith(awaited) && ports.includes(Number(socket.localPort)))
+      arrivedAtMs ||= performance.timeOrigin + performance.now();
+  };
+  subscribe(ARRIVAL, noteArrival);
   for (let round = 0; round <= ROUNDS; round++) {
     for (const name of names) {
       const { begin, readTime, end } = presses[name];
-      let arrivedAtMs = 0;
-      service.answer = (command) => {
-        if (command.name === REQUESTS[name]) arrivedAtMs ||= performance.timeOrigin + performance.now();
-        return answer.call(service, command);
-      };
+      awaited = REQUESTS[name].replace('POST ', '/');
+      arrivedAtMs = 0;
       await begin();
       await expect.poll(() => arrivedAtMs, { interval: 20, timeout: 10_000 }).toBeGreaterThan(0);
       // The first round is a warm-up.
@@ -56,7 +68,7 @@ export async function timePresses(
       await untilFree();
     }
   }
-  service.answer = answer;
+  unsubscribe(ARRIVAL, noteArrival);
   const yardstickMs = median(times.get('FREEZE') ?? []);
   for (const [name, all] of times) {
     const ms = median(all);
