@@ -12,6 +12,32 @@ const TOO_MANY = 3;
 /** Whether somebody presses something, at this console or another. */
 export const isPress = ({ by }: Step) => by !== 'fault';
 
+/** What a hand does where it is already. */
+const WITHOUT_A_WAY = ['letGo', 'enter', 'escape'];
+
+/**
+ * Gives a hand on the page the time to get from one control to another. Nobody drags a layer in the moment in which he lets
+ * go of the T-bar. Only a busy page gets at once what was pressed one after the other.
+ */
+export function atHandSpeed(steps: readonly Step[]): Step[] {
+  const paced = [...steps];
+  if (paced.some(({ name }) => name === 'busyPage')) return paced;
+  let last: string | undefined;
+  let sinceMs = 0;
+  for (const [at, step] of steps.entries()) {
+    if (step.by === 'own') {
+      const before = paced[at - 1];
+      const isElsewhere = last !== undefined && last !== step.name && !WITHOUT_A_WAY.includes(step.name);
+      if (before && isElsewhere && sinceMs < SAME_MOMENT_MS)
+        paced[at - 1] = { ...before, waitMs: findWaitMs(before) + SAME_MOMENT_MS - sinceMs };
+      last = step.name;
+      sinceMs = 0;
+    }
+    sinceMs += findWaitMs(step);
+  }
+  return paced;
+}
+
 /** The time until the next step. */
 export const findWaitMs = ({ by, waitMs }: Step) =>
   Math.max(waitMs, by === 'own' || by === 'desk' ? FASTEST_HAND_MS : 0);

@@ -1,4 +1,5 @@
 import { createRandom } from '../../../simulator/createRandom';
+import { atHandSpeed } from './coincidences';
 import { STEP_NAMES } from './playShow';
 import type { Side, Step } from './Stage';
 
@@ -55,5 +56,5 @@ export function drawShow(seed: number, length: number): Step[] {
   const devices: Step[] = below(2) ? [{ by: 'fault', name: 'strictDevices', lot: 0, waitMs: 0 }] : [];
   const opening = pick(OPENINGS).map((name): Step => ({ by: 'own', name, lot: below(100), waitMs: 500 }));
   const drawn = Array.from({ length }, () => ({ ...pick(kinds), lot: below(100), waitMs: pick(PAUSES_MS) }));
-  return [...devices, ...opening, ...drawn].slice(0, length);
+  return atHandSpeed([...devices, ...opening, ...drawn].slice(0, length));
 }

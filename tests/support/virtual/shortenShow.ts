@@ -1,4 +1,4 @@
-import { isPress } from './coincidences';
+import { atHandSpeed, isPress } from './coincidences';
 import type { Step } from './Stage';
 
 /** A pause as an operator makes it between two presses. What goes wrong all the same is no matter of haste. */
@@ -10,7 +10,8 @@ export async function shortenShow(
   failsStill: (steps: readonly Step[]) => Promise<boolean>,
 ): Promise<Step[]> {
   let best = [...steps];
-  async function accept(shorter: Step[]): Promise<boolean> {
+  async function accept(next: Step[]): Promise<boolean> {
+    const shorter = atHandSpeed(next);
     if (!(await failsStill(shorter))) return false;
     best = shorter;
     return true;

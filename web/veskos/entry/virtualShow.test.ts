@@ -1,11 +1,11 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { createRandom } from '../../../simulator/createRandom';
 import { createLots } from '../../../tests/support/randomShow';
-import { isRareAccident } from '../../../tests/support/virtual/coincidences';
+import { atHandSpeed, isRareAccident } from '../../../tests/support/virtual/coincidences';
 import { drawShow } from '../../../tests/support/virtual/drawShow';
 import { playShow } from '../../../tests/support/virtual/playShow';
 import type { Step } from '../../../tests/support/virtual/Stage';
-import { readShow } from '../../../tests/support/virtual/showText';
+import { readShow, writeShow } from '../../../tests/support/virtual/showText';
 
 vi.mock('../foundation/logging/logger');
 
@@ -56,4 +56,13 @@ test.each([
   ['other.cut(0) +300 | other.load(0) +300 | own.cut(0) +300 | other.cut(0) +300 | own.undo(0) +0', false],
 ])('%s: rare is %s', (show, isRare) => {
   expect(isRareAccident(readShow(show))).toBe(isRare);
+});
+
+test.each([
+  ['own.tbar(0) +0 | other.cut(0) +0 | own.move(0) +0', 'own.tbar(0) +0 | other.cut(0) +60 | own.move(0) +0'],
+  ['own.cut(0) +0 | own.cut(0) +0 | desk.take(0) +0', 'own.cut(0) +0 | own.cut(0) +0 | desk.take(0) +0'],
+  ['own.typeName(0) +0 | own.enter(0) +0', 'own.typeName(0) +0 | own.enter(0) +0'],
+  ['fault.busyPage(0) +0 | own.tbar(0) +0 | own.move(0) +0', 'fault.busyPage(0) +0 | own.tbar(0) +0 | own.move(0) +0'],
+])('%s: a hand plays it as %s', (show, played) => {
+  expect(writeShow(atHandSpeed(readShow(show)))).toBe(played);
 });

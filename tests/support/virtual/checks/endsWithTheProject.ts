@@ -11,11 +11,12 @@ const FAREWELL = /"cursor":.*"enable":0|"testPattern":{"enable":0|"changedValue"
  * What the operator has asked for ends with the project: nothing of it reaches a device once that is closed, also when
  * the project is open again at once.
  */
-export const endsWithTheProject: MakeCheck = ({ report }) => {
+export const endsWithTheProject: MakeCheck = ({ report, isDrawing }) => {
   let closedAtMs = Infinity;
   return {
     onStep({ by, name }) {
-      if (name === 'reopenProject') closedAtMs = performance.now();
+      // A busy page hears of the desk's keys and lever only afterwards, and then they are meant for what is open.
+      if (name === 'reopenProject') closedAtMs = isDrawing() ? Infinity : performance.now();
       else if (by !== 'fault') closedAtMs = Infinity;
     },
     onSend(name, body) {
