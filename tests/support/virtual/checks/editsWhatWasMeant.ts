@@ -20,8 +20,8 @@ const ONE_TURN_MS = 400;
 const UNSEEN_MS = 125;
 /** So long the page may need to select the layer of a key, which the next keys mean. */
 const SELECTING_MS = 1000;
-/** The page shows the look of a preset this long before the devices have made its layers. */
-const LOADING_MS = 1000;
+/** The page shows the look of a preset this long before the slowest devices have made its layers. */
+const LOADING_MS = 1700;
 /** So long a switch or preset waits for the answer to edits, but for the time that it needs to leave. */
 const LONGEST_WAY_MS = 950;
 /** So long a key of the desk is on its way. */
@@ -152,6 +152,7 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, 
     },
     onKey(area, { label: title = '' }) {
       const [aim, atMs] = [aims.at(-1), performance.now()];
+      if (area === 'presets') loadsAtMs.push(atMs);
       if (area !== 'layers' || aim?.atMs !== atMs) return;
       const armedFor = service.state.desk.panel?.armedFor;
       // After DEL was held, a key clears its whole region.

@@ -68,6 +68,7 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device, toasts, p
   const listEditWords = (step: Step | undefined) => listEdit(step).flatMap((one) => listWords(one));
 
   const lives = followLayerLives();
+  const isRecent = (atMs: number) => performance.now() < atMs + UNSEEN_MS;
   /** When the switch or preset was pressed that the page has sent last. */
   let switchedAtMs = -Infinity;
 
@@ -85,7 +86,7 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device, toasts, p
   return {
     onOther() {
       otherAtMs = performance.now();
-      for (const reply of replies) reply.isReplaced ||= otherAtMs < reply.atMs + UNSEEN_MS;
+      for (const reply of replies) reply.isReplaced ||= isRecent(reply.atMs);
     },
     onStep(step) {
       const { name } = step;
@@ -101,6 +102,9 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device, toasts, p
     },
     onChange(change) {
       lives.note(change);
+      // A refusal needs a moment to be told, and by then its layer may be gone.
+      for (const reply of replies)
+        reply.isReplaced ||= !reply.isAccepted && isRecent(reply.atMs) && isForGone(reply.step, reply.body);
       if (!change.request && listChangedLayers(change).length > 0) broughtAtMs = performance.now();
     },
     onWish(wish, result) {

@@ -17,7 +17,16 @@ import { useEditorStore } from '../layerEditorStore';
 import { findDeletionBar, type LayerBarFinder } from '../lookups/editBars';
 import { confirmOnLayers, findEditableLayers, readLayersBack, tellFailure } from './editRequests';
 import { isInTheWay } from './isInTheWay';
-import { endRefs, findReferredLayer, isLiving, type LayerRef, noteLayers, noteOwnWork, refTo } from './layerRefs';
+import {
+  endRefs,
+  findReferredLayer,
+  isLiving,
+  isStillThere,
+  type LayerRef,
+  noteLayers,
+  noteOwnWork,
+  refTo,
+} from './layerRefs';
 
 export const removeLayers =
   (sn: string, refs: readonly LayerRef[], findBar: LayerBarFinder): LayerEdit =>
@@ -39,8 +48,12 @@ export const removeLayers =
       layers.map(({ layerId }) => ({ sn, id: layerId })),
       layerList,
     );
-    const areGone = () => readDeviceLayerList(sn).every(({ layerId }) => !ids.includes(layerId));
     const leaving = ids.map((layerId) => refTo({ sn, layerId }));
+    // By then another console may have made a layer that has got the id.
+    const areGone = () => {
+      const held = new Set(readDeviceLayerList(sn).map(({ layerId }) => layerId));
+      return !leaving.some((ref) => isStillThere(ref) && held.has(ref.layerId));
+    };
     const failure = await noteOwnWork(leaving, 'deletion', confirmOnLayers(sn, deleteLayers(body, { sn }), areGone));
     if (failure) {
       tellFailure(sn, failure);

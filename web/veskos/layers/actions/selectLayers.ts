@@ -14,6 +14,7 @@ import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
 import { listComponents } from '../osd/listComponents';
 import { unlessEnded } from './editRequests';
+import { untilExchanged } from './layerExchange';
 import { refTo } from './layerRefs';
 
 /**
@@ -48,7 +49,12 @@ const sendLayerSelection = tellNewest(async (sn, isNewest) => {
   if (!deviceManager.canLoad(sn)) return;
   const isSame = lasting(sn);
   const isStillMeant = () => isSame() && isNewest();
-  const own = useEditorStore.getState().selectedLayerIdData.filter((key) => key.sn === sn);
+  const listOwn = () => useEditorStore.getState().selectedLayerIdData.filter((key) => key.sn === sn);
+  // The page shows the look of a preset before the devices have its layers.
+  const exchange = untilExchanged(filterLayersById(listOwn(), useEditorStore.getState().layerList));
+  if (exchange) await exchange;
+  if (!isStillMeant()) return;
+  const own = listOwn();
   const body = own.map(({ id }) => ({ layerId: id, selected: OnOff.on }));
   const refs = own.map(({ id }) => refTo({ sn, layerId: id }));
   // A layer may be clicked in the moment in which a preset or switch takes it away, which is no news.
