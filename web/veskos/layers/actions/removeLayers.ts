@@ -1,6 +1,7 @@
 // Deletes layers of one device, and brings deleted layers back. Each of the two edits is the reversal of the other.
 
 import { deleteLayers } from '../../api/endpoints/layers';
+import { deviceManager } from '../../device/core/DeviceManager';
 import { withCutCompanions } from '../../device/layerRules/cutCompanions';
 import { findLayer } from '../../device/layerRules/layerLookup';
 import { getStackPlace } from '../../device/layerRules/layerStack';
@@ -17,16 +18,7 @@ import { useEditorStore } from '../layerEditorStore';
 import { findDeletionBar, type LayerBarFinder } from '../lookups/editBars';
 import { confirmOnLayers, findEditableLayers, readLayersBack, tellFailure } from './editRequests';
 import { isInTheWay } from './isInTheWay';
-import {
-  endRefs,
-  findReferredLayer,
-  isLiving,
-  isStillThere,
-  type LayerRef,
-  noteLayers,
-  noteOwnWork,
-  refTo,
-} from './layerRefs';
+import { endRefs, findReferredLayer, isLiving, type LayerRef, noteLayers, noteOwnWork, refTo } from './layerRefs';
 
 export const removeLayers =
   (sn: string, refs: readonly LayerRef[], findBar: LayerBarFinder): LayerEdit =>
@@ -48,13 +40,16 @@ export const removeLayers =
       layers.map(({ layerId }) => ({ sn, id: layerId })),
       layerList,
     );
-    const leaving = ids.map((layerId) => refTo({ sn, layerId }));
-    // By then another console may have made a layer that has got the id.
+    // Before an answer comes or is given up, another console may make a layer that gets the id.
+    let wereGone = false;
     const areGone = () => {
-      const held = new Set(readDeviceLayerList(sn).map(({ layerId }) => layerId));
-      return !leaving.some((ref) => isStillThere(ref) && held.has(ref.layerId));
+      wereGone ||= readDeviceLayerList(sn).every(({ layerId }) => !ids.includes(layerId));
+      return wereGone;
     };
-    const failure = await noteOwnWork(leaving, 'deletion', confirmOnLayers(sn, deleteLayers(body, { sn }), areGone));
+    const stopWatching = deviceManager.watchDevice(sn, areGone);
+    const leaving = ids.map((layerId) => refTo({ sn, layerId }));
+    const request = confirmOnLayers(sn, deleteLayers(body, { sn }), areGone).finally(stopWatching);
+    const failure = await noteOwnWork(leaving, 'deletion', request);
     if (failure) {
       tellFailure(sn, failure);
       return NOT_DONE;
@@ -62,7 +57,7 @@ export const removeLayers =
     // After a take in between, the ids name other layers.
     if (!refs.every(isLiving)) return { isDone: true };
     endRefs((ref) => ref.sn === sn && ids.includes(ref.layerId));
-    updateDeviceLayerList(sn, (all) => dropWhere(all, ({ layerId }) => ids.includes(layerId)));
+    if (!areGone()) updateDeviceLayerList(sn, (all) => dropWhere(all, ({ layerId }) => ids.includes(layerId)));
     deviceReportBus.emit('layers-deleted', { sn, ids });
     return { isDone: true, reversal: bringBack(sn, deleted, findBar) };
   };

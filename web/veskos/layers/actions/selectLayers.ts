@@ -14,7 +14,7 @@ import type { EditorLayer } from '../editorTypes';
 import { useEditorStore } from '../layerEditorStore';
 import { listComponents } from '../osd/listComponents';
 import { unlessEnded } from './editRequests';
-import { untilExchanged } from './layerExchange';
+import { isExchanging } from './layerExchange';
 import { refTo } from './layerRefs';
 
 /**
@@ -49,16 +49,13 @@ const sendLayerSelection = tellNewest(async (sn, isNewest) => {
   if (!deviceManager.canLoad(sn)) return;
   const isSame = lasting(sn);
   const isStillMeant = () => isSame() && isNewest();
-  const listOwn = () => useEditorStore.getState().selectedLayerIdData.filter((key) => key.sn === sn);
-  // The page shows the look of a preset before the devices have its layers.
-  const exchange = untilExchanged(filterLayersById(listOwn(), useEditorStore.getState().layerList));
-  if (exchange) await exchange;
-  if (!isStillMeant()) return;
-  const own = listOwn();
+  const own = useEditorStore.getState().selectedLayerIdData.filter((key) => key.sn === sn);
   const body = own.map(({ id }) => ({ layerId: id, selected: OnOff.on }));
   const refs = own.map(({ id }) => refTo({ sn, layerId: id }));
+  // The page shows the layers of a preset before the device has them.
+  const areComing = filterLayersById(own, useEditorStore.getState().layerList).some(isExchanging);
   // A layer may be clicked in the moment in which a preset or switch takes it away, which is no news.
   const failure = await unlessEnded(refs, await repeatChange(() => putLayersSelect(body, { sn }), { isStillMeant }));
   const isStillSelected = own.every((key) => useEditorStore.getState().selectedLayerIdData.includes(key));
-  if (failure && isStillSelected) tellRefusal(sn, failure);
+  if (failure && isStillSelected && !areComing) tellRefusal(sn, failure);
 });

@@ -165,7 +165,7 @@ export async function waitForPicture(
 
 /** Waits for a report, but not for long, as it may be lost. */
 function waitForReport(sn: string, hasCome: () => boolean, signal: AbortSignal): Promise<boolean> {
-  // The timer keeps its controller alive. `AbortSignal.timeout` may be collected as garbage before its time has come.
+  // The timer keeps its controller alive. Under Node, `AbortSignal.timeout` may be collected as garbage before its time.
   const limit = new AbortController();
   const timer = setTimeout(() => limit.abort(), REPORT_LIMIT_MS);
   return waitFor(sn, hasCome, AbortSignal.any([signal, limit.signal])).finally(() => clearTimeout(timer));

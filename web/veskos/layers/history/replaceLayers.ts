@@ -126,12 +126,8 @@ export function endReplaced(sn: string, before: Layers, isExchange = false): voi
   // Elsewhere an id that is not there any more only tells that somebody has deleted a layer.
   for (const layer of [...replaced, ...brought])
     if (isDoubted || isSwitched(layer) || now.has(layer.layerId)) endLook({ ...layer, sn });
-  // What this console deletes keeps its references until the answer, but others may get the id before that.
-  const remade = [...now.values()].filter(
-    (layer) => !known.has(layer.layerId) && isOwnWork({ ...layer, sn }, 'deletion'),
-  );
-  if (replaced.length + remade.length === 0) return;
-  const gone = new Set([...replaced, ...remade].map(({ layerId }) => layerId));
+  if (replaced.length === 0) return;
+  const gone = new Set(replaced.map(({ layerId }) => layerId));
   if (isExchange) noteOthersEdit(replaced.map(({ layerId }) => ({ sn, layerId })));
   endRefs((ref) => ref.sn === sn && gone.has(ref.layerId));
   const kept = selected.filter((key) => key.sn !== sn || !gone.has(key.id));
