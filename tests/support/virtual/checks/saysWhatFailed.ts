@@ -7,6 +7,7 @@ import { followLayerLives, listChangedLayers } from './layerLives';
 import { listSwitchedScreens } from './readLook';
 import { EXCHANGES, findWish, REQUESTS } from './requests';
 
+const TBAR = 'POST vexhub/screen/tbar';
 const CREATION = 'PUT layers/create';
 const listLayerIds = (body: string): readonly string[] => body.match(/(?<="layerId":)\d+/g) ?? [];
 /** What is asked for in a dialog, which shows a refusal by itself. */
@@ -64,6 +65,7 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device, toasts, p
   /** The steps of a hand that goes on with what it holds. They are one edit, of which the last value counts. */
   const edits = new Map<Step | undefined, Step[]>();
   let newest: Step[] = [];
+  let lastOfTbar: Step | undefined;
   const listEdit = (step: Step | undefined) => edits.get(step) ?? [step];
   const listEditWords = (step: Step | undefined) => listEdit(step).flatMap((one) => listWords(one));
 
@@ -96,6 +98,7 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device, toasts, p
         newest.push(step);
         edits.set(step, newest);
       }
+      if (name === 'tbar' && step.by !== 'other') lastOfTbar = step;
       if (name === 'deviceAway') awayAtMs = performance.now();
       if (name === 'reopenProject') closedAtMs = performance.now();
       if (name === 'devicesLeave') closedAtMs = performance.now() + UNSEEN_MS;
@@ -169,12 +172,15 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device, toasts, p
       replies.push({ step, name: done, body, atMs, isAccepted, isReplaced, wordCount });
     },
     atRest() {
+      // The hand has brought the T-bar back to where the devices have it, and nothing was left for them to refuse.
+      const isTbarBack = lastOfTbar && !replies.some(({ step }) => step === lastOfTbar);
       for (const { name, body, atMs, step, wordCount, isAccepted, isReplaced } of replies) {
         if (
           (madeAtMs.get(step) ?? 0) < closedAtMs ||
           isAccepted ||
           isReplaced ||
           isRoutine(name) ||
+          (isTbarBack && name === TBAR && step !== lastOfTbar) ||
           HARMLESS.test(name) ||
           IN_DIALOG.test(name)
         )

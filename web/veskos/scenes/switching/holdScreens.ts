@@ -27,7 +27,7 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { releasesAtom } from '../../screens/model/releases';
 import { noteCover } from './covers';
 import { setOnScreens } from './setOnScreens';
-import { findHoldObstacle } from './switchObstacles';
+import { findHoldObstacle, findTBarObstacle } from './switchObstacles';
 import { getHoldTargets, guidsOf } from './switchTargets';
 import { askOthersTBar } from './tbarState';
 import { reportAction, type SwitchingReport } from './tellOperator';
@@ -45,10 +45,10 @@ export const asPresserSaw = (hold: Hold) => asSeen(othersHoldsAtom.get(), hold, 
 export const findNext = (screens: readonly ScreenRecord[], hold: Hold): OnOff =>
   toOnOff(!endsWithPress(screens, hold, releasesAtom.get(), asPresserSaw(hold)));
 
-/** Freezes the screens, or releases them. While none can be frozen, it releases those that are. */
+/** Freezes the screens, or releases them. While a T-bar keeps them from being frozen, it releases those that are. */
 export const pressFreeze = (screens = getHoldTargets()) =>
   applyScreenFreeze(
-    mayUnfreeze(screens) && findHoldObstacle(screens) ? OnOff.off : findNext(screens, 'freeze'),
+    mayUnfreeze(screens) && findTBarObstacle(screens) ? OnOff.off : findNext(screens, 'freeze'),
     screens,
   );
 
