@@ -1346,17 +1346,22 @@ test.each<[string, (layerId: number) => void]>([
       page.other('PUT layers/zorder', { sn: A, body: [{ layerId, zorder: { type: 1, para: 1 } }] });
     },
   ],
-])('a new layer is taken back after a lost connection though another console has changed its %s', async (_, change) => {
-  const replaces = findShown('Keynote');
-  const listIds = () => page.device(A).layerList.map(({ layerId }) => layerId);
-  const before = listIds();
-  page.meetNext('command', { kind: 'slowAnswer', delayMs: 1500 });
-  const made = createLayers(A, [layerAs(replaces, RegionFlag.PVW, 'Layer')], { replaces });
-  await pass(300);
-  page.disconnectAll();
-  change(listIds().find((layerId) => !before.includes(layerId)) ?? expect.unreachable());
-  expect([await runOut(made), listIds()]).toEqual([[], before]);
-});
+])(
+  'a new layer replaces the old one after a lost connection though another console has changed its %s',
+  async (_, change) => {
+    const replaces = findShown('Keynote');
+    const listIds = () => page.device(A).layerList.map(({ layerId }) => layerId);
+    const before = listIds();
+    page.meetNext('command', { kind: 'slowAnswer', delayMs: 1500 });
+    const made = createLayers(A, [layerAs(replaces, RegionFlag.PVW, 'Layer')], { replaces });
+    await pass(300);
+    page.disconnectAll();
+    const id = listIds().find((layerId) => !before.includes(layerId)) ?? expect.unreachable();
+    change(id);
+    const others = before.filter((layerId) => layerId !== replaces.layerId);
+    expect([await runOut(made), listIds()]).toEqual([[{ sn: A, id }], [...others, id]]);
+  },
+);
 
 test('the operator hears of a new layer that stays beside the old one after a long loss of the connection', async () => {
   const replaces = findShown('Keynote');
@@ -1368,7 +1373,7 @@ test('the operator hears of a new layer that stays beside the old one after a lo
   page.service.happen(({ state }) => void Object.assign(state.consoleSystem, { awayUntilMs: Date.now() + 12_000 }));
   page.disconnectAll();
   expect([await runOut(made), page.device(A).layerList.length]).toEqual([[], count + 1]);
-  expect(page.toasts).toEqual([expect.stringContaining('may not have reached the devices')]);
+  expect(page.toasts).toContainEqual(expect.stringContaining('No connection'));
 });
 
 test.each([false, true])(

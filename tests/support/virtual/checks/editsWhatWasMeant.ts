@@ -194,7 +194,9 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, 
       const { request = '', isFromOther } = change;
       const isMade = isCreation(change);
       for (const { name, was, is } of isLayerEdit(change) || isMade ? listChangedLayers(change) : []) {
-        const isOnlyOrder = was && is && JSON.stringify({ ...was, zorder: 0 }) === JSON.stringify({ ...is, zorder: 0 });
+        // A layer that gets a place in the order, or a number, takes it from another one.
+        const withoutOrder = (layer: LayerRecord) => JSON.stringify({ ...layer, zorder: 0, serial: 0 });
+        const isOnlyOrder = was && is && withoutOrder(was) === withoutOrder(is);
         if (isMade && !was) madeAtMs.set(name, performance.now());
         // The first device of a screen passes the switch and the colour of its background on to the others.
         const isPassedOn = change.sn !== undefined && !name.startsWith(`${change.sn} `);

@@ -31,14 +31,11 @@ export function refTo({ sn, layerId }: LayerKey): LayerRef {
 /** Gives the name by which controls are drawn, so that none of them goes on with another layer. */
 export const nameLayer = (layer: LayerKey) => refTo(layer).name;
 
-/**
- * Why nothing is sent any more that waits for a look: another one has come, it was given up, of which the operator was told,
- * or the way to its device was lost for a while.
- */
+/** Why nothing is sent any more that waits for a look: another one has come, or it was given up, with a word. */
 type LookEnd = (typeof LOOK_ENDS)[number];
 
-/** The first one counts where a look has had several ends. All but a replaced one may still be there, and be taken back. */
-const LOOK_ENDS = ['replaced', 'given up', 'lost'] as const;
+/** The first one counts where a look has had both ends. One that was given up may still be there, and be taken back. */
+const LOOK_ENDS = ['replaced', 'given up'] as const;
 
 /** The newest end of each kind of all looks, of those of a device or of a screen there, and of that in one region. */
 const lookEnds = ownedBy('project', new Map<string, { end: LookEnd; atMs: number }>());

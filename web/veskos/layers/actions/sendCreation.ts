@@ -26,7 +26,7 @@ export function toPlace(sn: string, { layerIdObj: { attachScreenId, sceneType } 
 /**
  * Asks a device to create layers, and draws those that it has made. They are taken from the reply, so that the next
  * edit finds them even if their report is late. Gives nothing when the device has refused, and no layers when they cannot
- * be told from others any more, because another look or a lost connection has come before the reply.
+ * be told from others any more, because another look has come before the reply or the device was given up.
  */
 export async function sendCreation(sn: string, entries: readonly NewLayerEntry[]): Promise<LayerRecord[] | undefined> {
   const isOpen = lasting(sn);
@@ -56,8 +56,8 @@ export async function sendCreation(sn: string, entries: readonly NewLayerEntry[]
   const created = told?.map(({ components: _, ...layer }) => layer) ?? listMade();
   if (hasEnded()) {
     const isOtherLook = listEnds().includes('replaced');
-    // Another look may have layers with the same source. After a lost connection nobody knows whether one has come, so
-    // then the place must be the same too.
+    // Another look may have layers with the same source. Of a device that was given up nobody knows whether one has come,
+    // so then the place must be the same too.
     const isAsAsked = ({ window }: LayerRecord) => entries.some((entry) => isEqual(entry.window, window));
     const isOwn = told
       ? created.every((layer) => isStillThere(sn, layer, isOtherLook))

@@ -1,11 +1,8 @@
 import * as v from 'valibot';
 import { atEnd } from '../../api/stores/owners';
-import { deviceManager } from '../../device/core/DeviceManager';
 import { isDeviceAcceptedForLoading } from '../../device/project/projectMembers';
 import { DEVICE_REPORT_CHANNEL, deviceReportBus, isOwnReport } from '../../device/reports/reportBus';
-import { DeviceOnlineState } from '../../foundation/enums/device';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
-import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import { watchFields } from '../../foundation/stores/storeFields';
 import type { PageReport } from '../../foundation/types/pageReport';
 import { stopAll } from '../../foundation/utils/stopAll';
@@ -32,23 +29,12 @@ function forgetAll(): void {
 export function followLayerHistory(): () => void {
   return stopAll(
     forgetAll,
-    followOfflineDevices(),
     atEnd('device', (sn) => renewRefs(sn)),
     atEnd('project', forgetAll),
-    atEnd('connection', () => renewRefs('', 'lost')),
     watchFields(useEditorStore, ['viewScreenList'], publishLayerHistory),
     deviceReportBus.on(DEVICE_REPORT_CHANNEL, onReport),
     deviceReportBus.on('layers-corrected', ({ sn, shownLayers }) => endReplaced(sn, shownLayers)),
   );
-}
-
-/** Forgets the layers of a device that goes offline, since it may come back with another look. */
-function followOfflineDevices(): () => void {
-  const online = new Set<string>();
-  return deviceManager.watchSection(DeviceStoreKey.baseInfo, (sn, device) => {
-    if (device && device.online !== DeviceOnlineState.offline) online.add(sn);
-    else if (online.delete(sn) && isDeviceAcceptedForLoading(sn)) renewRefs(sn, 'lost');
-  });
 }
 
 /** What a report about single layers names. */

@@ -365,12 +365,10 @@ test.for<[string, (page: Page) => unknown]>([
     ({ send }) =>
       send(A, 'POST vexhub/screen/take', [{ screenGuid: MAIN, switchEffect: { type: 1, time: 100 }, swapEnable: 1 }]),
   ],
-  ['a device that goes offline', ({ service }) => service.cause(A, 'condition', { online: DeviceOnlineState.offline })],
   [
     'a backup that replaces the layers of a device',
     ({ service }) => service.cause(A, 'condition', { status: DeviceBusinessState.isApplyRestore }),
   ],
-  ['a lost connection', ({ simulator }) => simulator.sockets.disconnectAll()],
 ])('after %s Undo changes nothing, and says so once for all steps', async ([, happen]) => {
   const page = await startLiveLayers();
   drag(['Keynote'], 0);
@@ -381,6 +379,26 @@ test.for<[string, (page: Page) => unknown]>([
   await pause(2000);
   page.toasts.length = 0;
   expect([await undoLayerEdit(), layerHistoryAtom.get().canUndo]).toEqual([false, false]);
+  expect(page.toasts).toEqual([expect.stringContaining('Nothing was undone')]);
+});
+
+test('Undo outlives a lost device and a lost connection, but leaves alone what others have changed meanwhile', async () => {
+  const page = await startLiveLayers();
+  for (const x of [0, 10, 20]) drag(['Keynote'], x);
+  await page.expectTruePicture();
+  for (const online of [DeviceOnlineState.offline, DeviceOnlineState.online]) {
+    page.service.cause(A, 'condition', { online });
+    await pause(200);
+  }
+  expect([await undoLayerEdit(), shown('Keynote').window.x]).toEqual([true, 10]);
+  page.simulator.sockets.disconnectAll();
+  await pause(2000);
+  expect([await undoLayerEdit(), shown('Keynote').window.x]).toEqual([true, 0]);
+  page.simulator.sockets.disconnectAll();
+  page.send(A, 'PUT layers/window', [{ ...shown('Keynote'), window: { ...shown('Keynote').window, x: 50 } }]);
+  await pause(2000);
+  page.toasts.length = 0;
+  expect([await undoLayerEdit(), shown('Keynote').window.x]).toEqual([false, 50]);
   expect(page.toasts).toEqual([expect.stringContaining('Nothing was undone')]);
 });
 

@@ -108,8 +108,8 @@ export async function runLayerEdits(layers: readonly PlacedLayer[], edits: reado
   let isOvertaken = false;
   function isAsSeen(): boolean {
     const ends = findEnds.map((findEnd) => findEnd());
-    const reason = ends.includes('replaced') ? 'layer-edit-overtaken' : 'commands-in-doubt';
-    isOvertaken ||= ends.includes('given up') || isInTheWay(ends.some(Boolean) ? reason : undefined);
+    isOvertaken ||=
+      ends.includes('given up') || isInTheWay(ends.includes('replaced') ? 'layer-edit-overtaken' : undefined);
     return !isOvertaken;
   }
   const isOnAir = layers.some(({ layerIdObj }) => layerIdObj.sceneType === RegionFlag.PGM);
