@@ -13,8 +13,6 @@ import { REQUESTS } from './requests';
 const EDIT = /^(PUT|POST) (vexhub\/)?layers\/(?!create|copy|clear)/;
 /** Picking a colour shows a cursor and changes no layer. */
 const PICK = 'PUT layers/cutout/color';
-/** Gives layers their places. */
-const MOVE = 'PUT layers/window';
 /** Requests of the page that make layers. What follows on them belongs to the same press. */
 const CREATION = /^PUT layers\/(create|copy)$/;
 
@@ -36,6 +34,17 @@ const withoutPlace = ({ window: _window, aspectRatio: _aspectRatio, general, ...
   ...layer,
   general: { ...general, interfaces: undefined },
 });
+
+const withoutName = ({ general, ...layer }: LayerRecord) => ({ ...layer, general: { ...general, name: undefined } });
+
+/**
+ * What makes a layer another one for requests that give it a place or a name. A hand that does so means as well a layer that
+ * a switch brings in its place, and that differs only in this.
+ */
+const LIKENESS: Record<string, (layer: LayerRecord) => object> = {
+  'PUT layers/window': withoutPlace,
+  'PUT layers/general': withoutName,
+};
 
 /** Something that an operator sets. */
 export interface Changed<Thing> {
@@ -101,7 +110,7 @@ interface Stay {
 export function followLayerLives() {
   const stays = new Map<string, Stay[]>();
   const bornAtMs = new Map<string, number>();
-  /** The same without the layers that differ from the one before in nothing but their place. */
+  /** The same for each request of `LIKENESS`. */
   const unlikeSinceMs = new Map<string, number>();
   return {
     note(change: Change): void {
@@ -115,15 +124,13 @@ export function followLayerLives() {
         Object.assign(earlier.at(-1) ?? {}, { last: was });
         const isBack = ({ last }: Stay) => last && is && isEqual(describe(last, request), describe(is, request));
         stays.set(name, [...earlier, { sinceMs: atMs, layer: earlier.find(isBack)?.layer ?? {} }]);
-        if (!was || !is || !isEqual(withoutPlace(was), withoutPlace(is))) unlikeSinceMs.set(name, atMs);
+        for (const [edit, read] of Object.entries(LIKENESS))
+          if (!was || !is || !isEqual(read(was), read(is))) unlikeSinceMs.set(`${edit} ${name}`, atMs);
       }
     },
-    /**
-     * The moment since which this id names its layer. One that the operator has made is as old as the show. A hand that
-     * moves a layer means as well one that a switch brings in its place, and that differs only in where it lay.
-     */
-    findBirthMs: (name: string, request?: string) =>
-      (request === MOVE ? unlikeSinceMs : bornAtMs).get(name) ?? -Infinity,
+    /** The moment since which this id names its layer. One that the operator has made is as old as the show. */
+    findBirthMs: (name: string, request = '') =>
+      (request in LIKENESS ? unlikeSinceMs.get(`${request} ${name}`) : bornAtMs.get(name)) ?? -Infinity,
     /** Whether this id named its present layer at that moment too, whatever it has named in between. */
     hasNamed: (name: string, atMs: number) =>
       stays.get(name)?.findLast(({ sinceMs }) => sinceMs <= atMs)?.layer === stays.get(name)?.at(-1)?.layer,
