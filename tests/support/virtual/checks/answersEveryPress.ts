@@ -1,6 +1,7 @@
 import { useProjectDeviceStore } from '../../../../web/veskos/api/stores/projectDevices';
 import { serviceConnectionAtom } from '../../../../web/veskos/api/stores/serviceConnection';
 import { isBackgroundLayer } from '../../../../web/veskos/device/layerRules/layerLookup';
+import { REACTION_MS } from '../../../../web/veskos/foundation/utils/readInputTime';
 import { useEditorStore } from '../../../../web/veskos/layers/layerEditorStore';
 import { presetDialogAtom } from '../../../../web/veskos/scenes/panel/presetDialog';
 import { actionNotesAtom } from '../../../../web/veskos/scenes/switching/actionNotes';
@@ -23,6 +24,8 @@ export const answersEveryPress: MakeCheck = ({ report, device, desk, smallDesk, 
   let isOwn = false;
   /** When the operator last closed the project. That ends what was pressed before, perhaps before it could be seen. */
   let closedAtMs = -Infinity;
+  /** When another console has last done each thing. Who presses the same in that moment has nothing left to do. */
+  const othersAtMs = new Map<string, number>();
   /** The last presses of each kind. The same one again has nothing left to do, or takes the first one back. */
   const last = new Map<string, { isRepeated: boolean; newestAtMs: number }>();
   /** Look for what the last presses have changed, until each is judged. */
@@ -88,6 +91,7 @@ export const answersEveryPress: MakeCheck = ({ report, device, desk, smallDesk, 
 
   return {
     onStep({ by, name }) {
+      if (by === 'other') othersAtMs.set(name, performance.now());
       // A busy page answers late, and this step may take away what the operator has seen by now, such as a dialog.
       for (const compare of comparisons) compare();
       isOwn = by === 'own';
@@ -96,7 +100,8 @@ export const answersEveryPress: MakeCheck = ({ report, device, desk, smallDesk, 
       before = look();
     },
     onWish(wish, result) {
-      if (!isOwn || NO_PRESS.includes(wish)) return;
+      const isSameAsOthers = performance.now() - (othersAtMs.get(step) ?? -Infinity) < REACTION_MS;
+      if (!isOwn || NO_PRESS.includes(wish) || isSameAsOthers) return;
       let isOver = false;
       const end = () => {
         isOver = true;

@@ -194,7 +194,9 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device, toasts, p
         // The device is asked, and has the value from an earlier request.
         const hadIt = replies.findLast((one) => one.isAccepted && one.name === name && one.atMs < atMs)?.body === body;
         const words = listEditWords(step);
-        if (!again && !hadIt && words.length === wordCount && !words.some((text) => ENDED.test(text)))
+        // Another console may have pressed the same a moment before.
+        const isDone = holds.get(step)?.();
+        if (!isDone && !again && !hadIt && words.length === wordCount && !words.some((text) => ENDED.test(text)))
           report(`a refusal of the devices is not told: ${name}`);
       }
     },

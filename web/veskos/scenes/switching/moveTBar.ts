@@ -42,12 +42,15 @@ export function moveTBar({ from, to }: Step): 'moved' | 'apart' | 'refused' {
   if (shown === TBAR_END || shown < Math.min(from, to) || shown > Math.max(from, to)) return 'apart';
   if (to === shown) return 'moved';
 
-  const travel = running ?? beginTravel();
+  // A move that another console has left mid-way begins anew in this hand.
+  const taken = running && !running.isOwn ? { ...running, isWaiting: false } : running;
+  const travel = taken ?? beginTravel();
   if (!travel) return 'refused';
+  const isFirst = !travel.isOwn;
   travel.percent = clamp(to, 0, TBAR_END);
   travel.isOwn = true;
   showTravel(travel);
-  if (!travel.isWaiting) void sendTravel(travel, !running);
+  if (!travel.isWaiting) void sendTravel(travel, isFirst);
   return 'moved';
 }
 
@@ -118,7 +121,7 @@ async function sendPlaces(travel: Travel, isFirst: boolean, patience: ReturnType
     endWaiting();
     if (obstacle && isCurrent()) {
       report.isStopped(say(obstacle));
-      return showTravel(undefined);
+      return fallBack(travel);
     }
   }
 
