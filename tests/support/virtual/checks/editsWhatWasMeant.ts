@@ -42,6 +42,8 @@ interface Aim {
   /** Whether a small desk has chosen a layer a moment before, and only it knows which. */
   isOfSmallDesk: boolean;
   isInProgramme: boolean;
+  /** Whether it clears a whole region. That means as well what the operator's own switch is bringing there. */
+  isClearing?: boolean;
   /** When the hand last did something for it. */
   atMs: number;
 }
@@ -79,6 +81,8 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, 
   const steppedAtMs = new Map<Step | undefined, number>();
   /** When a switch or preset has last left that had waited for edits as long as it may. */
   let impatientAtMs = -Infinity;
+  /** When the last switch of this operator has left. */
+  let switchedAtMs = Infinity;
   /** When one has last left that had waited for anything. What was changed meanwhile may leave at the same moment. */
   let patientAtMs = -Infinity;
 
@@ -119,6 +123,9 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, 
     goOnWithHeld();
     const current = aims.filter(({ atMs }) => performance.now() - atMs < patienceMs);
     if (current.some(({ isOfSmallDesk }) => isOfSmallDesk)) return;
+    const isOfOwnSwitch = bornAtMs >= switchedAtMs && foreignSinceMs > bornAtMs;
+    if (isOfOwnSwitch && current.some(({ isClearing, isInProgramme }) => isClearing && isInProgramme !== isInPreview))
+      return;
     const meant = current.filter(({ sinceMs, title }) => title === shown || sinceMs.has(name));
     const loads = loadsAtMs.filter((atMs) => bornAtMs > atMs && bornAtMs - atMs < LOADING_MS);
     const alive = meant.filter(({ sinceMs, atMs }) => {
@@ -164,7 +171,7 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, 
       );
       // The desk may still show the region that was chosen before.
       const isInProgramme = desk.read().keys.screens.some(({ notes }) => notes.includes('PGM'));
-      Object.assign(aim, { title, sinceMs: new Map(shown), isInProgramme });
+      Object.assign(aim, { title, sinceMs: new Map(shown), isInProgramme, isClearing: armedFor === 'clearing' });
       if (!armedFor && step?.name === 'layer') keyed = { title, atMs };
     },
     onOther() {
@@ -187,6 +194,7 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, 
     onSend(name) {
       const waitedMs = performance.now() - (steppedAtMs.get(findCause()) ?? Infinity);
       if (!EXCHANGES.includes(name)) return;
+      switchedAtMs = performance.now();
       if (waitedMs > LONGEST_WAY_MS) impatientAtMs = performance.now();
       else if (waitedMs > KEY_WAY_MS) patientAtMs = performance.now();
     },
