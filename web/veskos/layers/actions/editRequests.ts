@@ -115,7 +115,7 @@ export function repeatLayerChange(
 export type RefusalTexts = Readonly<Partial<Record<number, MessageId>>>;
 
 /** Says that no reply came. The request may or may not have been carried out. */
-const isSilence = (reply: ServiceReply) => reply.code === ReplyCode.failure;
+export const isSilence = (reply: ServiceReply) => reply.code === ReplyCode.failure;
 
 /** Gives the answer about layers, but no refusal when they have just ended. That may be reported only after it. */
 export async function unlessEnded<Reply extends ServiceReply | undefined>(refs: readonly LayerRef[], reply: Reply) {

@@ -16,7 +16,7 @@ import { type LayerEdit, NOT_DONE } from '../history/layerHistory';
 import { type DeletedLayer, restoreLayers } from '../history/restoreLayers';
 import { useEditorStore } from '../layerEditorStore';
 import { findDeletionBar, type LayerBarFinder } from '../lookups/editBars';
-import { confirmOnLayers, findEditableLayers, readLayersBack, tellFailure } from './editRequests';
+import { confirmOnLayers, findEditableLayers, isSilence, readLayersBack, tellFailure } from './editRequests';
 import { isInTheWay } from './isInTheWay';
 import { endRefs, findReferredLayer, isLiving, type LayerRef, noteLayers, noteOwnWork, refTo } from './layerRefs';
 
@@ -50,7 +50,8 @@ export const removeLayers =
     const leaving = ids.map((layerId) => refTo({ sn, layerId }));
     const request = confirmOnLayers(sn, deleteLayers(body, { sn }), areGone).finally(stopWatching);
     const failure = await noteOwnWork(leaving, 'deletion', request);
-    if (failure) {
+    // A device also refuses to delete what somebody else has deleted in the same moment. It is gone, as was meant.
+    if (failure && !(areGone() || (!isSilence(failure) && (await readLayersBack(sn)) && areGone()))) {
       tellFailure(sn, failure);
       return NOT_DONE;
     }
