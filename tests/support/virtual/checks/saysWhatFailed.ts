@@ -23,6 +23,8 @@ const ENDED = /has ended/;
  * itself until that is done.
  */
 const HARMLESS = /select|preview|switch-effect|swap|cutout.color|font/;
+/** Hides a picture over the programme on the way to the next one, which tells by itself when it does not come. */
+const HIDING = /"changedValue":\{"enable":0\}/;
 /** Nobody can know what another console has changed in the last moment. */
 const UNSEEN_MS = 150;
 /** So long a key of a desk is on its way. */
@@ -182,6 +184,7 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device, toasts, p
           isRoutine(name) ||
           (isTbarBack && name === TBAR && step !== lastOfTbar) ||
           HARMLESS.test(name) ||
+          HIDING.test(body) ||
           IN_DIALOG.test(name)
         )
           continue;

@@ -4,6 +4,7 @@ import { allOrNone } from '../history/inTurn';
 import { NOT_DONE, type RegionEdit, runLayerEdits } from '../history/layerHistory';
 import { findDeletionBar, findLayerSceneBar } from '../lookups/editBars';
 import { isInTheWay } from './isInTheWay';
+import { untilExchanged } from './layerExchange';
 import { refTo } from './layerRefs';
 import { removeLayers, removeNewLayers } from './removeLayers';
 import { type NewLayerEntry, sendCreation, toPlace } from './sendCreation';
@@ -25,6 +26,8 @@ export async function createLayers(
   let keys: DeviceKey[] = [];
   const edit: RegionEdit = async (isAsSeen) => {
     if (passes && !(await passes())) return NOT_DONE;
+    // While the device judged the source, a switch that was pressed before may have left, and takes the old layer along.
+    if (replaces) await untilExchanged([replaces]);
     if (!isAsSeen() || isInTheWay(places.map(findLayerSceneBar).find(Boolean))) return NOT_DONE;
     const created = await sendCreation(sn, entries);
     keys = created?.map(({ layerId }) => ({ sn, id: layerId })) ?? [];
