@@ -1373,7 +1373,8 @@ test('the operator hears of a new layer that stays beside the old one after a lo
   page.service.happen(({ state }) => void Object.assign(state.consoleSystem, { awayUntilMs: Date.now() + 12_000 }));
   page.disconnectAll();
   expect([await runOut(made), page.device(A).layerList.length]).toEqual([[], count + 1]);
-  expect(page.toasts).toContainEqual(expect.stringContaining('No connection'));
+  // Neither the old layer nor the new one could be deleted.
+  expect(page.toasts).toEqual(Array(2).fill(expect.stringContaining('No connection')));
 });
 
 test.each([false, true])(

@@ -12,6 +12,8 @@ import { nameChosenSource } from './layerLives';
 
 /** What is no press by itself, or only a part of one, or answered by a dialog. */
 const NO_PRESS: readonly Wish[] = ['select', 'hold', 'set', 'create', 'save'];
+/** Who presses one of these just after another console means the same, and has nothing left to do. */
+const SAME_FOR_ALL: readonly Wish[] = ['freeze', 'black', 'pgmEdit'];
 /** After this time an operator takes a press for lost. */
 const PATIENCE_MS = 3500;
 /** COPY waits for a screen to work on, and says after this time that there is none. */
@@ -24,7 +26,7 @@ export const answersEveryPress: MakeCheck = ({ report, device, desk, smallDesk, 
   let isOwn = false;
   /** When the operator last closed the project. That ends what was pressed before, perhaps before it could be seen. */
   let closedAtMs = -Infinity;
-  /** When another console has last done each thing. Who presses the same in that moment has nothing left to do. */
+  /** When another console has last done each thing. */
   const othersAtMs = new Map<string, number>();
   /** The last presses of each kind. The same one again has nothing left to do, or takes the first one back. */
   const last = new Map<string, { isRepeated: boolean; newestAtMs: number }>();
@@ -100,7 +102,8 @@ export const answersEveryPress: MakeCheck = ({ report, device, desk, smallDesk, 
       before = look();
     },
     onWish(wish, result) {
-      const isSameAsOthers = performance.now() - (othersAtMs.get(step) ?? -Infinity) < REACTION_MS;
+      const othersMs = performance.now() - (othersAtMs.get(step) ?? -Infinity);
+      const isSameAsOthers = SAME_FOR_ALL.includes(wish) && othersMs < REACTION_MS;
       if (!isOwn || NO_PRESS.includes(wish) || isSameAsOthers) return;
       let isOver = false;
       const end = () => {

@@ -123,9 +123,6 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, 
     goOnWithHeld();
     const current = aims.filter(({ atMs }) => performance.now() - atMs < patienceMs);
     if (current.some(({ isOfSmallDesk }) => isOfSmallDesk)) return;
-    const isOfOwnSwitch = bornAtMs >= switchedAtMs && foreignSinceMs > bornAtMs;
-    if (isOfOwnSwitch && current.some(({ isClearing, isInProgramme }) => isClearing && isInProgramme !== isInPreview))
-      return;
     const meant = current.filter(({ sinceMs, title }) => title === shown || sinceMs.has(name));
     const loads = loadsAtMs.filter((atMs) => bornAtMs > atMs && bornAtMs - atMs < LOADING_MS);
     const alive = meant.filter(({ sinceMs, atMs }) => {
@@ -220,7 +217,12 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, 
           // Texts and pictures lie over the programme alone, and the page finds the one on which something is dropped.
           const isOverlay = type === LayerTypeBit.osd;
           const isInPreview = sceneType !== RegionFlag.PGM || isOverlay;
-          if (!isUnseen && !isOverdue && !(isOverlay && findCause()?.name.startsWith('drop')))
+          const isCleared =
+            !is &&
+            bornAtMs >= switchedAtMs &&
+            bornAtMs < foreignSinceMs &&
+            aims.some((aim) => aim.isClearing && isRecent(aim.atMs) && aim.isInProgramme !== isInPreview);
+          if (!isUnseen && !isOverdue && !isCleared && !(isOverlay && findCause()?.name.startsWith('drop')))
             judge(name, was.general.name, bornAtMs, isInPreview, { request, name, bornAtMs, step });
         }
         touched.add(name);

@@ -8,6 +8,8 @@ import { listSwitchedScreens } from './readLook';
 import { EXCHANGES, findWish, REQUESTS } from './requests';
 
 const TBAR = 'POST vexhub/screen/tbar';
+/** A busy device gets a step of the T-bar again after this time. */
+const TBAR_REPETITION_MS = 110;
 const CREATION = 'PUT layers/create';
 const listLayerIds = (body: string): readonly string[] => body.match(/(?<="layerId":)\d+/g) ?? [];
 /** What is asked for in a dialog, which shows a refusal by itself. */
@@ -23,7 +25,7 @@ const ENDED = /has ended/;
  * itself until that is done.
  */
 const HARMLESS = /select|preview|switch-effect|swap|cutout.color|font/;
-/** Hides a picture over the programme on the way to the next one, which tells by itself when it does not come. */
+/** A drop hides the picture over the programme on the way to the next one, and tells by itself when that does not come. */
 const HIDING = /"changedValue":\{"enable":0\}/;
 /** Nobody can know what another console has changed in the last moment. */
 const UNSEEN_MS = 150;
@@ -175,16 +177,18 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device, toasts, p
     },
     atRest() {
       // The hand has brought the T-bar back to where the devices have it, and nothing was left for them to refuse.
-      const isTbarBack = lastOfTbar && !replies.some(({ step }) => step === lastOfTbar);
+      const lastTry = replies.findLast(({ name }) => name === TBAR);
+      const backMs = (madeAtMs.get(lastOfTbar) ?? Infinity) - (lastTry?.atMs ?? 0);
+      const isTbarBack = lastTry?.step !== lastOfTbar && backMs < TBAR_REPETITION_MS;
       for (const { name, body, atMs, step, wordCount, isAccepted, isReplaced } of replies) {
         if (
           (madeAtMs.get(step) ?? 0) < closedAtMs ||
           isAccepted ||
           isReplaced ||
           isRoutine(name) ||
-          (isTbarBack && name === TBAR && step !== lastOfTbar) ||
+          (isTbarBack && name === TBAR && step === lastTry?.step) ||
           HARMLESS.test(name) ||
-          HIDING.test(body) ||
+          (HIDING.test(body) && step?.name.startsWith('drop')) ||
           IN_DIALOG.test(name)
         )
           continue;

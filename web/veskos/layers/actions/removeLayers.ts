@@ -51,7 +51,8 @@ export const removeLayers =
     const request = confirmOnLayers(sn, deleteLayers(body, { sn }), areGone).finally(stopWatching);
     const failure = await noteOwnWork(leaving, 'deletion', request);
     // A device also refuses to delete what somebody else has deleted in the same moment. It is gone, as was meant.
-    if (failure && !(areGone() || (!isSilence(failure) && (await readLayersBack(sn)) && areGone()))) {
+    if (failure && !isSilence(failure) && !areGone()) await readLayersBack(sn);
+    if (failure && !areGone()) {
       tellFailure(sn, failure);
       return NOT_DONE;
     }

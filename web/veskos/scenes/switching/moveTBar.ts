@@ -121,7 +121,7 @@ async function sendPlaces(travel: Travel, isFirst: boolean, patience: ReturnType
     endWaiting();
     if (obstacle && isCurrent()) {
       report.isStopped(say(obstacle));
-      return fallBack(travel);
+      return fallBack({ ...travel, isOwn: false });
     }
   }
 
