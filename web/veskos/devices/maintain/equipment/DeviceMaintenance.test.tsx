@@ -1,4 +1,5 @@
 import '../../../../../tests/support/drawnInProcess';
+import { join } from 'node:path';
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { createMemoryRouter, MemoryRouter, RouterProvider } from 'react-router';
 import { afterEach, expect, onTestFinished, test } from 'vitest';
@@ -31,9 +32,9 @@ test('what is ticked while a device is slow to take its restart stays ticked', a
 });
 
 test('an export of logs covers the page on which it was begun, until the operator wants to see the table', async () => {
-  const { other } = await startLiveConsole();
+  const { other, run } = await startLiveConsole();
   setPageLanguage(LocaleId.enUS);
-  const saveFile = async () => ({ code: 0, data: { filePath: '/logs/show.log' } });
+  const saveFile = async () => ({ code: 0, data: { filePath: join(run.folder, 'show.log') } });
   Object.assign(window, { desktopBridge: { saveFile } });
   onTestFinished(() => void Reflect.deleteProperty(window, 'desktopBridge'));
   const router = createMemoryRouter([{ path: '*', element: <DeviceMaintenance /> }]);
@@ -41,7 +42,7 @@ test('an export of logs covers the page on which it was begun, until the operato
   const findOverlay = () => container.querySelector<HTMLElement>('.progress-overlay');
 
   // What another console exports covers nothing here.
-  other('PUT vexhub/logexport/stream', { body: { snList: [B], exportPath: '/logs' } });
+  other('PUT vexhub/logexport/stream', { body: { snList: [B], exportPath: run.folder } });
   await expect.poll(() => useDeviceMaintainStore.getState().upgradeProgress[B]?.rate).toBeGreaterThan(0);
   expect(findOverlay()).toBeNull();
 
