@@ -1036,6 +1036,23 @@ test('a hand at this T-bar does not bring back what another one has moved', asyn
   expect([[...percents], useEditorStore.getState().tbarPercent]).toEqual([[], 60]);
 });
 
+test('a hand whose first step with the move of another console is refused by the device has taken nothing over', async () => {
+  const moveOther = (percent: number) =>
+    page.other('POST vexhub/screen/tbar', { body: [{ screenGuid: MAIN, percent, swapEnable: OnOff.on }] });
+  moveOther(40);
+  await pass(3000);
+  page.service.faults.add({ kind: 'refusal', code: 77, endpoint: 'POST vexhub/screen/tbar', times: 1 });
+  moveTBar({ from: 40, to: 60 });
+  await pass(1000);
+  expect(page.toasts.splice(0)).toHaveLength(1);
+  selectScreensForEdit([LEFT_WING]);
+  await pass(1000);
+  expect(moveTBar({ from: 0, to: 10 })).toBe('moved');
+  moveOther(100);
+  await pass(3000);
+  expect(page.toasts).toEqual([]);
+});
+
 test('a T-bar that rests mid-way keeps its screen when a question about it gets no answer', async () => {
   moveTBar({ from: 0, to: 50 });
   await pass(1000);
@@ -1284,6 +1301,16 @@ test.each<[string, (layerId: number) => unknown, () => unknown, (layer: EditorLa
   press();
   await pass(2000);
   expect([read(findShown('Keynote')), page.toasts]).toEqual([before, []]);
+});
+
+test('the operator hears that a layer was not deleted which the cut of another console has just put on air', async () => {
+  otherCuts();
+  await pass(2000);
+  // The programme has fewer layers, so nothing in the preview has this id after the next cut.
+  const { sn, layerId } = findShown('Speaker');
+  const deleted = deleteLayers([{ sn, id: layerId }]);
+  otherCuts();
+  expect([await runOut(deleted), page.toasts]).toEqual([false, [expect.stringMatching(/has just changed/)]]);
 });
 
 test('a layer that a key has made just before the cut of another console is not told as missing', async () => {

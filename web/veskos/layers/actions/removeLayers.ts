@@ -18,7 +18,16 @@ import { useEditorStore } from '../layerEditorStore';
 import { findDeletionBar, type LayerBarFinder } from '../lookups/editBars';
 import { confirmOnLayers, findEditableLayers, isSilence, readLayersBack, tellFailure } from './editRequests';
 import { isInTheWay } from './isInTheWay';
-import { endRefs, findReferredLayer, isLiving, type LayerRef, noteLayers, noteOwnWork, refTo } from './layerRefs';
+import {
+  endRefs,
+  findReferredLayer,
+  isLiving,
+  type LayerRef,
+  noteLayers,
+  noteLooks,
+  noteOwnWork,
+  refTo,
+} from './layerRefs';
 
 export const removeLayers =
   (sn: string, refs: readonly LayerRef[], findBar: LayerBarFinder): LayerEdit =>
@@ -46,12 +55,16 @@ export const removeLayers =
       wereGone ||= readDeviceLayerList(sn).every(({ layerId }) => !ids.includes(layerId));
       return wereGone;
     };
+    const isOtherLook = noteLooks(layers);
     const stopWatching = deviceManager.watchDevice(sn, areGone);
     const leaving = ids.map((layerId) => refTo({ sn, layerId }));
     const request = confirmOnLayers(sn, deleteLayers(body, { sn }), areGone).finally(stopWatching);
     const failure = await noteOwnWork(leaving, 'deletion', request);
     // A device also refuses to delete what somebody else has deleted in the same moment. It is gone, as was meant.
-    if (failure && !isSilence(failure) && !areGone()) await readLayersBack(sn);
+    const isRefused = failure && !isSilence(failure);
+    if (isRefused && !areGone()) await readLayersBack(sn);
+    // A switch in between has taken the layer to air, or off it. Whoever runs the edit tells that.
+    if (isRefused && isOtherLook()) return NOT_DONE;
     if (failure && !areGone()) {
       tellFailure(sn, failure);
       return NOT_DONE;

@@ -42,7 +42,8 @@ export function moveTBar({ from, to }: Step): 'moved' | 'apart' | 'refused' {
   if (shown === TBAR_END || shown < Math.min(from, to) || shown > Math.max(from, to)) return 'apart';
   if (to === shown) return 'moved';
 
-  // A move that another console has left mid-way begins anew in this hand.
+  // The move that another console has left mid-way is taken over as a copy. That gets a turn of its own, so that edits and
+  // colour picks end before its first step.
   const taken = running && !running.isOwn ? { ...running, isWaiting: false } : running;
   const travel = taken ?? beginTravel();
   if (!travel) return 'refused';
@@ -111,6 +112,8 @@ async function sendPlaces(travel: Travel, isFirst: boolean, patience: ReturnType
   const isCurrent = () => getTravel() === travel;
   let askedAtMs = performance.now();
   let isBehind = false;
+  /** Until a device has taken a step of this hand, the move is still that of whoever has begun it. */
+  let isTaken = !isFirst;
   travel.isWaiting = true;
   const turn = getTravelTurn();
   const late = isFirst && turn ? followOwn(turn, { guids: travel.guids }) : undefined;
@@ -140,11 +143,12 @@ async function sendPlaces(travel: Travel, isFirst: boolean, patience: ReturnType
     if (!isCurrent()) return;
     if (isSuccess(reply)) {
       travel.sentPercent = percent;
+      isTaken = true;
       patience.end();
     } else if (patience.bears(reply)) isBehind = true;
     else {
       reportOn(travel).refuse(reply, findDeviceCulprit(screens, true));
-      return fallBack(travel);
+      return fallBack({ ...travel, isOwn: isTaken });
     }
     if (travel.sentPercent === travel.percent) isBehind = false;
     else if (isBehind) await pause(CATCH_UP_PAUSE_MS);
