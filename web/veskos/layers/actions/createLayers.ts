@@ -26,7 +26,7 @@ export async function createLayers(
   let keys: DeviceKey[] = [];
   const edit: RegionEdit = async (isAsSeen) => {
     if (passes && !(await passes())) return NOT_DONE;
-    // While the device judged the source, a switch that was pressed before may have been sent, and takes the old layer along.
+    // While the device judged the source, a switch pressed before may have been sent, which takes the old layer along.
     if (replaces) await untilExchanged([replaces]);
     if (!isAsSeen() || isInTheWay(places.map(findLayerSceneBar).find(Boolean))) return NOT_DONE;
     const created = await sendCreation(sn, entries);

@@ -42,8 +42,8 @@ export function moveTBar({ from, to }: Step): 'moved' | 'apart' | 'refused' {
   if (shown === TBAR_END || shown < Math.min(from, to) || shown > Math.max(from, to)) return 'apart';
   if (to === shown) return 'moved';
 
-  // The move that another console has left mid-way is taken over as a copy. That gets a turn of its own, so that edits and
-  // colour picks end before its first step.
+  // The move that another console has left mid-way is taken over as a copy. That gets a turn of its own, so that edits
+  // and colour picks end before its first step.
   const taken = running && !running.isOwn ? { ...running, isWaiting: false } : running;
   const travel = taken ?? beginTravel();
   if (!travel) return 'refused';
