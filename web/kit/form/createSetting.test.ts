@@ -173,6 +173,27 @@ test('a change whose thing goes while it waits is told of as such, and leaves no
   expect(records[0]?.changes.map(({ before, after }) => [before, after])).toEqual([[0, 0]]);
 });
 
+test('a change whose thing is replaced during its check is told of as such, and not drawn in the new one', async () => {
+  const tellGone = vi.fn();
+  let name = 'old';
+  const { lamps, setting, sent } = setUp({
+    track: ({ id }) => {
+      const own = name;
+      return { key: own, find: () => (name === own ? lamps.find((lamp) => lamp.id === id) : undefined) };
+    },
+    async check() {
+      await new Promise((resolve) => setTimeout(resolve, 1000));
+      return true;
+    },
+    tellGone,
+  });
+  const outcome = setting.set(lamps.slice(0, 1), () => 1);
+  await vi.advanceTimersByTimeAsync(500);
+  name = 'new';
+  await vi.advanceTimersByTimeAsync(1000);
+  expect([await outcome, lamps[0]?.level, sent, tellGone.mock.calls.length]).toEqual([false, 0, [], 1]);
+});
+
 test('a whole-screen request starts from the first record', async () => {
   const { lamps, setting, sent } = setUp({ recordOf: () => 'all' });
   Object.assign(lamps[0] as Lamp, { level: 10 });

@@ -331,7 +331,9 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
 
   async function carryOut(receiver: string, edits: readonly OwnEdit[]): Promise<void> {
     const isPassed = edits.length === 0 || !rules.check || (await passesCheck(receiver, edits));
-    const due = edits.filter(({ ahead }) => !isOvertaken(ahead));
+    // During the check, another thing may have come in the place of this one.
+    tellGone(edits);
+    const due = edits.filter(({ ahead }) => ahead.find() && !isOvertaken(ahead));
     if (!isPassed) {
       for (const { ahead } of due) skip(ahead);
       return;
@@ -339,13 +341,11 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
     // What is not on the page is drawn now: a click that waited for the check, and what a report has removed.
     const isClicked = ({ passing }: OwnAhead) => passing.length > 0;
     const isHidden = ({ ahead }: OwnEdit) => ahead.waiting.size === 0 && (!ahead.isDrawn || isClicked(ahead));
-    const current = due.map(catchUp);
-    draw(current.filter(isHidden));
+    const living = due.map(catchUp);
+    draw(living.filter(isHidden));
     // Where the page already shows something newer, a click is drawn on top of that.
     const overdrawn = due.map(({ ahead }) => ahead).filter((ahead) => ahead.waiting.size > 0 && isClicked(ahead));
     draw(toEdits(overdrawn, getPassing));
-    refuseGone(current.map(({ ahead }) => ahead));
-    const living = current.filter(({ ahead }) => ahead.find());
     if (living.length === 0) return;
     for (const { ahead } of living) {
       for (const { sent } of ahead.sending) if (!sent.has(ahead)) sent.set(ahead, ahead.accepted);

@@ -5,6 +5,7 @@ import type { CutoutSettings } from '../../../../web/veskos/foundation/types/inp
 import { withoutCursor } from '../../../../web/veskos/layers/attributes/keyingFields';
 import { A, B, MAIN } from '../../showBench';
 import type { MakeCheck } from '../Stage';
+import { listSwitchedScreens } from './readLook';
 
 /** Whether the operator picks a colour in such a picture, in which the device shows a cursor then. */
 const hasCursor = ({ cutout }: { cutout?: CutoutSettings }) =>
@@ -24,8 +25,9 @@ export const keepsCursorsOffAir: MakeCheck = ({ report, device }) => {
     },
     onArrival(name, body) {
       if (!/^POST vexhub.screen.(cut|take|tbar)$/.test(name) || isSaved) return;
-      // MATCH brings the programme into the preview.
-      if (JSON.stringify(body).includes(`"direction":${TakeDirection.PGM2PVW}`)) return;
+      const text = JSON.stringify(body);
+      // MATCH brings the programme into the preview, and the keys may be set to other screens.
+      if (text.includes(`"direction":${TakeDirection.PGM2PVW}`) || !listSwitchedScreens(text).includes(MAIN)) return;
       const layers = [A, B].flatMap((sn) => device(sn).layerList);
       const isShown = layers.some(
         (layer) =>

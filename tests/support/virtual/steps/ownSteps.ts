@@ -37,6 +37,7 @@ import { addFonts } from '../../../../web/veskos/layers/osd/osdFonts';
 import { findPreset, presetsAtom } from '../../../../web/veskos/scenes/list/presets';
 import { chooseLoadTarget } from '../../../../web/veskos/scenes/load/loadObstacles';
 import { loadPresetFromList } from '../../../../web/veskos/scenes/load/loadPresetFromList';
+import { listLoads } from '../../../../web/veskos/scenes/load/PresetLoad';
 import { closePresetDialog, presetDialogAtom } from '../../../../web/veskos/scenes/panel/presetDialog';
 import { createPresetForm } from '../../../../web/veskos/scenes/save/presetForm';
 import { savePreset } from '../../../../web/veskos/scenes/save/savePreset';
@@ -186,10 +187,12 @@ const MOUSE_STEPS = byMouse({
     const region = lots.region();
     // The button of the target turns it to the other one.
     if (region !== useEditorStore.getState().loadToState) chooseLoadTarget(region);
-    return wish(
-      'load',
-      changeInBatch(() => loadPresetFromList(lots.pick(presetsAtom.get())?.serial ?? 1)),
-    );
+    const { serial } = lots.pick(presetsAtom.get()) ?? { serial: 1 };
+    const [loading, ...waiting] = listLoads();
+    // Who asks for the very preset that is being loaded has nothing left to wish for.
+    const isUnderWay = loading?.wanted.serial === serial && loading.wanted.region === region && waiting.length === 0;
+    const loaded = changeInBatch(() => loadPresetFromList(serial));
+    return isUnderWay ? loaded : wish('load', loaded);
   },
   cut: ({ wish }) => wish('cut', changeInBatch(cutScreens)),
   take: ({ wish }) => wish('take', changeInBatch(takeWithProjectEffect)),
