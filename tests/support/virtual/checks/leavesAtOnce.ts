@@ -23,7 +23,7 @@ const ENDING_MS = 300;
 const KEY_WORK_MS = 1500;
 /** So long the page may lack something after it has missed reports or answers. */
 const TROUBLE_MS = 10_000;
-/** So long the layers of a device may be read that has come back. */
+/** So long the layers of a device may be read that has come back, or whose project has just been opened. */
 const RETURN_MS = 3000;
 
 /** No press waits for these: devices that are slow or refuse, and another one that is busy or away. */
@@ -106,7 +106,8 @@ export const leavesAtOnce: MakeCheck = ({ report, service, countUnanswered }) =>
       if (by === 'other' && /save|deletePreset/.test(name)) savedByOthersAtMs = performance.now();
       if (by === 'fault' && !NO_TROUBLE.test(name)) holdUp(TROUBLE_MS);
       if (by !== 'own' && by !== 'desk') return;
-      if (HELD.test(name)) holdUp(TROUBLE_MS);
+      if (name === 'reopenProject') holdUp(RETURN_MS);
+      else if (HELD.test(name)) holdUp(TROUBLE_MS);
       else if (name !== 'cut' && name !== 'match') holdUp(by === 'desk' ? KEY_WORK_MS : ENDING_MS);
     },
     onWish(wish, result) {
