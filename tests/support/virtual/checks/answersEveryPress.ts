@@ -59,8 +59,8 @@ export const answersEveryPress: MakeCheck = ({ report, device, desk, smallDesk, 
 
   const look = () => [doneCount, toasts.length, readView()];
 
-  /** `isWaiting` says whether the press has not come to its end yet. */
-  function follow(what: string, patienceMs = PATIENCE_MS, isWaiting = () => false): void {
+  /** `isWaiting` says whether the press has not come to its end yet. Of a key nobody knows, so any note counts. */
+  function follow(what: string, patienceMs = PATIENCE_MS, isWaiting = () => true): void {
     const [first, newestAtMs] = [last.get(what), performance.now()];
     if (first && newestAtMs - first.newestAtMs < PATIENCE_MS) {
       Object.assign(first, { isRepeated: true, newestAtMs });

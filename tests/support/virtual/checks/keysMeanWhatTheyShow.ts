@@ -70,9 +70,10 @@ export const keysMeanWhatTheyShow: MakeCheck = ({ report, desk, service, listWor
     onSend(name, body) {
       const [key, strange] = [keys.get(findCause()), switched.get(findCause())];
       if (name === 'POST vexhub/preset/apply' && key) {
-        const names = [A, B].flatMap((sn) =>
-          (service.state.devices[sn]?.presetList ?? []).flatMap((one) => (body.includes(one.guid) ? one.name : [])),
-        );
+        const shares = [A, B].flatMap((sn) => service.state.devices[sn]?.presetList ?? []);
+        const serials = shares.flatMap(({ guid, serial }) => (body.includes(guid) ? serial : []));
+        // A device that was away while another console saved over the preset still has its old name.
+        const names = shares.flatMap(({ serial, name }) => (serials.includes(serial) ? name : []));
         if (key.isForSaving) report('a preset key loads while a preset is to be saved', key);
         if (names.length > 0 && !names.some((one) => isOnKey(one, key.label)))
           report('a preset key loads another preset than it shows', { key, names });

@@ -25,8 +25,9 @@ export function toPlace(sn: string, { layerIdObj: { attachScreenId, sceneType } 
 
 /**
  * Asks a device to create layers, and draws those that it has made. They are taken from the reply, so that the next
- * edit finds them even if their report is late. Gives nothing when the device has refused, and no layers when they cannot
- * be told from others any more, because another look has come before the reply or the device was given up.
+ * edit finds them even if their report is late. Gives nothing when the device has refused or may never have made them, and
+ * no layers when they cannot be told from others any more, because another look has come before the reply or the device
+ * was given up.
  */
 export async function sendCreation(sn: string, entries: readonly NewLayerEntry[]): Promise<LayerRecord[] | undefined> {
   const isOpen = lasting(sn);
@@ -62,8 +63,9 @@ export async function sendCreation(sn: string, entries: readonly NewLayerEntry[]
     const isOwn = told
       ? created.every((layer) => isStillThere(sn, layer, isOtherLook))
       : !isOtherLook && created.length === entries.length && created.every(isAsAsked);
-    // `runLayerEdits` tells what has come between.
-    return isOwn ? created : [];
+    if (isOwn) return created;
+    // Without a reply nobody knows whether there was ever a layer, and `runLayerEdits` tells what has come between.
+    return told ? [] : undefined;
   }
   if (!told) return created;
   updateDeviceLayerList(sn, (layers) => putItems(layers, 'layerId', created));
