@@ -14,7 +14,10 @@ const DOUBT = /may have been done/;
 export const refusesForGood: MakeCheck = (stage) => {
   /** The steps that have changed the programme, in their order. */
   const changers: (Step | undefined)[] = [];
-  /** What each step has asked of the devices, besides the selection. An edit that needs one request is done as a whole or not at all. */
+  /**
+   * What each step has asked of the devices, besides the selection. An edit that needs one request is done as a whole or not
+   * at all.
+   */
   const requests = new Map<Step | undefined, Set<string>>();
   /** How many edits were begun. What a later one has changed may leave with the one before it. */
   let editCount = 0;
