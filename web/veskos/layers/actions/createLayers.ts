@@ -1,11 +1,11 @@
 import type { DeviceKey } from '../../foundation/types/deviceKey';
 import type { EditorLayer } from '../editorTypes';
 import { allOrNone } from '../history/inTurn';
-import { NOT_DONE, type RegionEdit, runLayerEdits } from '../history/layerHistory';
+import { type LayerEdit, NOT_DONE, type RegionEdit, runLayerEdits } from '../history/layerHistory';
 import { findDeletionBar, findLayerSceneBar } from '../lookups/editBars';
 import { isInTheWay } from './isInTheWay';
 import { untilExchanged } from './layerExchange';
-import { refTo } from './layerRefs';
+import { isLiving, type LayerRef, refTo } from './layerRefs';
 import { removeLayers, removeNewLayers } from './removeLayers';
 import { type NewLayerEntry, sendCreation, toPlace } from './sendCreation';
 
@@ -14,6 +14,15 @@ interface CreateOptions {
   passes?: () => Promise<boolean>;
   /** The layer that the new one replaces. It is deleted once the new one is there. */
   replaces?: EditorLayer;
+}
+
+/** The layers that have taken the places of others, by the references of those. */
+const successors = new WeakMap<LayerRef, LayerRef>();
+
+/** Gives the layer that is now where this one was. Until the page has drawn it, a source key still means the old one. */
+function findNewest(ref: LayerRef): LayerRef {
+  const successor = successors.get(ref);
+  return !successor || isLiving(ref) ? ref : findNewest(successor);
 }
 
 /** Creates layers on one device. Gives their keys, or none when the device has refused. */
@@ -37,7 +46,13 @@ export async function createLayers(
     await runLayerEdits(places, [edit]);
     return keys;
   }
-  const removal = removeLayers(replaces.sn, [refTo(replaces)], findDeletionBar);
+  const replaced = refTo(replaces);
+  const removal: LayerEdit = async () => {
+    const newest = findNewest(replaced);
+    const result = await removeLayers(newest.sn, [newest], findDeletionBar)();
+    for (const { id } of keys) successors.set(newest, refTo({ sn, layerId: id }));
+    return result;
+  };
   // Two layers in the same place are not what the operator wants. So the new one goes again if the old one stays.
   const swap: RegionEdit = (isAsSeen) => allOrNone(() => edit(isAsSeen), removal)();
   const isDone = await runLayerEdits([...places, replaces], [swap]);
