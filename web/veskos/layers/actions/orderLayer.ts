@@ -1,17 +1,22 @@
-import { isEqual } from '../../../common/isEqual';
+import { confirmChange } from '../../api/changes/confirmChange';
+import { failedReply } from '../../api/client/serviceReply';
 import { putLayersZorder } from '../../api/endpoints/layers';
 import { hasLogoOrLockedLayer } from '../../device/layerRules/layerLookup';
 import { getLayerStack, getMoveTowards, getPlaceAfterMove, getStackPlace } from '../../device/layerRules/layerStack';
+import { readPastStore } from '../../device/reread/rereadSection';
 import { LayerZOrderType } from '../../foundation/enums/layer';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { logger } from '../../foundation/logging/logger';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import type { LayerRecord } from '../../foundation/types/layer';
 import { changeLayerModel } from '../changeLayers';
 import type { EditorLayer } from '../editorTypes';
 import { type LayerEdit, NOT_DONE, runLayerEdits } from '../history/layerHistory';
 import { useEditorStore } from '../layerEditorStore';
 import { findLayerSceneBar, type LayerBarFinder } from '../lookups/editBars';
-import { confirmOnLayers, findEditableLayers, readLayersBack, tellFailure } from './editRequests';
+import { findEditableLayers, readLayersBack, tellFailure } from './editRequests';
+import { awaitAnswer } from './editsUnderWay';
 import { findReferredLayer, type LayerRef, refTo } from './layerRefs';
 
 const listLayers = () => useEditorStore.getState().layerList;
@@ -79,13 +84,19 @@ async function restack(layer: EditorLayer, para: LayerZOrderType): Promise<boole
   draw(moved);
   const seq = tagSequence.next(DeviceReportTag.layerZOrderTag);
   const body = [{ layerId, sn, zorder: { type: 1 as const, para } }];
-  const readOrder = () => getLayerStack(layer, listLayers()).map((one) => one.layerId);
+  // The page keeps what is drawn as long as a gesture goes on, such as a name that is typed. So the device itself is asked.
+  let told: readonly LayerRecord[] | undefined;
+  async function ask() {
+    told = (await readPastStore(sn, DeviceStoreKey.layerList)) as typeof told;
+    return told ? undefined : failedReply();
+  }
   const isMoved = () =>
-    isEqual(
-      readOrder(),
-      moved.map((one) => one.layerId),
-    );
-  const failure = await confirmOnLayers(sn, putLayersZorder(body, { sn, seq }), isMoved);
+    moved.every((one, at) => told?.find(({ layerId }) => layerId === one.layerId)?.zorder === stack[at]?.zorder);
+  const request = putLayersZorder(body, { sn, seq });
+  const failure = await awaitAnswer(
+    sn,
+    confirmChange(request, ask, isMoved, () => readLayersBack(sn)),
+  );
   if (failure) {
     if (findReferredLayer(ref)) draw(stack);
     tellFailure(sn, failure);
