@@ -331,13 +331,13 @@ export function createOutbox<Thing, Value, Refusal>(rules: SettingRules<Thing, V
 
   async function carryOut(receiver: string, edits: readonly OwnEdit[]): Promise<void> {
     const isPassed = edits.length === 0 || !rules.check || (await passesCheck(receiver, edits));
-    // During the check, another thing may have come in the place of this one.
-    tellGone(edits);
-    const due = edits.filter(({ ahead }) => ahead.find() && !isOvertaken(ahead));
     if (!isPassed) {
-      for (const { ahead } of due) skip(ahead);
+      for (const { ahead } of edits) if (!isOvertaken(ahead)) skip(ahead);
       return;
     }
+    // During the check, another thing may have come in the place of this one. A check that has failed has told why.
+    tellGone(edits);
+    const due = edits.filter(({ ahead }) => ahead.find() && !isOvertaken(ahead));
     // What is not on the page is drawn now: a click that waited for the check, and what a report has removed.
     const isClicked = ({ passing }: OwnAhead) => passing.length > 0;
     const isHidden = ({ ahead }: OwnEdit) => ahead.waiting.size === 0 && (!ahead.isDrawn || isClicked(ahead));

@@ -37,6 +37,7 @@ import { nameLayer, noteRegion, refTo } from '../layers/actions/layerRefs';
 import { commitLayerWindows, sendLayerWindowChange, type WindowChange } from '../layers/actions/layerWindows';
 import { replaceLayerSource } from '../layers/actions/replaceLayerSource';
 import { selectLayers } from '../layers/actions/selectLayers';
+import { cropSetting } from '../layers/attributes/cropSection';
 import { opacitySection } from '../layers/attributes/effectSections';
 import { previewKeyFrames } from '../layers/attributes/keyFrameSection';
 import { endColourPick } from '../layers/attributes/openColourPick';
@@ -1311,6 +1312,16 @@ test('the operator hears that a layer was not deleted which the cut of another c
   const deleted = deleteLayers([{ sn, id: layerId }]);
   otherCuts();
   expect([await runOut(deleted), page.toasts]).toEqual([false, [expect.stringMatching(/has just changed/)]]);
+});
+
+test('a layer is deleted without a word of its crop, which the device still judges', async () => {
+  const { sn, layerId } = findShown('Keynote');
+  page.meetNext('assessment', { kind: 'slowAnswer', delayMs: 300 });
+  const cropped = cropSetting.set([findShown('Keynote')], (crop) => ({ ...crop, enable: OnOff.on, left: 10 }));
+  await pass(50);
+  expect(await runOut(deleteLayers([{ sn, id: layerId }]))).toBe(true);
+  await pass(3000);
+  expect([await cropped, page.toasts]).toEqual([false, []]);
 });
 
 test('a layer that a key has made just before the cut of another console is not told as missing', async () => {

@@ -19,7 +19,7 @@ interface CreateOptions {
 /** The layers that have taken the places of others, by the references of those. */
 const successors = new WeakMap<LayerRef, LayerRef>();
 
-/** Gives the layer that is now where this one was. Until the page has drawn it, a source key still means the old one. */
+/** Gives the layer that is now where this one was. A second press may still name the old one, which the first has replaced. */
 function findNewest(ref: LayerRef): LayerRef {
   const successor = successors.get(ref);
   return !successor || isLiving(ref) ? ref : findNewest(successor);

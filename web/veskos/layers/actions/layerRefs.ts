@@ -109,6 +109,7 @@ export const findReferredLayer = (ref: LayerRef) =>
 export function reviveRef(ref: LayerRef, layerId: number): void {
   if (isLiving(ref)) living.delete(toKey(ref));
   ref.layerId = layerId;
+  ownDeletions.delete(ref);
   living.set(toKey(ref), ref);
 }
 
@@ -121,6 +122,11 @@ const underWork = new Map<LayerRef, OwnWork>();
 /** Whether this console does such work on a layer. What a reading then tells of it is no work of others. */
 export const isOwnWork = (layer: LayerKey, work: OwnWork) => underWork.get(refTo(layer)) === work;
 
+/** The layers that this console deletes or has deleted, of which nobody here needs to be told. */
+const ownDeletions = new WeakSet<LayerRef>();
+
+export const isDeletedHere = (ref: LayerRef) => ownDeletions.has(ref);
+
 /** Notes on which layers a request does such work, until its outcome is known. */
 export function noteOwnWork<Outcome>(
   refs: readonly LayerRef[],
@@ -128,6 +134,7 @@ export function noteOwnWork<Outcome>(
   outcome: Promise<Outcome>,
 ): Promise<Outcome> {
   for (const ref of refs) underWork.set(ref, work);
+  if (work === 'deletion') for (const ref of refs) ownDeletions.add(ref);
   return outcome.finally(() => {
     for (const ref of refs) underWork.delete(ref);
   });

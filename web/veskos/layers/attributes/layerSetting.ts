@@ -27,7 +27,7 @@ import {
 import { awaitAnswer, enqueueLayerEdit, LONGEST_WAIT_MS, noteLayerGesture } from '../actions/editsUnderWay';
 import { isInTheWay } from '../actions/isInTheWay';
 import { untilExchanged } from '../actions/layerExchange';
-import { findReferredLayer, nameLayer, noteLooks, refTo } from '../actions/layerRefs';
+import { findReferredLayer, isDeletedHere, nameLayer, noteLooks, refTo } from '../actions/layerRefs';
 import { isInHand, takeInHand } from '../actions/layersInHand';
 import { changeLayerModel } from '../changeLayers';
 import type { EditorLayer } from '../editorTypes';
@@ -128,7 +128,11 @@ export function layerSetting<Field extends keyof LayerRecord>(
     track(layer) {
       const ref = refTo(layer);
       const isSameDevice = lasting(layer.sn);
-      return { key: ref, find: () => findReferredLayer(ref), isOver: () => isPlace || !isSameDevice() };
+      return {
+        key: ref,
+        find: () => findReferredLayer(ref),
+        isOver: () => isPlace || !isSameDevice() || isDeletedHere(ref),
+      };
     },
     watch: (layers, onChange) =>
       stopAll(watchDevices(layers, onChange), watchFields(useEditorStore, HOLDING_FIELDS, onChange)),

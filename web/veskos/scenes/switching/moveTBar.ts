@@ -148,7 +148,7 @@ async function sendPlaces(travel: Travel, isFirst: boolean, patience: ReturnType
     } else if (patience.bears(reply)) isBehind = true;
     else {
       reportOn(travel).refuse(reply, findDeviceCulprit(screens, true));
-      return fallBack({ ...travel, isOwn: isTaken });
+      return fallBack({ ...travel, isOwn: travel.isOwn && isTaken });
     }
     if (travel.sentPercent === travel.percent) isBehind = false;
     else if (isBehind) await pause(CATCH_UP_PAUSE_MS);
