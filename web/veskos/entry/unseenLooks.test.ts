@@ -19,7 +19,7 @@ import { noteMissedReports } from '../device/reread/missedReports';
 import { LayerCommandCode } from '../foundation/enums/commands';
 import { DeviceBusinessState, DeviceOnlineState } from '../foundation/enums/device';
 import { LayerTypeBit, RegionFlag } from '../foundation/enums/deviceData';
-import { LayerCopyType, LayerScaleMode } from '../foundation/enums/layer';
+import { LayerCopyType, LayerScaleMode, LayerZOrderType } from '../foundation/enums/layer';
 import { SwitchEffectType, TakeDirection } from '../foundation/enums/presets';
 import { EdgeFusionMode, OnOff, ScreenLoadingType } from '../foundation/enums/screen';
 import { LayerSourceType, PictureType } from '../foundation/enums/source';
@@ -35,6 +35,7 @@ import { createLayers } from '../layers/actions/createLayers';
 import { clearRegion, deleteLayers, deleteSelectedLayers } from '../layers/actions/deleteLayers';
 import { nameLayer, noteRegion, refTo } from '../layers/actions/layerRefs';
 import { commitLayerWindows, sendLayerWindowChange, type WindowChange } from '../layers/actions/layerWindows';
+import { orderLayer } from '../layers/actions/orderLayer';
 import { replaceLayerSource } from '../layers/actions/replaceLayerSource';
 import { selectLayers } from '../layers/actions/selectLayers';
 import { cropSetting } from '../layers/attributes/cropSection';
@@ -1312,6 +1313,20 @@ test('the operator hears that a layer was not deleted which the cut of another c
   const deleted = deleteLayers([{ sn, id: layerId }]);
   otherCuts();
   expect([await runOut(deleted), page.toasts]).toEqual([false, [expect.stringMatching(/has just changed/)]]);
+});
+
+test('a layer comes to the front though the answer is lost, and the device has numbered its layers anew after a deletion', async () => {
+  otherCuts();
+  await pass(2000);
+  const [back, middle] = useEditorStore
+    .getState()
+    .layerList.filter((layer) => layer.sn === A && layer.layerIdObj.type === LayerTypeBit.normal)
+    .filter(({ layerIdObj }) => layerIdObj.screenGuid === MAIN && layerIdObj.sceneType === RegionFlag.PVW)
+    .toSorted((one, other) => one.zorder - other.zorder);
+  if (!back || !middle) expect.unreachable();
+  expect(await runOut(deleteLayers([{ sn: A, id: middle.layerId }]))).toBe(true);
+  page.meetNext('command', { kind: 'lostAnswer' });
+  expect([await runOut(orderLayer(LayerZOrderType.Top, [back])), page.toasts]).toEqual([true, []]);
 });
 
 test('a layer is deleted without a word of its crop, which the device still judges', async () => {

@@ -1,3 +1,4 @@
+import { isEqual } from '../../../common/isEqual';
 import { confirmChange } from '../../api/changes/confirmChange';
 import { failedReply } from '../../api/client/serviceReply';
 import { putLayersZorder } from '../../api/endpoints/layers';
@@ -85,13 +86,21 @@ async function restack(layer: EditorLayer, para: LayerZOrderType): Promise<boole
   const seq = tagSequence.next(DeviceReportTag.layerZOrderTag);
   const body = [{ layerId, sn, zorder: { type: 1 as const, para } }];
   // The page keeps what is drawn as long as a gesture goes on, such as a name that is typed. So the device itself is asked.
-  let told: readonly LayerRecord[] | undefined;
+  const listIds = (layers: readonly { layerId: number }[]) => layers.map((one) => one.layerId);
+  let order: number[] | undefined;
   async function ask() {
-    told = (await readPastStore(sn, DeviceStoreKey.layerList)) as typeof told;
+    const told = (await readPastStore(sn, DeviceStoreKey.layerList)) as readonly LayerRecord[] | undefined;
+    order =
+      told &&
+      listIds(
+        getLayerStack(
+          layer,
+          told.map((one) => ({ ...one, sn })),
+        ),
+      );
     return told ? undefined : failedReply();
   }
-  const isMoved = () =>
-    moved.every((one, at) => told?.find(({ layerId }) => layerId === one.layerId)?.zorder === stack[at]?.zorder);
+  const isMoved = () => isEqual(order, listIds(moved));
   const request = putLayersZorder(body, { sn, seq });
   const failure = await awaitAnswer(
     sn,
