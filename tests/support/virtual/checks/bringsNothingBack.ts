@@ -12,6 +12,11 @@ const SETTING =
   /^(PUT|POST) (layers|interface|screen|vexhub\/screen|system)\/(?!create|copy|source|take|cut|tbar|freeze|ftb|select|reset)/;
 /** Nobody can know what another console has changed in the last moment. */
 const UNSEEN_MS = 150;
+/** By how much the reports of that may come later after these steps. */
+const LONGEST_DELAYS_MS = new Map([
+  ['lateReports', 1000],
+  ['staleReports', 4000],
+]);
 /** Fields that follow from others, or that the page writes without a hand. */
 const DERIVED = /zorder|resource|capacity|connectorType|interfaces|keyPosition|select|preview|Ratio$|usingSource/;
 
@@ -52,6 +57,7 @@ interface Past {
 /** A change of one value brings back no old value of another one beside it. */
 export const bringsNothingBack: MakeCheck = ({ report, losesReports }) => {
   const pasts = new Map<string, Past>();
+  let unseenMs = UNSEEN_MS;
   let undoneAtMs = -Infinity;
   /** When a knob or fader was last moved, perhaps back to where it was. */
   let turnedAtMs = -Infinity;
@@ -82,6 +88,7 @@ export const bringsNothingBack: MakeCheck = ({ report, losesReports }) => {
   return {
     onStep({ by, name }) {
       if (by === 'own' || by === 'desk') wishedAtMs = performance.now();
+      unseenMs = Math.max(unseenMs, UNSEEN_MS + (LONGEST_DELAYS_MS.get(name) ?? 0));
       if (name === 'undo') undoneAtMs = performance.now();
       if (name === 'knob' || name === 'fader') turnedAtMs = performance.now();
     },
@@ -133,7 +140,7 @@ export const bringsNothingBack: MakeCheck = ({ report, losesReports }) => {
             isMeantFor(name, value, past.atMs)
           )
             return false;
-          return past.older.has(value) && sentAtMs - past.atMs > UNSEEN_MS;
+          return past.older.has(value) && sentAtMs - past.atMs > unseenMs;
         });
         // Only a new wish may bring nothing but an old value.
         const isMeant = (returning.length === changed.length && !isRepeated) || performance.now() - undoneAtMs < 5000;
