@@ -111,6 +111,4 @@ function takeLook(copy: LayerRecord, original: LayerRecord): void {
   const { layerId, layerIdObj, serial, zorder, isLock, cutId, fillId, keyPosition, general } = copy;
   Object.assign(copy, snapshot(original), { layerId, layerIdObj, serial, zorder, isLock, cutId, fillId, keyPosition });
   Object.assign(copy.general, { name: general.name, isFreeze: OnOff.off });
-  // A colour is picked in the original alone.
-  for (const cursor of [copy.cutout.cursor, copy.cutout.intelligence]) cursor.enable = OnOff.off;
 }

@@ -1315,6 +1315,19 @@ test('the operator hears that a layer was not deleted which the cut of another c
   expect([await runOut(deleted), page.toasts]).toEqual([false, [expect.stringMatching(/has just changed/)]]);
 });
 
+test('the operator hears of a crop that a cut has overtaken, also on a layer whose deletion was refused before', async () => {
+  const layer = findShown('Keynote');
+  page.service.faults.add({ kind: 'refusal', code: 77, endpoint: 'DELETE layers', times: 1 });
+  expect(await runOut(deleteLayers([{ sn: A, id: layer.layerId }]))).toBe(false);
+  page.toasts.length = 0;
+  page.meetNext('assessment', { kind: 'slowAnswer', delayMs: 300 });
+  const cropped = cropSetting.set([layer], (crop) => ({ ...crop, enable: OnOff.on, left: 10 }));
+  await pass(50);
+  otherCuts();
+  await pass(3000);
+  expect([await cropped, page.toasts]).toEqual([false, [expect.stringMatching(/has just changed/)]]);
+});
+
 test('a layer comes to the front though the answer is lost, and the device has numbered its layers anew after a deletion', async () => {
   otherCuts();
   await pass(2000);

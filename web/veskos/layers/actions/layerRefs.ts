@@ -127,6 +127,11 @@ const ownDeletions = new WeakSet<LayerRef>();
 
 export const isDeletedHere = (ref: LayerRef) => ownDeletions.has(ref);
 
+/** Forgets a deletion that the device has not confirmed. What becomes of the layers now is told like that of any other. */
+export function forgetDeletion(refs: readonly LayerRef[]): void {
+  for (const ref of refs) ownDeletions.delete(ref);
+}
+
 /** Notes on which layers a request does such work, until its outcome is known. */
 export function noteOwnWork<Outcome>(
   refs: readonly LayerRef[],

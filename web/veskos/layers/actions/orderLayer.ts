@@ -90,14 +90,8 @@ async function restack(layer: EditorLayer, para: LayerZOrderType): Promise<boole
   let order: number[] | undefined;
   async function ask() {
     const told = (await readPastStore(sn, DeviceStoreKey.layerList)) as readonly LayerRecord[] | undefined;
-    order =
-      told &&
-      listIds(
-        getLayerStack(
-          layer,
-          told.map((one) => ({ ...one, sn })),
-        ),
-      );
+    const held = told?.map((one) => ({ ...one, sn }));
+    order = held && listIds(getLayerStack(layer, held));
     return told ? undefined : failedReply();
   }
   const isMoved = () => isEqual(order, listIds(moved));

@@ -21,6 +21,7 @@ import { isInTheWay } from './isInTheWay';
 import {
   endRefs,
   findReferredLayer,
+  forgetDeletion,
   isLiving,
   type LayerRef,
   noteLayers,
@@ -60,6 +61,7 @@ export const removeLayers =
     const leaving = ids.map((layerId) => refTo({ sn, layerId }));
     const request = confirmOnLayers(sn, deleteLayers(body, { sn }), areGone).finally(stopWatching);
     const failure = await noteOwnWork(leaving, 'deletion', request);
+    if (failure) forgetDeletion(leaving);
     // A device also refuses to delete what somebody else has deleted in the same moment. It is gone, as was meant.
     const isRefused = failure && !isSilence(failure);
     if (isRefused && !areGone()) await readLayersBack(sn);
