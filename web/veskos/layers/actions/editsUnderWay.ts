@@ -83,6 +83,9 @@ function getQueue(sn: string): EditQueue {
   return queue;
 }
 
+/** Waits for the edits that a device has yet to answer. Gives nothing when there are none. */
+export const untilEditsAnswered = (sn: string): Promise<unknown> | undefined => getQueue(sn).at(-1)?.result;
+
 export const hasUnfinishedEdits = (sn: string) => getQueue(sn).length > 0 || listGestures([sn]).length > 0;
 
 /**

@@ -74,7 +74,7 @@ export async function sendCursorRequest<Data>(
   return { failure: await remove() };
 }
 
-export const isColourPicked = () => openPick !== undefined;
+export const findColourPick = () => openPick;
 
 export const endColourPick = () => void openPick?.end();
 

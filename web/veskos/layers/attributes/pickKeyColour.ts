@@ -19,6 +19,7 @@ import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { CutoutSettings, KeyColour } from '../../foundation/types/inputPicture';
 import type { SourceReference } from '../../foundation/types/layer';
 import { isAccepted, readSettledLayers } from '../actions/editRequests';
+import { untilEditsAnswered } from '../actions/editsUnderWay';
 import { isLiving, nameLayer, noteRegion, refTo } from '../actions/layerRefs';
 import { changeLayerModel } from '../changeLayers';
 import type { EditorLayer } from '../editorTypes';
@@ -27,7 +28,7 @@ import { findLayerInput } from '../lookups/layerPicture';
 import { getCropArea } from './cropSection';
 import { withoutCursor } from './keyingFields';
 import { describeKeying, keyingSetting } from './keyingSection';
-import { isColourPicked, openColourPick, sendCursorRequest, untilCursorsShown } from './openColourPick';
+import { findColourPick, openColourPick, sendCursorRequest, untilCursorsShown } from './openColourPick';
 
 /** The picture in which a colour is picked. */
 export interface PickPicture {
@@ -84,6 +85,13 @@ export const readCursor = ({ cutout }: { cutout: CutoutSettings }) =>
 
 /** Gives the colour at a point of the whole input. Nothing when the device refuses; the operator has been told. */
 export async function pickCutoutKeyColor(layer: EditorLayer, pos: Point): Promise<KeyColour | undefined> {
+  const pick = findColourPick();
+  const earlier = untilEditsAnswered(layer.sn);
+  if (earlier) {
+    // A copy that the device is still making would keep the cursor.
+    await earlier;
+    if (findColourPick() !== pick) return undefined;
+  }
   const { failure, answer } = await sendCursor(layer, pos, OnOff.on);
   return isAccepted(layer.sn, failure) ? answer?.cursor.color : undefined;
 }
@@ -134,7 +142,7 @@ export function beginColourPick(layer: EditorLayer, stop: () => void): void {
     // After a switch of another console only the device knows which layer has the cursor, so the end waits for a reading.
     // The report of a switch in the same moment may have yet to come.
     // A pick that the operator has begun by then keeps its own cursor.
-    const isNext = () => findEnd() === undefined && isColourPicked();
+    const isNext = () => findEnd() === undefined && findColourPick() !== undefined;
     const isClear = allShown
       .then(() => readSettledLayers(layer.sn))
       .then((isRead) => isRead && (isNext() || removeCursors(false)));
