@@ -207,6 +207,18 @@ test('a drag that the operator ends by an own cut is no news', async () => {
   expect([readAir(), page.toasts]).toEqual([PREPARED, []]);
 });
 
+test('a drop on a layer that another console cuts away before it is done selects no other one', async () => {
+  const { sn, layerId: id, window } = findShown('Keynote');
+  const point = { x: window.x + 5, y: window.y + 5 };
+  const source = { sn: A, sourceId: 2, sourceType: LayerSourceType.input, name: '', width: 1920, height: 1080 };
+  page.service.faults.add({ kind: 'delay', endpoint: 'GET layers/list-detail', delayMs: 300 });
+  const dropped = dropSourceOnScreen(source, { guid: MAIN, sceneType: RegionFlag.PVW, point, layer: { sn, id } });
+  await pass(100);
+  otherCuts();
+  await pass(3000);
+  expect([await dropped, useEditorStore.getState().selectedLayerData]).toEqual([true, []]);
+});
+
 test('the second of two quick drops on air counts, however late a busy page takes it up', async () => {
   editProgramme(OnOff.on);
   await pass(500);

@@ -80,6 +80,14 @@ test('it hears nothing twice, and begins anew with another switcher', async () =
   expect((await settle()).seqs).toEqual([]);
 });
 
+test('it goes on showing the show while the page is on the settings of the large desk', async () => {
+  const { tell, settle, rename } = await startSmall();
+  tell(Tag.setIsClearConsoleData, '/device-setting');
+  expect((await settle()).seqs).toEqual([]);
+  rename(MAIN, 'Renamed');
+  expect((await settle()).payload.screens?.[0]?.name).toBe('Renamed');
+});
+
 test('what has not reached a small console is sent to it again, though nothing has changed', async () => {
   const { tell, settle, webFetch } = await startSmall();
   vi.mocked(webFetch.send).mockResolvedValueOnce(unansweredReply());

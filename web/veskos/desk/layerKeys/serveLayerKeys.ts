@@ -18,7 +18,7 @@ import { stopAll } from '../../foundation/utils/stopAll';
 import { within } from '../../foundation/utils/within';
 import { beginAsKey, endLayerGestures, noteLayerGesture, SETTLE_WAIT_MS } from '../../layers/actions/editsUnderWay';
 import { isInTheWay } from '../../layers/actions/isInTheWay';
-import { findReferredLayer, refTo } from '../../layers/actions/layerRefs';
+import { findReferredLayer, isLiving, refTo } from '../../layers/actions/layerRefs';
 import { selectWhenMade } from '../../layers/actions/selectWhenMade';
 import type { EditorLayer } from '../../layers/editorTypes';
 import { useEditorStore } from '../../layers/layerEditorStore';
@@ -279,9 +279,10 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
     const selectNew = isInForce ? selectWhenMade() : () => {};
     if (!entry) {
       begin(key, [like], async () => {
+        const ref = refTo(like);
         const isDone = await replaceSource(like, source);
         // A logo or background may stand in for the selected layer.
-        if (isDone && !layers.includes(like)) selectNew([toKey(like)]);
+        if (isDone && !layers.includes(like) && isLiving(ref)) selectNew([toKey(like)]);
       });
       return undefined;
     }

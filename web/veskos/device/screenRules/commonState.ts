@@ -18,6 +18,14 @@ export function listPresent<Entry extends { isOffline?: boolean }>({ deviceList 
 export const listPresentShares = <Share>(screen: Shared<Share>): Share[] =>
   listPresent(screen).map(({ screenInfo }) => screenInfo);
 
+/** Lists the screens that show something. Those of which all devices are away count only without any other. */
+export function listAlive<Screen extends { deviceList: readonly { isOffline?: boolean }[] }>(
+  screens: readonly Screen[],
+): readonly Screen[] {
+  const alive = screens.filter(({ deviceList }) => !deviceList.every(({ isOffline }) => isOffline));
+  return alive.length > 0 ? alive : screens;
+}
+
 /** Whether a device of these screens is away. A move of the T-bar then stays unfinished there. */
 export const isAnyAway = (screens: readonly { deviceList: readonly { isOffline?: boolean }[] }[]) =>
   screens.some(({ deviceList }) => deviceList.some(({ isOffline }) => isOffline));
@@ -57,7 +65,7 @@ export const findShare = <Share>(
 
 /** Says whether something is on in all shares of these screens, in some or in none. */
 export function readLight<Share>(screens: readonly Shared<Share>[], isOn: (share: Share) => unknown): MixedSwitchState {
-  const shares = screens.flatMap(listPresentShares);
+  const shares = listAlive(screens).flatMap(listPresentShares);
   if (!shares.some(isOn)) return MixedSwitchState.unopen;
   return shares.every(isOn) ? MixedSwitchState.opened : MixedSwitchState.mix;
 }

@@ -32,11 +32,7 @@ export async function dropSourceOnScreen(source: SourceItem, place: DropPlace): 
     return false;
   }
   activateScreen(place);
-  const selectDropped = selectWhenMade();
-  const layers = await carryOut(change, place);
-  if (layers.length === 0) return false;
-  selectDropped(layers);
-  return true;
+  return carryOut(change, place, selectWhenMade());
 }
 
 export const tellDropRefusal = (msg: string, place: ActivatedScreen) => tell({ msg, overResourceOutputs: [] }, place);
@@ -48,7 +44,11 @@ const tell = (message: ResourceErrorMessage, { guid, sceneType }: ActivatedScree
  * Makes the change of a drop. All that has to be asked first is a part of the edit, so that a take right after the drop
  * waits for the layer.
  */
-async function carryOut(change: DropChange, place: DropPlace): Promise<DeviceKey[]> {
+async function carryOut(
+  change: DropChange,
+  place: DropPlace,
+  select: (dropped: readonly DeviceKey[]) => void,
+): Promise<boolean> {
   const { source } = change;
   if (change.kind === 'create') {
     const entry = { ...change.entry, locked: AspectLock.unlock };
@@ -56,7 +56,9 @@ async function carryOut(change: DropChange, place: DropPlace): Promise<DeviceKey
       entry.locked = await readStoredAspectLock();
       return hasResources(change, place);
     };
-    return createLayers(source.sn, [entry], { passes, replaces: change.replaces });
+    const made = await createLayers(source.sn, [entry], { passes, replaces: change.replaces });
+    select(made);
+    return made.length > 0;
   }
 
   const ref = refTo(change.layer);
@@ -68,9 +70,11 @@ async function carryOut(change: DropChange, place: DropPlace): Promise<DeviceKey
     return isLiving(ref);
   }
   const isStill = isPictureSourceOnKeyFrameLayer({ source: { general: source } }, change.layer);
-  if (!(await replaceLayerSource(key, source, { passes, followUp: toFollowUp(change) }))) return [];
+  if (!(await replaceLayerSource(key, source, { passes, followUp: toFollowUp(change) }))) return false;
   if (isStill) toast.warning(formatMessage({ id: 'layer-key-frame-static-replace-tip' }));
-  return [key];
+  // A CUT may have come since, and the id names another layer.
+  if (isLiving(ref)) select([key]);
+  return true;
 }
 
 function toFollowUp({ layer, newWindow }: DropChange & { kind: 'source' }) {

@@ -16,7 +16,7 @@ import { selectScreensForEdit } from '../../screens/model/screenSelection';
 import { confirmKey } from './confirmKey';
 import { applyScreenFreeze, applyScreenFtb, pressBlack, pressFreeze } from './holdScreens';
 import { moveTBar } from './moveTBar';
-import { setScreenPgmEdit } from './pgmEdit';
+import { pressPgmEdit, setScreenPgmEdit } from './pgmEdit';
 import { pressPreview, setScreenPreview } from './screenPreview';
 import { takeWithProjectEffect } from './switchScreens';
 import { getHoldTargets, getSwitchTargets } from './switchTargets';
@@ -151,6 +151,22 @@ test('FREEZE says of a screen whose device is offline that it is, and freezes al
   expect([await applyScreenFreeze(on), findScreenByGuid(MAIN, device(A).screenList)?.freeze]).toEqual([false, on]);
   expect(await confirmKey({ screenGuidList: guids, freeze: on })).toBe(false);
   expect(toasts).toEqual(Array(2).fill('Stage right: The device is offline.'));
+});
+
+test.each([
+  ['BLACK', ({ ftb }: HoldShare) => ftb.enable, pressBlack],
+  ['FREEZE', ({ freeze }: HoldShare) => freeze, pressFreeze],
+  ['PGM EDIT', ({ pgmEdit }: HoldShare) => pgmEdit, () => pressPgmEdit(MAIN, 'SIM30006B-2')],
+] as const)('%s ends with its next press, though the only device of one screen is away', async (_, read, press) => {
+  const { service, device } = await startLiveSwitching();
+  selectScreensForEdit([MAIN, 'SIM30006B-2']);
+  service.cause(B, 'condition', { online: DeviceOnlineState.offline });
+  await expect.poll(() => readDeviceBaseInfo(B)?.online).toBe(DeviceOnlineState.offline);
+  const readState = () => read(findScreenByGuid(MAIN, device(A).screenList) ?? expect.unreachable());
+  for (const state of [on, off]) {
+    await press();
+    expect(readState()).toBe(state);
+  }
 });
 
 test.each([

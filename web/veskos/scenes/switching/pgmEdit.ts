@@ -1,5 +1,5 @@
 import { postScreenPgmEdit } from '../../api/endpoints/screenCommands';
-import { isOnAny } from '../../device/screenRules/commonState';
+import { isOnAny, listAlive } from '../../device/screenRules/commonState';
 import { toOnOff } from '../../foundation/utils/toOnOff';
 import { asPresserSaw, reportHold, setHold } from './holdScreens';
 import { findTBarObstacle } from './switchObstacles';
@@ -23,4 +23,4 @@ async function setPgmEdit(guids: readonly string[], isOn: boolean): Promise<bool
 
 /** Closes the programmes of screens where their operator saw each open on any device, and opens them otherwise. */
 export const pressPgmEdit = (...guids: readonly string[]) =>
-  setPgmEdit(guids, !findScreens(guids).every((screen) => isOnAny(screen, asPresserSaw('pgmEdit'))));
+  setPgmEdit(guids, !listAlive(findScreens(guids)).every((screen) => isOnAny(screen, asPresserSaw('pgmEdit'))));

@@ -37,7 +37,6 @@ export function setIsClearConsoleData(manager: DataChangeManager, route: string 
 
   if (isOutsideShow(route)) {
     clearDataChangeBodyData(manager);
-    manager.orlanminiHandler.clearMiniDedupCache();
     manager.sender.darkenDesk();
     appLogger('info', `dataChange下发被阻止，当前路由：${JSON.stringify(route)}`);
   } else if (wasBlocked) {

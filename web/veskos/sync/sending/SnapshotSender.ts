@@ -75,9 +75,11 @@ export class SnapshotSender {
   private async sendWhatIsDue(): Promise<void> {
     const { model, orlanminiHandler } = this.manager;
     const isBlocked = isOutsideShow(model.currentRoute);
-    if (model.getPanelModel().isLoading && !isBlocked && !this.showsClosedProject) return;
+    const isLoading = model.getPanelModel().isLoading && !this.showsClosedProject;
+    if (isLoading && !isBlocked) return;
     this.isDue = false;
-    if (!isBlocked) orlanminiHandler.dispatchOrlanMiniDataChange();
+    // The keys of a small console act whatever page is open, so it has to show what they mean.
+    if (!isLoading) orlanminiHandler.dispatchOrlanMiniDataChange();
 
     // Without a desk there is nobody to send to, and one that comes later knows nothing.
     if (!model.getIsControlRuntime() && !model.getIsVirtualConsoleReady()) {
