@@ -214,6 +214,22 @@ test('a device that comes back after missing a CUT is named until presets have r
   expect(left).toEqual([[[B, 1]], []]);
 });
 
+test('a device that has missed a CUT is named no longer once another console has loaded both of its looks', async () => {
+  const { service, otherLoads } = await start();
+  service.cause(B, 'condition', { online: 0 });
+  await pass(1000);
+  await runOut(cutScreens());
+  service.cause(B, 'condition', { online: 1 });
+  await pass(20_000);
+  const left: unknown[] = [];
+  for (const region of [RegionFlag.PVW, RegionFlag.PGM] as const) {
+    otherLoads(region);
+    await pass(3000);
+    left.push(leftBehindAtom.get().map(({ sn, regions }) => [sn, regions]));
+  }
+  expect(left).toEqual([[[B, [RegionFlag.PGM]]], []]);
+});
+
 test('a device that has just come back and follows a TAKE is not named, however slowly the page reads it', async () => {
   const { service, toasts } = await start();
   service.cause(B, 'condition', { online: DeviceOnlineState.offline });

@@ -89,6 +89,13 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device, toasts, p
     return isAnyGone && (switchedAtMs < pressedAtMs || toasts.some((text) => DROPPED.test(text)));
   }
 
+  /** Whether what was to be deleted is not there any more, which is as it was meant. */
+  const areDeleted = (body: string) =>
+    [A, B].every((sn) => {
+      const isNamed = ({ layerId }: { layerId: number }) => listLayerIds(body).includes(String(layerId));
+      return !body.includes(`"sn":"${sn}"`) || !device(sn).layerList.some(isNamed);
+    });
+
   return {
     onOther() {
       otherAtMs = performance.now();
@@ -172,7 +179,8 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device, toasts, p
       const done = isAccepted && (isByFault || isAnyAway) ? `half of ${name}` : name;
       const wordCount = listEditWords(step).length;
       const atMs = performance.now();
-      const isReplaced = atMs < otherAtMs + UNSEEN_MS || (!isAccepted && !isByFault && isForGone(step, body));
+      const hasNothingLeft = isForGone(step, body) || (name === 'DELETE layers' && areDeleted(body));
+      const isReplaced = atMs < otherAtMs + UNSEEN_MS || (!isAccepted && !isByFault && hasNothingLeft);
       replies.push({ step, name: done, body, atMs, isAccepted, isReplaced, wordCount });
     },
     atRest() {

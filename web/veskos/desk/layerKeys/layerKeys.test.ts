@@ -183,7 +183,9 @@ test('a new layer lies on its key from the first moment, and one that moves to a
   await expect.poll(findNew).toBeUndefined();
   await expect.poll(selected).toEqual([name]);
   await expect.poll(() => findKey(name)).toBe(9);
-  const { layerId } = device(B).layerList.find(({ general }) => general.name === name) ?? expect.unreachable();
+  const { layerId, window } = device(B).layerList.find(({ general }) => general.name === name) ?? expect.unreachable();
+  // The outputs of that device begin where those of the first one end.
+  expect(window.x).toBeGreaterThanOrEqual(1920);
   const listKept = () =>
     service.state.desk.keyPositions.flatMap(({ positions, businessId }) =>
       String(businessId) === String(layerId) ? positions : [],

@@ -1,6 +1,9 @@
+import { clamp } from '../../../common/clamp';
+import type { Rectangle } from '../../../common/geometry/shapes';
 import { toast } from '../../../kit/toast/toast';
 import { isSuccess } from '../../api/client/serviceReply';
 import { isStillLayerSupported } from '../../device/capabilities/layerFeatures';
+import { getCoveredOutputs, getOutputVisibleRect } from '../../device/geometry/outputGeometry';
 import { findScreenLogoLayer, isBackgroundLayer, isVideoLayer } from '../../device/layerRules/layerLookup';
 import { isEmptyScreen } from '../../device/screenRules/screenLookup';
 import { findSourceInterface } from '../../device/sources/findSourceInterface';
@@ -130,9 +133,26 @@ function toSuccessor(source: ChosenSource, screen: ScreenRecord, like: EditorLay
     namePrefix: `${formatMessage({ id: isPicture ? 'picture-prefix' : 'create-layer-name-prefix' })} `,
     general: { name: isLogo ? (readLogoName(source) ?? '') : like.general.name },
     source: { general, primary: general },
-    window: like.window,
+    window: toOwnOutputs(sn, screen, like.window),
     sn,
     keyPosition: like.keyPosition,
+  };
+}
+
+/**
+ * Gives the place for a layer that moves to this device: the old one, or else the nearest on its first output. On those of
+ * other devices it would not be seen.
+ */
+function toOwnOutputs(sn: string, { mosaic }: ScreenRecord, window: Rectangle): Rectangle {
+  const own = mosaic.outputs.filter((output) => output.sn === sn);
+  const [first] = own;
+  if (!first || getCoveredOutputs(window, own).length > 0) return window;
+  const area = getOutputVisibleRect(first);
+  const move = (from: number, start: number, room: number) => clamp(from, start, start + Math.max(room, 0));
+  return {
+    ...window,
+    x: move(window.x, area.x, area.width - window.width),
+    y: move(window.y, area.y, area.height - window.height),
   };
 }
 

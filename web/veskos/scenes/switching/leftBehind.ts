@@ -2,9 +2,12 @@
 // together, since each exchanges what differs. Only presets do, one for each region that differs.
 import { isEqual } from '../../../common/isEqual';
 import { ownedBy } from '../../api/stores/owners';
+import { isOwnReport, listenToReports, type SignedReport } from '../../device/reports/reportBus';
 import { RegionFlag } from '../../foundation/enums/deviceData';
+import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { createAtom } from '../../foundation/stores/atom';
 import { readDeviceLayerList } from '../../foundation/stores/readDeviceSections';
+import type { LayerRecord } from '../../foundation/types/layer';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import type { SwitchRun } from './SwitchRun';
 import { canFollow, devicesOf, findScreens } from './switchTargets';
@@ -55,6 +58,26 @@ export const noteLoaded = (guids: readonly string[], region: RegionFlag, loaded:
   change(findScreens(guids), (sn, old) =>
     loaded.includes(sn) ? old.filter((differing) => differing !== region) : [...old, region],
   );
+
+/**
+ * Follows the presets of other consoles, which bring a device together with the rest as well, since they are loaded on all
+ * devices of their screens. Gives the function that ends it.
+ */
+export const followOthersLoads = () =>
+  listenToReports({
+    [DeviceReportTag.scenePlayTag](report: SignedReport<{ createLayers?: readonly LayerRecord[] }>) {
+      const { protocolHeader: header, protocolData } = report;
+      if (isOwnReport(header)) return;
+      const places = (protocolData.createLayers ?? []).map(({ layerIdObj }) => layerIdObj);
+      const isLoaded = ({ guid, sn }: { guid: string; sn: string }, region: RegionFlag) =>
+        sn === header.sn && places.some(({ screenGuid, sceneType }) => screenGuid === guid && sceneType === region);
+      const left = leftBehindAtom.get().map((one) => ({
+        ...one,
+        regions: one.regions.filter((region) => !isLoaded(one, region)),
+      }));
+      leftBehindAtom.set(left.filter(({ regions }) => regions.length > 0));
+    },
+  });
 
 function change(screens: readonly ScreenRecord[], toRegions: (sn: string, old: Regions) => Regions): void {
   const left = leftBehindAtom.get();
