@@ -98,6 +98,33 @@ test.each([
   expect([sent.length, heard]).toEqual([1, []]);
 });
 
+test.each([
+  ['CUT', () => cutScreens()],
+  ['TAKE', () => takeWithProjectEffect()],
+])(
+  '%s reaches devices that are busy with the preset of another console, and a second press is the same',
+  async (...row) => {
+    const [, press] = row;
+    const { otherLoads, device, toasts } = await start();
+    otherLoads(RegionFlag.PVW);
+    await pass(10);
+    const pressed = Promise.all([press(), pass(50).then(press)]);
+    expect(await runOut(pressed)).toEqual([true, true]);
+    expect([namesOf(device(A).layerList, RegionFlag.PGM), toasts]).toEqual([expect.arrayContaining(['Film']), []]);
+  },
+);
+
+test('CUT does not follow the CUT that another console gives a busy device on the same cue', async () => {
+  const { service, otherCuts, device, toasts } = await start();
+  service.faults.add({ kind: 'refusal', code: 8257, endpoint: 'POST vexhub/screen/cut', times: 2 });
+  const pressed = cutScreens();
+  await pass(50);
+  otherCuts(OnOff.on);
+  expect(await runOut(pressed)).toBe(false);
+  expect(namesOf(device(A).layerList, RegionFlag.PGM)).toContain('Keynote');
+  expect(toasts).toEqual([expect.stringContaining('has just switched')]);
+});
+
 test('CUT waits for no layers of a device that is being upgraded', async () => {
   const { service, onSend } = await start();
   service.cause(B, 'condition', { status: DeviceBusinessState.underUpgrade });
@@ -287,6 +314,19 @@ test('a T-bar comes to its end on the rest of a wall of which a device goes away
   expect([share(B).tbar.percent, useEditorStore.getState().tbarPercent]).toEqual([50, 0]);
   expect(await runOut(cutScreens())).toBe(true);
   expect([readOnAir().includes('Keynote'), toasts]).toEqual([false, []]);
+});
+
+test('the T-bar of another console that only a returning device still has mid-way bars nothing', async () => {
+  const { service, otherMoves, other } = await start();
+  other('POST vexhub/screen/tbar', { body: [{ screenGuid: MAIN, percent: 40, swapEnable: OnOff.on }] });
+  await pass(3000);
+  expect(useEditorStore.getState().tbarPercent).toBe(40);
+  service.cause(B, 'condition', { online: 0 });
+  otherMoves(OnOff.on);
+  await pass(3000);
+  service.cause(B, 'condition', { online: 1 });
+  await pass(5000);
+  expect([useEditorStore.getState().tbarPercent, await runOut(pressBlack())]).toEqual([0, true]);
 });
 
 test('a T-bar that a device was left with as it went away bars nothing on the other screens', async () => {

@@ -28,7 +28,7 @@ export interface WorkerDevice
 export type DeviceBlockState = Pick<WorkerDevice, 'sn' | 'status' | 'subStatus'>;
 
 /** One device's share of a screen, with the data that keys need. */
-export interface DeskShare extends Pick<ScreenDevice, 'sn' | 'workMode' | 'isOffline'> {
+export interface DeskShare extends Pick<ScreenDevice, 'sn' | 'workMode' | 'deviceStatus' | 'isOffline'> {
   screenInfo: Pick<DeviceScreenInfo, 'guid' | 'screenId' | 'freeze' | 'ftb' | 'pgmEdit'>;
 }
 

@@ -36,9 +36,9 @@ const CHANGES: Partial<Record<number, (share: Switches, item: ReportedItem) => P
 export const SCREEN_REPORT_TAGS = Object.keys(CHANGES).map(Number);
 
 /** Leaves out what keys do not need of a share. */
-export const toDeskShare = ({ sn, workMode, isOffline, screenInfo }: DeskShare): DeskShare => {
+export const toDeskShare = ({ sn, workMode, deviceStatus, isOffline, screenInfo }: DeskShare): DeskShare => {
   const { guid, screenId, freeze, ftb, pgmEdit } = screenInfo;
-  return { sn, workMode, isOffline, screenInfo: { guid, screenId, freeze, ftb, pgmEdit } };
+  return { sn, workMode, deviceStatus, isOffline, screenInfo: { guid, screenId, freeze, ftb, pgmEdit } };
 };
 
 /** Finds what a report says of a screen. `screenId` is the id on the device that reports. */

@@ -2,16 +2,24 @@
 // speak for the others.
 import { isEqual } from '../../../common/isEqual';
 import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
+import { DeviceBusinessState, RENEWING_STATES } from '../../foundation/enums/device';
 import { MixedSwitchState } from '../../foundation/enums/editor';
 import { OnOff } from '../../foundation/enums/screen';
+import type { ScreenDevice } from '../../foundation/types/screenRecord';
+
+type Presence = Pick<ScreenDevice, 'isOffline' | 'deviceStatus'>;
 
 interface Shared<Share> {
-  deviceList: readonly { screenInfo: Share; isOffline?: boolean }[];
+  deviceList: readonly (Presence & { screenInfo: Share })[];
 }
 
-/** Lists the devices that tell how a screen is now. What offline ones say is old, and counts only without any other. */
-export function listPresent<Entry extends { isOffline?: boolean }>({ deviceList }: { deviceList: readonly Entry[] }) {
-  const present = deviceList.filter(({ isOffline }) => !isOffline);
+/** Whether a device follows what is pressed now. One that restarts or is upgraded is as good as away. */
+const isPresent = ({ isOffline, deviceStatus = DeviceBusinessState.businessFree }: Presence) =>
+  !isOffline && !RENEWING_STATES.includes(deviceStatus);
+
+/** Lists the devices that tell how a screen is now. What absent ones say is old, and counts only without any other. */
+export function listPresent<Entry extends Presence>({ deviceList }: { deviceList: readonly Entry[] }) {
+  const present = deviceList.filter(isPresent);
   return present.length > 0 ? present : deviceList;
 }
 
@@ -19,16 +27,16 @@ export const listPresentShares = <Share>(screen: Shared<Share>): Share[] =>
   listPresent(screen).map(({ screenInfo }) => screenInfo);
 
 /** Lists the screens that show something. Those of which all devices are away count only without any other. */
-export function listAlive<Screen extends { deviceList: readonly { isOffline?: boolean }[] }>(
+export function listAlive<Screen extends { deviceList: readonly Presence[] }>(
   screens: readonly Screen[],
 ): readonly Screen[] {
-  const alive = screens.filter(({ deviceList }) => !deviceList.every(({ isOffline }) => isOffline));
+  const alive = screens.filter(({ deviceList }) => deviceList.some(isPresent));
   return alive.length > 0 ? alive : screens;
 }
 
 /** Whether a device of these screens is away. A move of the T-bar then stays unfinished there. */
-export const isAnyAway = (screens: readonly { deviceList: readonly { isOffline?: boolean }[] }[]) =>
-  screens.some(({ deviceList }) => deviceList.some(({ isOffline }) => isOffline));
+export const isAnyAway = (screens: readonly { deviceList: readonly Presence[] }[]) =>
+  screens.some(({ deviceList }) => !deviceList.every(isPresent));
 
 /**
  * Sends a press to all devices of its screens. A service may refuse it for all when one is away, so it also goes to the
@@ -36,11 +44,11 @@ export const isAnyAway = (screens: readonly { deviceList: readonly { isOffline?:
  * this is told gets it by the request without names.
  */
 export async function sendToReached(
-  screens: readonly { deviceList: readonly { sn: string; isOffline?: boolean }[] }[],
+  screens: readonly { deviceList: readonly (Presence & { sn: string })[] }[],
   send: (ofDevices: { snList?: string[] }) => Promise<ServiceReply>,
 ): Promise<ServiceReply> {
   const devices = screens.flatMap(({ deviceList }) => deviceList);
-  const reached = devices.filter(({ isOffline }) => !isOffline);
+  const reached = devices.filter(isPresent);
   const arePartlyAway = reached.length > 0 && reached.length < devices.length;
   const toAll = send({});
   if (!arePartlyAway) return toAll;

@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest';
 import { startLiveSwitching } from '../../../../tests/support/liveSwitching';
 import { pause } from '../../../common/pause';
-import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { OnOff } from '../../foundation/enums/screen';
 import { actionNotesAtom, forgetOutcomes } from './actionNotes';
 import { applyScreenFreeze, applyScreenFtb, pressFreeze } from './holdScreens';
@@ -14,7 +13,7 @@ const readNotes = () => actionNotesAtom.get().map(({ kind, action, object }) => 
 
 test('every refused action is named until the next one begins', async () => {
   const { service } = await startLiveSwitching();
-  const refusal = { kind: 'refusal', code: ReplyCode.busy, times: 1 } as const;
+  const refusal = { kind: 'refusal', code: 77, times: 1 } as const;
   const actions = [
     ['take', 'POST vexhub/screen/take', takeWithProjectEffect],
     ['cut', 'POST vexhub/screen/cut', cutScreens],
@@ -27,7 +26,7 @@ test('every refused action is named until the next one begins', async () => {
     service.faults.add({ ...refusal, endpoint });
     await act();
     await expect.poll(readNotes).toEqual([`${action} failed: Main`]);
-    expect(actionNotesAtom.get()[0]?.reason).toContain('busy');
+    expect(actionNotesAtom.get()[0]?.reason).toContain('77');
   }
   service.faults.add({ kind: 'refusal', code: 77, times: 1, endpoint: 'POST vexhub/screen/tbar' });
   moveTBar({ from: 0, to: 30 });
@@ -43,21 +42,14 @@ test('FREEZE that something bars is named as what it was pressed for', async () 
   expect(readNotes()).toEqual(['freeze failed: Main']);
 });
 
-test('a refusal stays no longer than its reason, but long enough to be read', async () => {
+test('a refusal goes once it could be read, though its reason lasts', async () => {
   await startLiveSwitching();
   moveTBar({ from: 0, to: 30 });
   await cutScreens();
-  moveTBar({ from: 30, to: 0 });
-  await expect.poll(() => findSwitchObstacle('cut')).toBeUndefined();
+  await pause(2500);
   expect(readNotes()).toEqual(['cut failed: Main']);
   await expect.poll(readNotes).toEqual([]);
-
-  moveTBar({ from: 0, to: 30 });
-  await cutScreens();
-  await pause(3500);
-  expect(readNotes()).toEqual(['cut failed: Main']);
-  moveTBar({ from: 30, to: 0 });
-  await expect.poll(readNotes).toEqual([]);
+  expect(findSwitchObstacle('cut')).toBeDefined();
 });
 
 test('a take shows its progress, and is not said to have failed when a device is silent', async () => {

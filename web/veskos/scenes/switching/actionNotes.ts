@@ -40,8 +40,6 @@ export interface ActionNote {
   reason?: string;
   /** How long the work takes from now, where that is known. */
   durationMs?: number;
-  /** Whether the reason has ended, and the operator has had time to read it. */
-  isOver?(): boolean;
 }
 
 /** The notes in view, the oldest first. An action has one at most. They name screens of the open project. */
@@ -62,9 +60,6 @@ function removeNotes(isGone: (note: ActionNote) => boolean): void {
 /** Removes the notes of what went wrong, or that one of them which the operator has read. */
 export const forgetOutcomes = (read?: ActionNote) => removeNotes((note) => isPast(note) && (!read || note === read));
 
-/** Removes the notes whose reason has ended. */
-export const forgetEnded = () => removeNotes((note) => note.isOver?.() ?? false);
-
 /** Begins an action. The outcomes of earlier ones are no longer shown, since the operator has gone on. */
 export function beginAction(action: SwitchingAction, object: string) {
   forgetOutcomes();
@@ -78,12 +73,13 @@ export function openNote(action: SwitchingAction, object: string) {
     const others = actionNotesAtom.get().filter((note) => note !== own);
     if (next || others.length < actionNotesAtom.get().length) actionNotesAtom.set(next ? [...others, next] : others);
     own = next;
+    return next;
   };
   return {
     /** Since when the operator waits for the action. */
     openedAtMs: performance.now(),
     /** Shows a note in place of the one before. */
-    note: (kind: NoteKind, details: Pick<ActionNote, 'reason' | 'durationMs' | 'isOver'> = {}) =>
+    note: (kind: NoteKind, details: Pick<ActionNote, 'reason' | 'durationMs'> = {}) =>
       replaceOwn({ kind, action, object, ...details }),
     /** Removes the note when the action is over. What went wrong stays until the next action. */
     end: () => own && !isPast(own) && replaceOwn(undefined),

@@ -154,14 +154,20 @@ test('FREEZE says of a screen whose device is offline that it is, and freezes al
 });
 
 test.each([
-  ['BLACK', ({ ftb }: HoldShare) => ftb.enable, pressBlack],
-  ['FREEZE', ({ freeze }: HoldShare) => freeze, pressFreeze],
-  ['PGM EDIT', ({ pgmEdit }: HoldShare) => pgmEdit, () => pressPgmEdit(MAIN, 'SIM30006B-2')],
-] as const)('%s ends with its next press, though the only device of one screen is away', async (_, read, press) => {
+  ['BLACK', ({ ftb }: HoldShare) => ftb.enable, pressBlack, { online: DeviceOnlineState.offline }],
+  ['FREEZE', ({ freeze }: HoldShare) => freeze, pressFreeze, { status: DeviceBusinessState.underUpgrade }],
+  [
+    'PGM EDIT',
+    ({ pgmEdit }: HoldShare) => pgmEdit,
+    () => pressPgmEdit(MAIN, 'SIM30006B-2'),
+    { online: DeviceOnlineState.offline },
+  ],
+] as const)('%s ends with its next press, though the only device of one screen does not follow', async (...row) => {
+  const [, read, press, condition] = row;
   const { service, device } = await startLiveSwitching();
   selectScreensForEdit([MAIN, 'SIM30006B-2']);
-  service.cause(B, 'condition', { online: DeviceOnlineState.offline });
-  await expect.poll(() => readDeviceBaseInfo(B)?.online).toBe(DeviceOnlineState.offline);
+  service.cause(B, 'condition', condition);
+  await expect.poll(() => readDeviceBaseInfo(B)).toMatchObject(condition);
   const readState = () => read(findScreenByGuid(MAIN, device(A).screenList) ?? expect.unreachable());
   for (const state of [on, off]) {
     await press();

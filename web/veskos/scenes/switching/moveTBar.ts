@@ -3,13 +3,12 @@ import { pause } from '../../../common/pause';
 import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import { postScreenTbar } from '../../api/endpoints/screenCommands';
 import { lasting } from '../../api/stores/terms';
-import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { followOwn } from './followOwn';
 import { isSwitchUnseen } from './othersSwitches';
 import { PENDING_REPORT_TIMEOUT_MS, SwitchRun } from './SwitchRun';
 import { findDeviceCulprit, findTBarMoveObstacle, say } from './switchObstacles';
-import { carryOut, toWay } from './switchScreens';
+import { BUSY_PAUSE_MS, carryOut, isBusy, toWay } from './switchScreens';
 import { devicesOf, findScreens, getSwitchTargets, guidsOf } from './switchTargets';
 import { refreshScreenBlockList } from './tbarState';
 import {
@@ -72,9 +71,6 @@ const reportOn = ({ guids }: Travel) => reportAction('tbar', findScreens(guids))
 const LONGEST_LEAD_MS = 1000;
 /** The programme then follows in steps of so many per cent, one after each pause. */
 const CATCH_UP_STEP = 10;
-const CATCH_UP_PAUSE_MS = 100;
-
-const isBusy = (reply: ServiceReply) => reply.code === ReplyCode.busy;
 
 /** Makes the wait for a busy device, of which the operator hears. It bears no device that is busy for too long. */
 function createPatience({ guids }: Travel) {
@@ -151,7 +147,7 @@ async function sendPlaces(travel: Travel, isFirst: boolean, patience: ReturnType
       return fallBack({ ...travel, isOwn: travel.isOwn && isTaken });
     }
     if (travel.sentPercent === travel.percent) isBehind = false;
-    else if (isBehind) await pause(CATCH_UP_PAUSE_MS);
+    else if (isBehind) await pause(BUSY_PAUSE_MS);
   }
   travel.isWaiting = false;
   if (isCurrent()) showTravel(travel.percent === 0 ? undefined : travel);
@@ -159,24 +155,18 @@ async function sendPlaces(travel: Travel, isFirst: boolean, patience: ReturnType
 
 /** Ends a move at the far end. That is a take, whose fading the hand has done. */
 async function complete(travel: Travel): Promise<void> {
-  const run = new SwitchRun(ScreenLoadingType.take, reportOn(travel)).hold(travel.guids);
+  // The handle is at its end, and stays the operator's wish for as long as the page waits for reports.
+  const run = new SwitchRun(ScreenLoadingType.take, reportOn(travel), 'tbar', PENDING_REPORT_TIMEOUT_MS);
+  run.hold(travel.guids);
   drawTravel(run.pictures);
   showTravel(undefined);
   turnTBarRound(travel.guids);
   const isConfirmed = await carryOut(run, {
     durationMs: 0,
     way: toWay(getTravelSettings().enableSwap),
-    async request(screens, options) {
-      // Given up as early as a step, it would be asked for again, and bring the old look back.
-      const send = () =>
-        postScreenTbar(toBody(guidsOf(screens), TBAR_END), { ...options, timeoutMs: PENDING_REPORT_TIMEOUT_MS });
-      let reply = await send();
-      while (isBusy(reply) && !run.isOver) {
-        await pause(CATCH_UP_PAUSE_MS);
-        reply = await send();
-      }
-      return reply;
-    },
+    // Given up as early as a step, it would be asked for again, and bring the old look back.
+    request: (screens, options) =>
+      postScreenTbar(toBody(guidsOf(screens), TBAR_END), { ...options, timeoutMs: PENDING_REPORT_TIMEOUT_MS }),
   });
   if (isConfirmed) confirmTurn();
   else await refreshScreenBlockList(travel.guids);

@@ -106,9 +106,9 @@ test('cuts may follow each other at once, and swap decides what the preview gets
 
 test('a cut waits for the one before it, and is not sent when that has failed', async () => {
   const { service, readOnAir, readSent, toasts } = await startLiveSwitching();
-  service.faults.add({ kind: 'refusal', endpoint: CUT, code: 8257, times: 1 });
+  service.faults.add({ kind: 'refusal', endpoint: CUT, code: 77, times: 1 });
   expect(await Promise.all([cutScreens(), cutScreens()])).toEqual([false, false]);
-  expect([readOnAir(), readSent(CUT), toasts]).toMatchObject([OPENING, [{}], [expect.stringContaining('busy')]]);
+  expect([readOnAir(), readSent(CUT), toasts]).toMatchObject([OPENING, [{}], [expect.stringContaining('77')]]);
   const reason = expect.stringContaining('pressed before');
   expect(actionNotesAtom.get()).toContainEqual({ kind: 'failed', action: 'cut', object: 'Main', reason });
 });
@@ -225,7 +225,7 @@ test.each([
 });
 
 test.for<[string, Fault, onAir: string[], told: string | undefined]>([
-  ['a refusal', { kind: 'refusal', code: 8257 }, OPENING, 'busy'],
+  ['a refusal', { kind: 'refusal', code: 77 }, OPENING, '77'],
   ['a broken connection', { kind: 'disconnect' }, OPENING, 'did not confirm'],
   ['half a reply', { kind: 'cutOff' }, PREPARED, undefined],
   ['a reply that never ends', { kind: 'stall' }, PREPARED, undefined],

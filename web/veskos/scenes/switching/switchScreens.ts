@@ -1,5 +1,6 @@
 // The one way from preview to air, for the switching block and for the desk.
 import { isEqual } from '../../../common/isEqual';
+import { pause } from '../../../common/pause';
 import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import { postScreenCut, requestScreenTake } from '../../api/endpoints/screenCommands';
 import { REPORT_GRACE_MS } from '../../foundation/config/requestConstants';
@@ -15,6 +16,7 @@ import { useEditorStore } from '../../layers/layerEditorStore';
 import { followOwn } from './followOwn';
 import { buildTakeAssessInput, planTravels, tellLackingTravels } from './layerTravels';
 import { followSwitch, type SwitchWay } from './leftBehind';
+import { isSwitchUnseen } from './othersSwitches';
 import { type SwitchKind, SwitchRun } from './SwitchRun';
 import { findDeviceCulprit, findSwitchObstacle, say } from './switchObstacles';
 import { canFollow, devicesOf, findScreens, getSwitchTargets, guidsOf } from './switchTargets';
@@ -133,7 +135,7 @@ export function carryOut(run: SwitchRun, wanted: Omit<Switch, 'kind' | 'action'>
   void run.outcome.then(trackBusiness('switch'));
   const abort = new AbortController();
   // It leaves first, since all that the page notes and draws takes longer.
-  const answer = request(screens, { seq: run.seq, signal: abort.signal });
+  const answer = sendUntilFree(run, () => request(screens, { seq: run.seq, signal: abort.signal }));
   const snList = devicesOf(screens);
   const present = snList.filter(canFollow);
   run.follow(present.length > 0 ? present : snList, durationMs);
@@ -169,6 +171,29 @@ export function carryOut(run: SwitchRun, wanted: Omit<Switch, 'kind' | 'action'>
   return run.outcome;
 }
 
+export const isBusy = (reply: ServiceReply) => reply.code === ReplyCode.busy;
+
+/** A busy device is asked again after this time. */
+export const BUSY_PAUSE_MS = 100;
+
+const isOvertaken = ({ guids, pressedAtMs }: SwitchRun) => isSwitchUnseen(guids, pressedAtMs);
+
+/**
+ * Sends a switch, and again while a device is busy for somebody else, who may load a preset there. That ends when nobody
+ * expects the switch any more, or others have switched the same screens. Meanwhile the same key again is the same press.
+ */
+async function sendUntilFree(run: SwitchRun, send: () => Promise<ServiceReply>): Promise<ServiceReply> {
+  let reply = await send();
+  const isMeant = () => !run.isOver && !run.hasBegun && !run.isLate && !isOvertaken(run);
+  while (isBusy(reply) && isMeant()) {
+    run.isWaiting = true;
+    await pause(BUSY_PAUSE_MS);
+    if (isMeant()) reply = await send();
+  }
+  run.isWaiting = false;
+  return reply;
+}
+
 const planTake = (screens: readonly ScreenRecord[]) =>
   devicesOf(screens).map((sn) =>
     planTravels(buildTakeAssessInput(sn, guidsOf(screens), useEditorStore.getState().layerList)),
@@ -184,7 +209,7 @@ function noteReply(run: SwitchRun, screens: readonly ScreenRecord[], reply: Serv
     // Without an answer, some or all of the devices may have switched all the same.
     run.checkAfter(REPORT_GRACE_MS);
   } else {
-    run.report?.refuse(reply, findDeviceCulprit(screens, true));
+    run.report?.refuse(reply, say('switching-look-changed', isOvertaken(run)) ?? findDeviceCulprit(screens, true));
     run.finish(false);
   }
 }

@@ -1,6 +1,6 @@
 // The screens that the switching block acts on. A group stands for its members.
 import { isSwitchModeScreen } from '../../device/capabilities/deviceState';
-import { listPresent } from '../../device/screenRules/commonState';
+import { listAlive, listPresent } from '../../device/screenRules/commonState';
 import { findScreenByGuid, getScreensWithOutputs } from '../../device/screenRules/screenLookup';
 import { findDeviceObstacle } from '../../device/settings/deviceRules';
 import { DeviceWorkMode } from '../../foundation/enums/device';
@@ -37,7 +37,7 @@ export const hasPreview = (screen: ScreenRecord) =>
 
 /** The screens for cut, take, T-bar and match. */
 export const getSwitchTargets = (choice = readChoice()) =>
-  getScreensWithOutputs(getSelectedScreens(choice)).filter(hasPreview);
+  listAlive(getScreensWithOutputs(getSelectedScreens(choice)).filter(hasPreview));
 
 /** The screens for freeze and fade to black. Without a choice, it is those in view that belong to no switcher. */
 export function getHoldTargets(choice = readChoice()): ScreenRecord[] {

@@ -9,7 +9,6 @@ import { watchFields } from '../../foundation/stores/storeFields';
 import { stopAll } from '../../foundation/utils/stopAll';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { releasesAtom } from '../../screens/model/releases';
-import { forgetEnded } from './actionNotes';
 
 /** Calls back when anything changes that an obstacle or a light depends on. Gives the function that ends it. */
 export function watchSwitchingFacts(onChange: () => void): () => void {
@@ -27,10 +26,9 @@ export function watchSwitchingFacts(onChange: () => void): () => void {
   );
 }
 
-/** Forgets the notes and releases whose reason has ended. Gives the function that ends it. */
+/** Forgets the releases whose reason has ended. Gives the function that ends it. */
 export const followSwitchingFacts = () =>
   watchSwitchingFacts(() => {
-    forgetEnded();
     const releases = releasesAtom.get();
     releasesAtom.set(
       keepIfEqual(releases, listUnfinishedReleases(releases, useEditorStore.getState().screenListModel)),

@@ -7,7 +7,7 @@ import { formatMessage, type MessageId } from '../../foundation/messages/lookup'
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import type { ScreenHold } from '../../layers/editorTypes';
-import { areNotesShownAtom, beginAction, forgetEnded, type openNote, type SwitchingAction } from './actionNotes';
+import { areNotesShownAtom, beginAction, forgetOutcomes, type openNote, type SwitchingAction } from './actionNotes';
 import { devicesOf, findScreens } from './switchTargets';
 import type { Turn } from './Turn';
 
@@ -79,9 +79,9 @@ export function noteWait(
   };
 }
 
-/** So long a refusal stays at least. A take that bars a cut may end before the operator has seen why. */
+/** So long a refusal stays. What bars the keys is also said beside them, for as long as it lasts. */
 const READABLE_MS = 3000;
-/** So long a failure stays that nothing can end. It covers layers. */
+/** So long a failure stays that was not to be foreseen. It covers layers. */
 const FAILURE_MS = 8000;
 
 export type SwitchingReport = ReturnType<typeof reportAction>;
@@ -93,21 +93,12 @@ export function reportAction(action: SwitchingAction, screens: readonly ScreenRe
   const isOpen = lasting();
 
   /** Tells once why the action has failed: beside the keys, or in a message where these are out of view. */
-  function fail(
-    reason: string,
-    shownMs: number,
-    hasEnded = () => true,
-    tell: (text: string) => void = tellObstacle,
-  ): void {
+  function fail(reason: string, shownMs: number, tell: (text: string) => void = tellObstacle): void {
     if (screens.length === 0 || !areNotesShownAtom.get()) tell(reason);
     // Without a screen, nothing could have failed.
     if (screens.length === 0) return;
-    let isRead = false;
-    note('failed', { reason, isOver: () => isRead && hasEnded() });
-    setTimeout(() => {
-      isRead = true;
-      forgetEnded();
-    }, shownMs);
+    const shown = note('failed', { reason });
+    setTimeout(() => forgetOutcomes(shown), shownMs);
   }
 
   return {
@@ -116,12 +107,12 @@ export function reportAction(action: SwitchingAction, screens: readonly ScreenRe
     withdraw,
     waitFor: (describe: () => string | false, delayMs?: number) => noteWait(notes, describe, delayMs),
     /**
-     * Stops the action at the press if `find` gives something that bars it. The operator is told of that until it has
-     * ended. True when there is such a thing.
+     * Stops the action at the press if `find` gives something that bars it, of which the operator is told. True when there
+     * is such a thing.
      */
     isBarred(find: () => string | undefined): boolean {
       const reason = find();
-      if (reason) fail(reason, READABLE_MS, () => find() !== reason);
+      if (reason) fail(reason, READABLE_MS);
       return reason !== undefined;
     },
     /** Stops the action if there is an obstacle, of which the operator is told. True when there is one. */
@@ -141,7 +132,7 @@ export function reportAction(action: SwitchingAction, screens: readonly ScreenRe
       if (isUnanswered) {
         toast.error(reason);
         note('unconfirmed', { reason });
-      } else fail(reason, FAILURE_MS, undefined, toast.error);
+      } else fail(reason, FAILURE_MS, toast.error);
     },
     doubt(snList: readonly string[], wereRead: boolean, knownReason?: string): void {
       const reason = knownReason ?? describeDoubt(snList, wereRead);
