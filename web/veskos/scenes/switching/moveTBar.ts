@@ -4,6 +4,7 @@ import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import { postScreenTbar } from '../../api/endpoints/screenCommands';
 import { lasting } from '../../api/stores/terms';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
+import { sendEditsFirst } from '../../layers/actions/editsUnderWay';
 import { followOwn } from './followOwn';
 import { isSwitchUnseen } from './othersSwitches';
 import { PENDING_REPORT_TIMEOUT_MS, SwitchRun } from './SwitchRun';
@@ -161,6 +162,8 @@ async function complete(travel: Travel): Promise<void> {
   drawTravel(run.pictures);
   showTravel(undefined);
   turnTBarRound(travel.guids);
+  // What was changed since the first step must reach its layers before these give their ids to others.
+  await sendEditsFirst(devicesOf(findScreens(travel.guids)), travel.guids);
   const isConfirmed = await carryOut(run, {
     durationMs: 0,
     way: toWay(getTravelSettings().enableSwap),
