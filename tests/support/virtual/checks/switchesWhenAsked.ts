@@ -38,6 +38,11 @@ export const switchesWhenAsked: MakeCheck = ({ report }) => {
       if (!Object.values(REQUESTS).includes(request) && !isEqual(was, is))
         report(`the programme is changed by ${request}`);
     },
+    onReply(name, isAccepted, _isByFault, body) {
+      const wanted = findWish(name, body);
+      // A device that was busy gets the same again.
+      if (wanted && !isAccepted) note(wanted);
+    },
     onSend(name, body) {
       const wanted = findWish(name, body);
       // While a device is away, a press also goes to the others, which it names.

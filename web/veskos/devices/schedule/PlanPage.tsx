@@ -140,15 +140,17 @@ function PlanMain({ screen, chooser }: { screen: ScreenRecord; chooser: React.Re
       <aside>
         {/* While the devices of one wall are busy, another one can be chosen. */}
         <div className="screen">{chooser}</div>
-        <BusyDeviceMask snList={screen.snList} needLoadingIcon={false}>
-          <LeftCalendar
-            date={date}
-            onDateChange={setDate}
-            channels={wall.channels.map(({ channelIndex: index, ...channel }) => ({ ...channel, index }))}
-            filter={filter}
-            onFilterChange={setFilter}
-          />
-        </BusyDeviceMask>
+        {tab === 'plan' && (
+          <BusyDeviceMask snList={screen.snList} needLoadingIcon={false}>
+            <LeftCalendar
+              date={date}
+              onDateChange={setDate}
+              channels={wall.channels.map(({ channelIndex: index, ...channel }) => ({ ...channel, index }))}
+              filter={filter}
+              onFilterChange={setFilter}
+            />
+          </BusyDeviceMask>
+        )}
       </aside>
       <div className="content">
         <Toolbar label={formatMessage({ id: 'plan' })}>

@@ -1,5 +1,5 @@
 import { Lock } from 'lucide-react';
-import { type MouseEvent, useSyncExternalStore } from 'react';
+import { type MouseEvent, useEffect, useRef, useSyncExternalStore } from 'react';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { getScreenLayers } from '../../device/layerRules/layerLookup';
 import { LayerTypeBit, RegionFlag } from '../../foundation/enums/deviceData';
@@ -62,6 +62,10 @@ export function SceneLayerList() {
   const screen = useEditorStore(({ activatedScreenData }) => activatedScreenData);
   const isOnAir = useEditorStore(({ activatedScreen }) => activatedScreen?.sceneType === RegionFlag.PGM);
   const isLocked = useEditorStore(({ screenSenseLock }) => screenSenseLock);
+  const list = useRef<HTMLUListElement>(null);
+  useEffect(() => {
+    list.current?.querySelector('[aria-pressed=true]')?.scrollIntoView?.({ block: 'nearest' });
+  }, [selection]);
   if (!screen) return null;
 
   const isSame = (a: DeviceKey, b: DeviceKey) => a.sn === b.sn && a.id === b.id;
@@ -83,7 +87,7 @@ export function SceneLayerList() {
       </h3>
       {!isKnown && <p className="quiet">{formatMessage({ id: 'layer-list-unread' })}</p>}
       {isKnown && rows.length === 0 && <p className="quiet">{formatMessage({ id: 'layer-list-empty' })}</p>}
-      <ul aria-label={title}>
+      <ul aria-label={title} ref={list}>
         {rows.map(({ key, number, name, deviceName, ...row }) => (
           <li key={`${key.sn} ${key.id}`}>
             <button
