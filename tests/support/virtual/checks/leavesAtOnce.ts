@@ -11,7 +11,7 @@ import { findCause } from '../causes';
 import type { MakeCheck, Step, Wish } from '../Stage';
 import { isRoutine } from '../virtualService';
 import { readStateLook } from './readLook';
-import { REQUESTS } from './requests';
+import { EXCHANGES, REQUESTS } from './requests';
 
 /** So long a press may need to leave the page. */
 const AT_ONCE_MS = 10;
@@ -127,6 +127,10 @@ export const leavesAtOnce: MakeCheck = ({ report, service, countUnanswered }) =>
     },
     onSend(name) {
       if (!isRoutine(name)) hasSent.add(findCause());
+    },
+    onReply(name, isAccepted) {
+      // A switch that a busy device has refused is sent again, and is ahead of the next press until then.
+      if (!isAccepted && EXCHANGES.includes(name)) holdUp(ENDING_MS);
     },
     onChange({ request, isFromOther, before, after }) {
       if (request === REQUESTS.cut) cutAtMs = performance.now();

@@ -155,6 +155,12 @@ export const meansWhatWasChosen: MakeCheck = ({ report, device, listWords, isCon
       if (wish === 'edit' && !/(Input|Screen)$/.test(findCause()?.name ?? '')) noteEdit(result);
       if (PRESSES.includes(wish)) notePress(wish, result);
     },
+    onReply(name, isAccepted, _isByFault, body) {
+      const wish = findWish(name, body);
+      // What a busy device has refused waits, and is sent again.
+      const press = wish && !isAccepted && SWITCHES.includes(wish) && findPress(wish);
+      if (press) press.isSent = false;
+    },
     onSend(name, body) {
       const wish = findWish(name, body);
       // A press may send before the checks are told of it.

@@ -14,9 +14,11 @@ import { stopAll } from '../../foundation/utils/stopAll';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { getLayerInPresetCache, getPresetListCache } from '../list/presets';
 import { restoreLayersFromPresetCache } from '../load/layerRestore';
+import { noteOthersWay } from './leftBehind';
 import { endMove } from './moveTBar';
 import { noteOthersSwitch } from './othersSwitches';
 import { isTaking, listSwitchRuns, SwitchRun } from './SwitchRun';
+import { toWay } from './switchScreens';
 import { buildTakeLayers, durationOf, timedFromNow } from './takePictures';
 
 type Report = SignedReport<unknown>;
@@ -112,11 +114,15 @@ function findOwnRun({ protocolHeader: header }: Report): SwitchRun | undefined {
     : undefined;
 }
 
+/** What the switch of another console does to the preview. No report tells it, and all consoles have the same setting. */
+const readWay = () => toWay(useEditorStore.getState().enableSwap);
+
 /** Holds the screens of another console's cut until their new layers are known. */
 function followForeignCut(report: Report): SwitchRun | undefined {
   const guids = readBody(CUT_REPORT, report)?.map(({ screenGuid }) => screenGuid);
   if (!guids || isOwnReport(report.protocolHeader)) return undefined;
   noteOthersSwitch(guids);
+  noteOthersWay(guids, report.protocolHeader.sn, readWay());
   const run = new SwitchRun(cut).hold(guids);
   run.follow([report.protocolHeader.sn]);
   void endMove(guids, true);
@@ -137,6 +143,7 @@ function followForeignTake(sn: string, guids: string[], load: ForeignLoad | unde
   run.follow([sn], Infinity);
   run.noteStart(sn);
   noteOthersSwitch(guids);
+  if (!load) noteOthersWay(guids, sn, readWay());
   void endMove(guids);
 
   const preset = getPresetListCache(sn).find((share) =>

@@ -59,9 +59,21 @@ export const noteLoaded = (guids: readonly string[], region: RegionFlag, loaded:
     loaded.includes(sn) ? old.filter((differing) => differing !== region) : [...old, region],
   );
 
+/** Notes that a device has followed what another console did to screens. Those that cannot follow now have missed it. */
+const noteFollowed = (
+  guids: readonly string[],
+  sn: string,
+  after: (old: Regions) => Regions,
+  missed: readonly RegionFlag[],
+): void =>
+  change(findScreens(guids), (one, old) => (one === sn ? after(old) : canFollow(one) ? old : [...old, ...missed]));
+
+/** Notes that a device has followed a switch of another console. */
+export const noteOthersWay = (guids: readonly string[], sn: string, way: SwitchWay) =>
+  noteFollowed(guids, sn, WAYS[way].after, WAYS[way].missed);
+
 /**
- * Follows the presets of other consoles, which bring a device together with the rest as well, since they are loaded on all
- * devices of their screens. Gives the function that ends it.
+ * Follows the presets of other consoles, which also bring devices together, or part them. Gives the function that ends it.
  */
 export const followOthersLoads = () =>
   listenToReports({
@@ -69,13 +81,10 @@ export const followOthersLoads = () =>
       const { protocolHeader: header, protocolData } = report;
       if (isOwnReport(header)) return;
       const places = (protocolData.createLayers ?? []).map(({ layerIdObj }) => layerIdObj);
-      const isLoaded = ({ guid, sn }: { guid: string; sn: string }, region: RegionFlag) =>
-        sn === header.sn && places.some(({ screenGuid, sceneType }) => screenGuid === guid && sceneType === region);
-      const left = leftBehindAtom.get().map((one) => ({
-        ...one,
-        regions: one.regions.filter((region) => !isLoaded(one, region)),
-      }));
-      leftBehindAtom.set(left.filter(({ regions }) => regions.length > 0));
+      for (const region of [PVW, PGM]) {
+        const guids = places.flatMap(({ sceneType, screenGuid }) => (sceneType === region ? screenGuid : []));
+        noteFollowed(guids, header.sn, (old) => old.filter((one) => one !== region), [region]);
+      }
     },
   });
 

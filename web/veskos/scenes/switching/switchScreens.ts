@@ -3,6 +3,7 @@ import { isEqual } from '../../../common/isEqual';
 import { pause } from '../../../common/pause';
 import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import { postScreenCut, requestScreenTake } from '../../api/endpoints/screenCommands';
+import { conditionOf } from '../../device/capabilities/obstacles';
 import { REPORT_GRACE_MS } from '../../foundation/config/requestConstants';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { TakeDirection } from '../../foundation/enums/presets';
@@ -11,6 +12,7 @@ import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { trackBusiness } from '../../foundation/logging/businessTracker';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { followOwn } from './followOwn';
@@ -140,7 +142,6 @@ export function carryOut(run: SwitchRun, wanted: Omit<Switch, 'kind' | 'action'>
   const present = snList.filter(canFollow);
   run.follow(present.length > 0 ? present : snList, durationMs);
   const buildLayers = wanted.way === 'swap' ? buildSwapTakeLayers : buildTakeLayers;
-  const takes = screens.map((screen) => [screen.guid, buildLayers(screen.guid, devicesOf([screen]))] as const);
   const awaitDevices = (delayMs?: number) =>
     run.report?.waitFor(() => run.isRunning && describeWait(run.listUnanswered()), delayMs) ?? (() => {});
   let endWaiting = awaitDevices();
@@ -152,6 +153,7 @@ export function carryOut(run: SwitchRun, wanted: Omit<Switch, 'kind' | 'action'>
     endWaiting();
     endWaiting = awaitDevices(durationMs + REPORT_GRACE_MS);
     const timing = timedFromNow(durationMs);
+    const takes = screens.map((screen) => [screen.guid, buildLayers(screen.guid, devicesOf([screen]))] as const);
     run.report?.note('working', { durationMs });
     void planned.then((plans) => {
       if (run.isOver) return;
@@ -178,13 +180,22 @@ export const BUSY_PAUSE_MS = 100;
 
 const isOvertaken = ({ guids, pressedAtMs }: SwitchRun) => isSwitchUnseen(guids, pressedAtMs);
 
+/** So late a device may say what keeps it busy. */
+const STATE_DELAY_MS = 300;
+
+/** Whether a device is at the switch or preset of somebody else, which does not last. */
+const isSwitching = (sn: string) => conditionOf(readDeviceBaseInfo(sn) ?? {}) === 'switching';
+
 /**
- * Sends a switch, and again while a device is busy for somebody else, who may load a preset there. That ends when nobody
+ * Sends a switch, and again while a device is busy with that of somebody else, such as a preset. That ends when nobody
  * expects the switch any more, or others have switched the same screens. Meanwhile the same key again is the same press.
  */
 async function sendUntilFree(run: SwitchRun, send: () => Promise<ServiceReply>): Promise<ServiceReply> {
+  const sentAtMs = performance.now();
   let reply = await send();
-  const isMeant = () => !run.isOver && !run.hasBegun && !run.isLate && !isOvertaken(run);
+  const snList = devicesOf(findScreens(run.guids));
+  const isPassing = () => performance.now() - sentAtMs < STATE_DELAY_MS || snList.some(isSwitching);
+  const isMeant = () => !run.isOver && !run.hasBegun && !run.isLate && !isOvertaken(run) && isPassing();
   while (isBusy(reply) && isMeant()) {
     run.isWaiting = true;
     await pause(BUSY_PAUSE_MS);

@@ -16,6 +16,7 @@ import { stopAll } from '../../foundation/utils/stopAll';
 import { within } from '../../foundation/utils/within';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { readChoice } from '../../screens/model/screenSelection';
+import { leftBehindAtom } from './leftBehind';
 import { listSwitchRuns } from './SwitchRun';
 import { findTBarObstacle } from './switchObstacles';
 import { canFollow, devicesOf, findScreens, getSelectedScreens, guidsOf, hasPreview } from './switchTargets';
@@ -54,15 +55,9 @@ export async function refreshScreenBlockList(guids: readonly string[] = []): Pro
   // The cut of others ends a move only once their layers have come.
   const isSwitching = (guid: string) =>
     !travel?.guids.includes(guid) && listSwitchRuns().some(({ guids }) => guids.includes(guid));
-  const inHand = getTravelInHand();
-  const isOwnMove = ({ screenGuid }: TbarInfo) => inHand?.isOwn && inHand.guids.includes(screenGuid);
-  // A device that was away at the end of another console's move stays where it was, and bars nothing.
-  const isHeld = ({ screenGuid }: TbarInfo) =>
-    states.every((state) => state.screenGuid !== screenGuid || isMidWay(state));
-  const midWay = states.filter(
-    (state) => isMidWay(state) && (isOwnMove(state) || isHeld(state)) && !isSwitching(state.screenGuid),
-  );
+  const midWay = states.filter((state) => isMidWay(state) && !isSwitching(state.screenGuid));
   const listMidWay = (among: readonly string[] = []) => midWay.filter(({ screenGuid }) => among.includes(screenGuid));
+  const inHand = getTravelInHand();
   const own = listMidWay(inHand?.guids);
   const chosen = listMidWay(guidsOf(getSelectedScreens()));
   const together = [own, chosen].find(({ length }) => length > 0) ?? midWay;
@@ -89,14 +84,26 @@ const LONGEST_QUESTION_MS = 300;
 export const askOthersTBar = (screens: readonly ScreenRecord[]): Promise<unknown> | undefined =>
   !getTravel()?.isOwn && findTBarObstacle(screens) ? within(LONGEST_QUESTION_MS, refreshScreenBlockList()) : undefined;
 
-/** Asks where the T-bar is on each device of these screens. One that is away bars nothing, whatever it had last. */
+/**
+ * Asks where the T-bar is on each device of these screens. One that is away bars nothing, whatever it had last. One that has
+ * missed a switch does not count beside the others, also when it is back.
+ */
 async function fetchTbarState(screens: readonly ScreenRecord[]): Promise<TbarInfo[] | undefined> {
   const sn = devicesOf(screens).find(canFollow) ?? screens[0]?.sn ?? '';
   const reply = await getScreenTbar({ screenGuids: guidsOf(screens) }, { sn, isRoutine: true });
   if (isSuccess(reply) && Array.isArray(reply.data?.list)) {
-    return reply.data.list
+    const left = leftBehindAtom.get();
+    const infos = reply.data.list
       .filter(({ sn }) => readDeviceBaseInfo(sn)?.online !== DeviceOnlineState.offline)
-      .flatMap(({ tBarInfos }) => tBarInfos ?? []);
+      .flatMap(({ sn, tBarInfos }) =>
+        (tBarInfos ?? []).map((info) => {
+          const isBehind = left.some((one) => one.sn === sn && one.guid === info.screenGuid);
+          return { ...info, counts: !isBehind };
+        }),
+      );
+    return infos.filter(
+      ({ screenGuid, counts }) => counts || !infos.some((other) => other.counts && other.screenGuid === screenGuid),
+    );
   }
   logger.error('获取 tbar 状态失败', { sn, reason: reply.message });
   return undefined;
