@@ -50,10 +50,14 @@ test('an operator loads, saves, renames and deletes presets, by mouse, keyboard 
     const readBlack = () => service.state.devices[A]?.screenList.find(({ guid }) => guid === MAIN)?.ftb.enable;
     await expect.poll(readBlack).toBe(enable);
   }
+  // Nothing else can be hit beside it.
+  const box = await (await page.$(`${PRESET_PANEL} [data-serial]:not([data-on-air=true]) .load`))?.boundingBox();
+  await page.mouse.click((box?.x ?? 0) + 5, (box?.y ?? 0) + 5);
+  await page.focus('#preset-name');
   await page.keyboard.type('ak');
   await page.keyboard.press('Enter');
   await untilGone(DIALOG);
-  expect(readNames().at(-1)).toBe('Break');
+  expect([readNames().at(-1), readLookOnAir(service)]).toEqual(['Break', ['Film', 'Film']]);
 
   // On the desk, a free key saves at once and then has that preset. A key that is taken asks first.
   const findKey = (label: string) => desk.read().keys.presets.find((key) => key.label === label);
