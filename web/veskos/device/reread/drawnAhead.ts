@@ -1,5 +1,7 @@
 import { ownedBy } from '../../api/stores/owners';
 import { tagSequence } from '../../foundation/ids/tagSequence';
+import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
+import { noteMissedReports } from './missedReports';
 
 /** What the page is doing on a device, until that is over and answered. `from` is the first number of its requests. */
 interface Work {
@@ -38,8 +40,18 @@ export const ON_ITS_WAY_MS = 500;
  * Notes that a preset is being loaded. At the end of its fade it replaces the settings that it holds. So from shortly before
  * that until the load is over, they must not be changed on these devices.
  */
-export const holdLoadedUntil = (snList: readonly string[], outcome: Promise<unknown>, fadeMs: number) =>
+export function holdLoadedUntil(snList: readonly string[], outcome: Promise<unknown>, fadeMs: number): void {
   holdRereadsUntil(snList, outcome, Infinity, performance.now() + fadeMs - ON_ITS_WAY_MS);
+  // A hand that holds a setting meanwhile keeps the page from reading what has come, and must not write the old back.
+  const isHeld = (sn: string) => (findUnanswered(sn) ?? Infinity) < Infinity;
+  const noteHeld = () => {
+    for (const sn of snList.filter(isHeld)) noteMissedReports(sn, REPLACED);
+  };
+  void outcome.then(noteHeld, noteHeld);
+}
+
+/** The sections with the settings that presets hold. */
+const REPLACED = [DeviceStoreKey.screenList, DeviceStoreKey.interfaceList];
 
 const listLoads = (sn: string, untilMs: number) =>
   [...(underWay.get(sn) ?? [])].filter(({ replacesFromMs = Infinity }) => replacesFromMs <= untilMs);

@@ -129,13 +129,13 @@ export function askDevices(
 const LONGEST_LOAD_MS = 5000;
 
 /**
- * Reads what a load has brought, once that is over, since its reports may come late. Gives nothing where no load replaces
- * anything now, and false when it takes too long or the device does not answer.
+ * Reads what a load has brought, once that is over, since its reports may come late. Gives nothing where the page has all
+ * that loads have replaced, and false when it takes too long or the device does not answer.
  */
 function askLoaded(things: readonly { sn: string }[], keys: readonly DeviceStoreKey[]): Promise<boolean> | undefined {
   const snList = [...new Set(things.map(({ sn }) => sn))];
   const load = untilLoaded(snList);
-  if (!load) return undefined;
+  if (!load) return askDevices(things, keys);
   const read = async () => {
     await load;
     for (const sn of snList) noteMissedReports(sn, keys);
