@@ -10,7 +10,7 @@ const FAREWELL = /cutout.color|test-pattern|select|switch-effect|osd.component/;
 const UNSEEN_MS = 150;
 
 /** What an operator has begun ends with the project. Devices that have left it belong to somebody else. */
-export const leavesStrangersAlone: MakeCheck = ({ report, device, losesReports }) => {
+export const leavesStrangersAlone: MakeCheck = ({ report, device, losesReports, isConnected }) => {
   const isStranger = () => device(A).baseInfo.projectInfo.identify === '';
   let strangeSinceMs = Infinity;
   /** Whether the page may hear of it too late, or never. */
@@ -25,7 +25,8 @@ export const leavesStrangersAlone: MakeCheck = ({ report, device, losesReports }
     },
     onArrival(name, _body, sentAtMs) {
       if (!CHANGE.test(name) || isRoutine(name) || FAREWELL.test(name)) return;
-      if (isStranger() && !isBlind && sentAtMs - strangeSinceMs > UNSEEN_MS)
+      // Without a connection the page hears of nothing, and BLACK and the like go on.
+      if (isStranger() && !isBlind && isConnected() && sentAtMs - strangeSinceMs > UNSEEN_MS)
         report('a device that has left the project is changed', { name });
     },
   };
