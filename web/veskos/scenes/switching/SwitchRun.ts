@@ -63,9 +63,8 @@ export class SwitchRun extends Turn {
     readonly report?: SwitchingReport,
     /** The key that has asked for it. */
     readonly action?: SwitchingAction,
-    longestWaitMs?: number,
   ) {
-    super(kind, report !== undefined, longestWaitMs);
+    super(kind, report !== undefined);
   }
 
   /** Whether it is still to be done by a device. After that, the page only waits for the new layers. */

@@ -77,7 +77,7 @@ test.for([70, 100])('a refused move to %i goes back to where the devices are', a
 
 test('a device that is busy for a moment ends no move, and the programme follows the hand as soon as it can', async () => {
   const { service, readOnAir, toasts } = await startMidWay(40);
-  service.faults.add({ kind: 'refusal', code: ReplyCode.busy, endpoint: TBAR, times: 6 });
+  service.faults.add({ kind: 'refusal', code: ReplyCode.busy, endpoint: TBAR, times: 12 });
   for (const [from, to] of [
     [40, 50],
     [50, 70],

@@ -156,9 +156,7 @@ async function sendPlaces(travel: Travel, isFirst: boolean, patience: ReturnType
 
 /** Ends a move at the far end. That is a take, whose fading the hand has done. */
 async function complete(travel: Travel): Promise<void> {
-  // The handle is at its end, and stays the operator's wish for as long as the page waits for reports.
-  const run = new SwitchRun(ScreenLoadingType.take, reportOn(travel), 'tbar', PENDING_REPORT_TIMEOUT_MS);
-  run.hold(travel.guids);
+  const run = new SwitchRun(ScreenLoadingType.take, reportOn(travel), 'tbar').hold(travel.guids);
   drawTravel(run.pictures);
   showTravel(undefined);
   turnTBarRound(travel.guids);

@@ -188,14 +188,16 @@ const isSwitching = (sn: string) => conditionOf(readDeviceBaseInfo(sn) ?? {}) ==
 
 /**
  * Sends a switch, and again while a device is busy with that of somebody else, such as a preset. That ends when nobody
- * expects the switch any more, or others have switched the same screens. Meanwhile the same key again is the same press.
+ * expects the switch any more, or others have switched the same screens. Meanwhile the same key again is the same press. A
+ * T-bar that has come to its end goes on, whatever keeps the device busy, since the programme would stay half mixed.
  */
 async function sendUntilFree(run: SwitchRun, send: () => Promise<ServiceReply>): Promise<ServiceReply> {
   const sentAtMs = performance.now();
   let reply = await send();
   const snList = devicesOf(findScreens(run.guids));
   const isPassing = () => performance.now() - sentAtMs < STATE_DELAY_MS || snList.some(isSwitching);
-  const isMeant = () => !run.isOver && !run.hasBegun && !run.isLate && !isOvertaken(run) && isPassing();
+  const isExpected = () => !run.hasBegun && !run.isLate && !isOvertaken(run) && isPassing();
+  const isMeant = () => !run.isOver && (run.action === 'tbar' || isExpected());
   while (isBusy(reply) && isMeant()) {
     run.isWaiting = true;
     await pause(BUSY_PAUSE_MS);
