@@ -848,6 +848,18 @@ test.each([
   expect(readCutouts()).not.toContain(OnOff.on);
 });
 
+test('a cursor that another console has just cut to air goes as soon as a reading shows where it is', async () => {
+  page.service.faults.add({ kind: 'delay', delayMs: 150 });
+  beginColourPick(findShown('Keynote'), () => {});
+  await pass(1000);
+  otherCuts();
+  endColourPick();
+  await pass(600);
+  expect(page.device(A).layerList.filter(({ cutout }) => cutout.cursor.enable || cutout.intelligence.enable)).toEqual(
+    [],
+  );
+});
+
 const readOsd = () => page.device(A).layerList.find(({ layerIdObj }) => layerIdObj.type === LayerTypeBit.osd);
 
 /** Loses the connection. The first reading after it fails. */

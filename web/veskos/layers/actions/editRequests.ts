@@ -162,11 +162,13 @@ export const readLayersBack = (sn: string): Promise<boolean> =>
 /**
  * Reads the device's layers until two readings agree, for an edit that depends on what the device really holds. A late
  * report about an edit before is made again on a newer reply, so a single reading can still show an old value.
+ * `onReading` can already act on each of them.
  */
-export async function readSettledLayers(sn: string): Promise<boolean> {
+export async function readSettledLayers(sn: string, onReading?: () => void): Promise<boolean> {
   const readList = () => deviceManager.getDeviceStoreByKey(sn, DeviceStoreKey.layerList);
   for (let count = 0, before: unknown; count < MOST_READINGS; count++) {
     if (!(await readLayersBack(sn))) return false;
+    onReading?.();
     if (count > 0 && isEqual(before, readList())) break;
     before = readList();
     await pause(LATE_REPORT_MS);

@@ -143,9 +143,10 @@ export function beginColourPick(layer: EditorLayer, stop: () => void): void {
     // The report of a switch in the same moment may have yet to come.
     // A pick that the operator has begun by then keeps its own cursor.
     const isNext = () => findEnd() === undefined && findColourPick() !== undefined;
+    const removeRest = async () => isNext() || removeCursors(false);
     const isClear = allShown
-      .then(() => readSettledLayers(layer.sn))
-      .then((isRead) => isRead && (isNext() || removeCursors(false)));
+      .then(() => readSettledLayers(layer.sn, removeRest))
+      .then((isRead) => isRead && removeRest());
     return isEnded && (findEnd() === undefined || isClear);
   });
   void pickCutoutKeyColor(layer, readCursor(layer).pos);
