@@ -20,7 +20,7 @@ import { SwitchEffectType } from '../../foundation/enums/presets';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { DeviceReportTag as Tag } from '../../foundation/enums/reportTags';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
-import { readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
+import { readDeviceBaseInfo, readDeviceScreenList } from '../../foundation/stores/readDeviceSections';
 import type { DeviceRecord } from '../../foundation/types/device';
 import type { PageReport } from '../../foundation/types/pageReport';
 import { commitLayerWindows } from '../../layers/actions/layerWindows';
@@ -221,6 +221,16 @@ test('a device that has not loaded is named also when another one gives no answe
   const [loser, silent] = [A, B].map((sn) => service.state.devices[sn]?.baseInfo.deviceName);
   expect(toasts).toEqual([expect.stringContaining(`${loser}: The preset failed to load`)]);
   expect(toasts[0]).toContain(`No answer from ${silent}`);
+});
+
+test('a preset that a busy device refuses names that device', async () => {
+  const { service, toasts } = await startLivePresets();
+  service.cause(B, 'condition', { status: DeviceBusinessState.isStandby, isStrict: true });
+  await expect.poll(() => readDeviceBaseInfo(B)?.status).toBe(DeviceBusinessState.isStandby);
+  expect([await loadPresetFromList(Seeded.film), toasts]).toEqual([
+    false,
+    [expect.stringMatching(/preset\. Stage right: /)],
+  ]);
 });
 
 test('a request that nobody answers is taken back, and ends when the service dies', async () => {

@@ -12,6 +12,8 @@ import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { findShare } from '../list/presets';
 import { noteLoaded } from '../switching/leftBehind';
 import { CHANGED_BY_A_SWITCH } from '../switching/SwitchRun';
+import { findDeviceCulprit } from '../switching/switchObstacles';
+import { findScreens } from '../switching/switchTargets';
 import { type Explain, namesOf, tellDoubt, tellObstacle } from '../switching/tellOperator';
 import { describeLackingDevices } from './loadObstacles';
 import type { PresetLoad } from './PresetLoad';
@@ -47,7 +49,7 @@ export async function settleLoad(load: PresetLoad, details: LoadDetails): Promis
   const listWith = (wanted: Verdict) => shares.flatMap(({ sn }, at) => (verdicts[at] === wanted ? sn : []));
   const [failed, doubtful, unknown] = [listWith('failed'), listWith('doubtful'), listWith('unknown')];
 
-  const failure = describeFailed(failed, details);
+  const failure = describeFailed(failed, details, load.guids);
   // One message tells all, since a second one would push the first off the page.
   const explainAll: Explain = (doubt) => explain([failure, doubt].filter(Boolean).join(' '));
   if (unknown.length > 0) tellDoubt(unknown, false, explainAll);
@@ -86,10 +88,16 @@ async function judge(load: PresetLoad, share: SceneInfo, { takeBack }: LoadDetai
   return progress.hasBegun || !(share.currentRegion & load.wanted.region) ? 'loaded' : 'doubtful';
 }
 
-function describeFailed(snList: readonly string[], { shares, failure }: LoadDetails): string | undefined {
+function describeFailed(
+  snList: readonly string[],
+  { shares, failure }: LoadDetails,
+  guids: readonly string[],
+): string | undefined {
   if (snList.length === 0) return undefined;
   if (snList.length < shares.length) return `${namesOf(snList)}${colon()}${formatMessage({ id: 'preset-load-fail' })}`;
-  const id = failure && REFUSAL_TEXTS[failure.code];
+  const busyDevice = failure?.code === ReplyCode.busy ? findDeviceCulprit(findScreens(guids), true) : undefined;
+  const id = failure && !busyDevice && REFUSAL_TEXTS[failure.code];
   if (id) return formatMessage({ id });
-  return [formatMessage({ id: 'preset-load-fail-all' }), failure && describeRefusal(failure)].filter(Boolean).join(' ');
+  const reason = busyDevice ?? (failure && describeRefusal(failure));
+  return [formatMessage({ id: 'preset-load-fail-all' }), reason].filter(Boolean).join(' ');
 }
