@@ -42,9 +42,10 @@ test('on every page the operator sees what the show lacks, and beside the keys w
   await goTo('/editor');
   await text('.scene-layers').not.toContain('No signal');
 
-  service.faults.add({ kind: 'refusal', code: ReplyCode.busy, endpoint: 'POST vexhub/screen/take', times: 1 });
+  service.faults.add({ kind: 'refusal', code: ReplyCode.busy, endpoint: 'POST vexhub/screen/take' });
   await take();
   await text(NOTE).toBe('Take failed: MainThe device is busy. Please retry later.');
+  service.faults.clear();
   await take();
   await untilGone(NOTE);
 });

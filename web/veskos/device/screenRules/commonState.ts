@@ -2,7 +2,7 @@
 // speak for the others.
 import { isEqual } from '../../../common/isEqual';
 import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
-import { DeviceBusinessState, RENEWING_STATES } from '../../foundation/enums/device';
+import { DEVICE_BLOCKING_STATES, DeviceBusinessState, RENEWING_STATES } from '../../foundation/enums/device';
 import { MixedSwitchState } from '../../foundation/enums/editor';
 import { OnOff } from '../../foundation/enums/screen';
 import type { ScreenDevice } from '../../foundation/types/screenRecord';
@@ -16,6 +16,10 @@ interface Shared<Share> {
 /** Whether a device follows what is pressed now. One that restarts or is upgraded is as good as away. */
 const isPresent = ({ isOffline, deviceStatus = DeviceBusinessState.businessFree }: Presence) =>
   !isOffline && !RENEWING_STATES.includes(deviceStatus);
+
+/** Whether a device surely takes what is pressed now. One in standby, for instance, may refuse it. */
+export const isReady = (device: Presence) =>
+  isPresent(device) && !DEVICE_BLOCKING_STATES.some((state) => state === device.deviceStatus);
 
 /** Lists the devices that tell how a screen is now. What absent ones say is old, and counts only without any other. */
 export function listPresent<Entry extends Presence>({ deviceList }: { deviceList: readonly Entry[] }) {
@@ -39,22 +43,21 @@ export const isAnyAway = (screens: readonly { deviceList: readonly Presence[] }[
   screens.some(({ deviceList }) => !deviceList.every(isPresent));
 
 /**
- * Sends a press to all devices of its screens. A service may refuse it for all when one is away, so it also goes to the
- * others by name. That happens in the same moment, since it could undo a newer press later. A device that is back before
- * this is told gets it by the request without names.
+ * Sends a press to all devices of its screens. A service may refuse it for all when one is away or in standby, so it also
+ * goes to the others by name. That happens in the same moment, since it could undo a newer press later. A device that is
+ * back before this is told gets it by the request without names.
  */
 export async function sendToReached(
   screens: readonly { deviceList: readonly (Presence & { sn: string })[] }[],
   send: (ofDevices: { snList?: string[] }) => Promise<ServiceReply>,
 ): Promise<ServiceReply> {
   const devices = screens.flatMap(({ deviceList }) => deviceList);
-  const reached = devices.filter(isPresent);
-  const arePartlyAway = reached.length > 0 && reached.length < devices.length;
+  const reached = devices.filter(isReady);
   const toAll = send({});
-  if (!arePartlyAway) return toAll;
+  if (reached.length === 0 || reached.length === devices.length) return toAll;
   const reply = await send({ snList: [...new Set(reached.map(({ sn }) => sn))] });
   if (isSuccess(reply)) return reply;
-  // Those that are there may have done what they did not answer, whatever was said of the one that is away.
+  // Those that are there may have done what they did not answer, whatever was said of the others.
   const replyOfAll = await toAll;
   return reply.isUnanswered && !isSuccess(replyOfAll) ? reply : replyOfAll;
 }
@@ -109,6 +112,12 @@ export interface Release {
   guids: readonly string[];
 }
 
+/** Gives the screens with the devices that take a press. Without any, all of them count. */
+function listReady<Share>(screens: readonly Shared<Share>[]): readonly Shared<Share>[] {
+  const ready = screens.map(({ deviceList }) => ({ deviceList: deviceList.filter(isReady) }));
+  return ready.some(({ deviceList }) => deviceList.length > 0) ? ready : screens;
+}
+
 /**
  * Whether a press ends a hold on these screens. It does when all of them have it. But where a device has not followed the
  * last press, that is repeated, if the hold was to end on all of these. `isOn` tells what the operator had seen.
@@ -119,7 +128,7 @@ export function endsWithPress(
   releases: readonly Release[],
   isOn: (share: HoldShare) => boolean = HOLDS[hold],
 ): boolean {
-  const light = readLight(screens, isOn);
+  const light = readLight(listReady(screens), isOn);
   const released = releases.filter((release) => release.hold === hold).flatMap(({ guids }) => guids);
   const isRepeated = screens.every(({ guid }) => released.includes(guid));
   return light === MixedSwitchState.opened || (light === MixedSwitchState.mix && isRepeated);

@@ -175,6 +175,21 @@ test.each([
   }
 });
 
+test.each([DeviceBusinessState.isStandby, DeviceBusinessState.isDehumidification])(
+  'BLACK reaches a screen though a device in state %i refuses it for all, and names that device',
+  async (status) => {
+    const { service, device, toasts } = await startLiveSwitching();
+    selectScreensForEdit([MAIN, 'SIM30006B-2']);
+    service.cause(B, 'condition', { status, isStrict: true });
+    await expect.poll(() => readDeviceBaseInfo(B)?.status).toBe(status);
+    for (const state of [on, off]) {
+      await pressBlack();
+      expect(findScreenByGuid(MAIN, device(A).screenList)?.ftb.enable).toBe(state);
+    }
+    expect(toasts).toEqual([expect.stringContaining('Stage right: ')]);
+  },
+);
+
 test.each([
   { kind: 'refusal', code: 8257 },
   { kind: 'httpStatus', status: 500 },

@@ -62,12 +62,12 @@ export async function setOnScreens(
 
   const lagging = listLagging();
   if (lagging.length === 0) report.withdraw();
-  else if (isSuccess(reply)) report.doubt(lagging, !failure, describeAway(lagging));
+  else if (isSuccess(reply)) report.doubt(lagging, !failure, describeState(lagging));
   return lagging.length === 0;
 }
 
-/** Says that devices are offline, where all of these are. Of any other one nobody knows why it has not followed. */
-const describeAway = (snList: readonly string[]): string | undefined =>
-  snList.every((sn) => isForbidden('rescue', readDeviceBaseInfo(sn) ?? {}))
-    ? snList.map((sn) => describeDeviceObstacle('rescue', sn)).join(' ')
+/** Says what devices are at that have not followed, such as standby. Of a free one nobody knows why. */
+const describeState = (snList: readonly string[]): string | undefined =>
+  snList.every((sn) => isForbidden('upkeep', readDeviceBaseInfo(sn) ?? {}))
+    ? snList.map((sn) => describeDeviceObstacle('upkeep', sn)).join(' ')
     : undefined;

@@ -2,6 +2,7 @@ import { expect, onTestFinished, test } from 'vitest';
 import { findScreen, startLiveScreens } from '../../../../tests/support/liveScreens';
 import { deviceManager } from '../../device/core/DeviceManager';
 import { closeProject, openProject } from '../../device/project/projectActions';
+import { DeviceBusinessState } from '../../foundation/enums/device';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { OnOff } from '../../foundation/enums/screen';
@@ -46,6 +47,15 @@ test('the choice is marked on every device of the screens, and taken off the oth
   await chooseScreens([main]);
   expect(listMarked()).toEqual([`SIM30006A ${main}`, `SIM30006B ${main}`]);
   expect(useEditorStore.getState()).toMatchObject({ viewScreenList: [main], activatedScreen: { guid: main } });
+});
+
+test('a screen is chosen without a word while one of its devices is in standby', async () => {
+  const { main, wall, service, toasts, listMarked } = await start();
+  await chooseScreens([wall]);
+  service.cause('SIM30006B', 'condition', { status: DeviceBusinessState.isStandby, isStrict: true });
+  await expect.poll(() => findScreen(main)?.deviceList[1]?.deviceStatus).toBe(DeviceBusinessState.isStandby);
+  await chooseScreens([main]);
+  expect([readChosen(), listMarked(), toasts]).toEqual([[main], [`SIM30006A ${main}`], []]);
 });
 
 test('a screen that was let go stays out of the choice when its device refuses, and that is said', async () => {

@@ -1,11 +1,12 @@
 import { putScreenSelect } from '../../api/endpoints/screenCommands';
+import { isReady } from '../../device/screenRules/commonState';
 import { findDeviceObstacle } from '../../device/settings/deviceRules';
 import { valueSetting } from '../../device/settings/valueSetting';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff, ScreenType } from '../../foundation/enums/screen';
 import { businessLogger } from '../../foundation/logging/logger';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
-import { readDeviceScreenList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
+import { readDeviceBaseInfo, readDeviceScreenList, readDeviceXml } from '../../foundation/stores/readDeviceSections';
 import { readScreen, useScreenStore } from '../stores/screenStore';
 import { changeScreenShares } from './changeScreenShares';
 import { readChoice, selectOwnChoice } from './screenSelection';
@@ -54,7 +55,9 @@ export async function chooseScreens(guids: readonly string[]): Promise<void> {
         ({ screenInfo }) =>
           (isChanged || screenInfo.select !== value) && screenInfo.screenIdObj.type !== ScreenType.MVR,
       )
-      .filter(({ sn }) => !findDeviceObstacle('switch', sn))
+      .filter(
+        ({ sn }) => isReady({ deviceStatus: readDeviceBaseInfo(sn)?.status }) && !findDeviceObstacle('switch', sn),
+      )
       .map(({ sn, screenInfo }) => ({ sn, id: screenInfo.screenId, value }));
   });
   await markOnDevices(edits, (now, { sn, id }) => edits.find((one) => one.sn === sn && one.id === id)?.value ?? now);
