@@ -1,7 +1,6 @@
 import { subscribe, unsubscribe } from 'node:diagnostics_channel';
 import type { IncomingMessage } from 'node:http';
 import { setTimeout as sleep } from 'node:timers/promises';
-import { expect } from 'vitest';
 import type { Simulator } from '../../simulator/startSimulator';
 import { median } from './measure';
 
@@ -47,20 +46,22 @@ export async function timePresses(
     service.faults.add({ kind: 'delay', delayMs: ANSWER_MS, endpoint });
   const ports = [httpUrl, httpsUrl].map((url) => Number(new URL(url).port));
   let awaited = '';
-  let arrivedAtMs = 0;
+  let tellArrival = (_atMs: number) => {};
   const noteArrival = (message: unknown) => {
     const { url = '', socket } = (message as { request: IncomingMessage }).request;
     if (url.endsWith(awaited) && ports.includes(Number(socket.localPort)))
-      arrivedAtMs ||= performance.timeOrigin + performance.now();
+      tellArrival(performance.timeOrigin + performance.now());
   };
   subscribe(ARRIVAL, noteArrival);
   for (let round = 0; round <= ROUNDS; round++) {
     for (const name of names) {
       const { begin, readTime, end } = presses[name];
       awaited = REQUESTS[name].replace('POST ', '/');
-      arrivedAtMs = 0;
-      await begin();
-      await expect.poll(() => arrivedAtMs, { interval: 20, timeout: 10_000 }).toBeGreaterThan(0);
+      const arrival = new Promise<number>((resolve) => {
+        tellArrival = resolve;
+      });
+      // Nothing else runs here meanwhile, since the request would wait for it.
+      const [arrivedAtMs] = await Promise.all([arrival, begin()]);
       // The first round is a warm-up.
       if (round > 0) times.get(name)?.push(arrivedAtMs - (await readTime()));
       await end?.();
