@@ -114,6 +114,21 @@ test.each([
   },
 );
 
+test.each(
+  [150, 500, 1200].flatMap((ms) => [
+    ['CUT', ms, () => cutScreens()] as const,
+    ['TAKE', ms, () => takeWithProjectEffect()] as const,
+    ['a preset', ms, () => loadPresetFromList(Seeded.film)] as const,
+  ]),
+)('%s reaches a device that is busy with the preset of another console for %i ms', async (_, ms, press) => {
+  const { service, toasts } = await start();
+  service.cause(A, 'condition', { status: DeviceBusinessState.isScenePresets, isStrict: true });
+  const pressed = press();
+  await pass(ms);
+  service.cause(A, 'condition', { status: DeviceBusinessState.businessFree });
+  expect([await runOut(pressed), toasts]).toEqual([true, []]);
+});
+
 test('CUT does not follow the CUT that another console gives a busy device on the same cue', async () => {
   const { service, otherCuts, device, toasts } = await start();
   service.faults.add({ kind: 'refusal', code: 8257, endpoint: 'POST vexhub/screen/cut', times: 2 });

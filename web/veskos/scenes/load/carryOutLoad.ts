@@ -14,6 +14,7 @@ import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { openNote } from '../switching/actionNotes';
 import { planTravels, type TravelPlan, tellLackingTravels } from '../switching/layerTravels';
+import { sendUntilFree } from '../switching/sendUntilFree';
 import { durationOf } from '../switching/takePictures';
 import { describeWait, type Explain, noteWait } from '../switching/tellOperator';
 import type { LayerTravel } from '../switching/transitions';
@@ -43,7 +44,9 @@ export async function carryOutLoad(
   // One request for all devices, so that the service can refuse it before any of them has switched. It leaves before the
   // page draws the load, which takes much longer.
   const abort = new AbortController();
-  const answer = postPresetApply(body, { seq: load.seq, signal: abort.signal });
+  const answer = sendUntilFree(load, () => postPresetApply(body, { seq: load.seq, signal: abort.signal }), {
+    isMeant: () => !load.isAborted && !load.isLate && load.list(({ hasBegun }) => hasBegun).length === 0,
+  });
   load.trace('collector-ready');
   logger.info(`场景加载请求参数：${JSON.stringify(body)}`);
   const listSilent = () => load.list(({ hasBegun }) => !hasBegun);

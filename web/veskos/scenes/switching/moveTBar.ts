@@ -8,8 +8,9 @@ import { sendEditsFirst } from '../../layers/actions/editsUnderWay';
 import { followOwn } from './followOwn';
 import { isSwitchUnseen } from './othersSwitches';
 import { PENDING_REPORT_TIMEOUT_MS, SwitchRun } from './SwitchRun';
+import { BUSY_PAUSE_MS, isBusy } from './sendUntilFree';
 import { findDeviceCulprit, findTBarMoveObstacle, say } from './switchObstacles';
-import { BUSY_PAUSE_MS, carryOut, isBusy, toWay } from './switchScreens';
+import { carryOut, toWay } from './switchScreens';
 import { devicesOf, findScreens, getSwitchTargets, guidsOf } from './switchTargets';
 import { refreshScreenBlockList } from './tbarState';
 import {

@@ -1,9 +1,7 @@
 // The one way from preview to air, for the switching block and for the desk.
 import { isEqual } from '../../../common/isEqual';
-import { pause } from '../../../common/pause';
 import { isSuccess, type ServiceReply } from '../../api/client/serviceReply';
 import { postScreenCut, requestScreenTake } from '../../api/endpoints/screenCommands';
-import { conditionOf } from '../../device/capabilities/obstacles';
 import { REPORT_GRACE_MS } from '../../foundation/config/requestConstants';
 import { RegionFlag } from '../../foundation/enums/deviceData';
 import { TakeDirection } from '../../foundation/enums/presets';
@@ -12,7 +10,6 @@ import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { trackBusiness } from '../../foundation/logging/businessTracker';
-import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { followOwn } from './followOwn';
@@ -20,6 +17,7 @@ import { buildTakeAssessInput, planTravels, tellLackingTravels } from './layerTr
 import { followSwitch, type SwitchWay } from './leftBehind';
 import { isSwitchUnseen } from './othersSwitches';
 import { type SwitchKind, SwitchRun } from './SwitchRun';
+import { sendUntilFree } from './sendUntilFree';
 import { findDeviceCulprit, findSwitchObstacle, say } from './switchObstacles';
 import { canFollow, devicesOf, findScreens, getSwitchTargets, guidsOf } from './switchTargets';
 import { listTurns } from './Turn';
@@ -137,7 +135,10 @@ export function carryOut(run: SwitchRun, wanted: Omit<Switch, 'kind' | 'action'>
   void run.outcome.then(trackBusiness('switch'));
   const abort = new AbortController();
   // It leaves first, since all that the page notes and draws takes longer.
-  const answer = sendUntilFree(run, () => request(screens, { seq: run.seq, signal: abort.signal }));
+  const answer = sendUntilFree(run, () => request(screens, { seq: run.seq, signal: abort.signal }), {
+    isMeant: () => isExpected(run),
+    mustBeDone: run.action === 'tbar',
+  });
   const snList = devicesOf(screens);
   const present = snList.filter(canFollow);
   run.follow(present.length > 0 ? present : snList, durationMs);
@@ -173,39 +174,14 @@ export function carryOut(run: SwitchRun, wanted: Omit<Switch, 'kind' | 'action'>
   return run.outcome;
 }
 
-export const isBusy = (reply: ServiceReply) => reply.code === ReplyCode.busy;
-
-/** A busy device is asked again after this time. */
-export const BUSY_PAUSE_MS = 100;
+/**
+ * Whether a switch that a device has refused is still expected: not long after its press, nor when others have switched the
+ * same screens. A T-bar that has come to its end goes on, since the programme would stay half mixed.
+ */
+const isExpected = (run: SwitchRun) =>
+  !run.isOver && (run.action === 'tbar' || (!run.hasBegun && !run.isLate && !isOvertaken(run)));
 
 const isOvertaken = ({ guids, pressedAtMs }: SwitchRun) => isSwitchUnseen(guids, pressedAtMs);
-
-/** So late a device may say what keeps it busy. */
-const STATE_DELAY_MS = 300;
-
-/** Whether a device is at the switch or preset of somebody else, which does not last. */
-const isSwitching = (sn: string) => conditionOf(readDeviceBaseInfo(sn) ?? {}) === 'switching';
-
-/**
- * Sends a switch, and again while a device is busy with that of somebody else, such as a preset. That ends when nobody
- * expects the switch any more, or others have switched the same screens. Meanwhile the same key again is the same press. A
- * T-bar that has come to its end goes on, whatever keeps the device busy, since the programme would stay half mixed.
- */
-async function sendUntilFree(run: SwitchRun, send: () => Promise<ServiceReply>): Promise<ServiceReply> {
-  const sentAtMs = performance.now();
-  let reply = await send();
-  const snList = devicesOf(findScreens(run.guids));
-  const isPassing = () => performance.now() - sentAtMs < STATE_DELAY_MS || snList.some(isSwitching);
-  const isExpected = () => !run.hasBegun && !run.isLate && !isOvertaken(run) && isPassing();
-  const isMeant = () => !run.isOver && (run.action === 'tbar' || isExpected());
-  while (isBusy(reply) && isMeant()) {
-    run.isWaiting = true;
-    await pause(BUSY_PAUSE_MS);
-    if (isMeant()) reply = await send();
-  }
-  run.isWaiting = false;
-  return reply;
-}
 
 const planTake = (screens: readonly ScreenRecord[]) =>
   devicesOf(screens).map((sn) =>

@@ -1,0 +1,42 @@
+import { pause } from '../../../common/pause';
+import type { ServiceReply } from '../../api/client/serviceReply';
+import { conditionOf } from '../../device/capabilities/obstacles';
+import { ReplyCode } from '../../foundation/enums/replyCodes';
+import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import { devicesOf, findScreens } from './switchTargets';
+import type { Turn } from './Turn';
+
+export const isBusy = (reply: ServiceReply) => reply.code === ReplyCode.busy;
+
+/** A busy device is asked again after this time. */
+export const BUSY_PAUSE_MS = 100;
+
+/** So late a device may say what keeps it busy. */
+const STATE_DELAY_MS = 300;
+
+/** Whether a device is at the switch or preset of somebody else, which does not last. */
+const isSwitching = (sn: string) => conditionOf(readDeviceBaseInfo(sn) ?? {}) === 'switching';
+
+/**
+ * Sends a press, and again while a device is busy with that of somebody else, until it is free. Other work of a device may
+ * last, so its refusal counts, unless the press has to be done in any case. Meanwhile the same key again is the same press.
+ */
+export async function sendUntilFree(
+  turn: Turn,
+  send: () => Promise<ServiceReply>,
+  { isMeant, mustBeDone }: { isMeant(): boolean; mustBeDone?: boolean },
+): Promise<ServiceReply> {
+  const sentAtMs = performance.now();
+  const isPassing = () =>
+    mustBeDone || performance.now() - sentAtMs < STATE_DELAY_MS || devicesOf(findScreens(turn.guids)).some(isSwitching);
+  let reply = await send();
+  for (let isRepeated = true; isRepeated && isBusy(reply) && isMeant(); ) {
+    // One that has just become free gets the press once more.
+    isRepeated = isPassing();
+    turn.isWaiting = true;
+    await pause(BUSY_PAUSE_MS);
+    if (isMeant()) reply = await send();
+  }
+  turn.isWaiting = false;
+  return reply;
+}
