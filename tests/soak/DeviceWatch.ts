@@ -91,7 +91,13 @@ function describeAir(state: ServiceState, before: ServiceState) {
       ...screenList.map(({ freeze, ftb }) => sayMarks({ freeze, black: ftb.enable })),
       ...layerList
         .filter(({ layerIdObj: id }) => id.sceneType === RegionFlag.PGM && !open?.includes(id.attachScreenId))
-        .map(sayLayer),
+        .map((layer) => sayLayer({ ...layer, source: toChosen(layer.source) })),
     ];
   });
 }
+
+/** The source as it was chosen. A device shows the backup of one that has no signal by itself. */
+const toChosen = (source: LayerRecord['source']) => ({
+  ...source,
+  general: { ...source.general, ...source.primary },
+});
