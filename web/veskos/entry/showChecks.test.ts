@@ -396,6 +396,36 @@ test.each([
 );
 
 test.each([
+  { pressed: ['slideLayer', 'cut'], found: UNTOLD },
+  { pressed: ['slideLayer', 'cut', 'slideLayer'], found: [] },
+  { pressed: ['slideLayer', 'slideLayer', 'cut'], found: UNTOLD },
+])('a newer value that is sent for the press before it counts from its own press: $pressed', ({ pressed, found }) => {
+  const faults: string[] = [];
+  const device = () => ({ baseInfo: { online: 1 }, screenList: [] });
+  const panels = { goesOn: () => false };
+  const report = (fault: string) => void faults.push(fault);
+  const check = saysWhatFailed({ report, listWords: () => [], toasts: [], device, panels } as never);
+  const steps = pressed.map((name): Step => ({ by: 'own', name, lot: 0, waitMs: 0 }));
+  for (const step of steps) {
+    vi.advanceTimersByTime(1000);
+    check.onStep?.(step);
+    if (step.name === 'cut') runFor(step, () => check.onSend?.('POST vexhub/screen/cut', '[]'));
+  }
+  const [edit, newer] = ['PUT layers/border', '[{"layerId":1,"border":2}]'];
+  runFor(steps[0], () => {
+    check.onReply?.(edit, true, false, '[{"layerId":1,"border":1}]');
+    check.onSend?.(edit, newer);
+  });
+  const toState = (...layerList: object[]) => ({ devices: { [A]: { layerList } } }) as never;
+  const layer = { layerId: 1, general: {}, source: {} };
+  check.onChange?.({ isFromOther: false, sentAtMs: 0, before: toState(layer), after: toState() });
+  vi.advanceTimersByTime(1000);
+  runFor(steps[0], () => check.onReply?.(edit, false, false, newer));
+  void check.atRest?.();
+  expect(faults).toEqual(found);
+});
+
+test.each([
   { isHeld: true, isLastTaken: true, found: [] },
   { isHeld: true, isLastTaken: false, found: UNTOLD },
   { isHeld: false, isLastTaken: true, found: UNTOLD },

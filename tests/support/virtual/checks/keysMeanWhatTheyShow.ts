@@ -13,6 +13,9 @@ import { findWish } from './requests';
 /** What acts on the chosen screens. */
 const SWITCHES: readonly Wish[] = ['black', 'freeze', 'cut', 'match', 'take', 'tbar'];
 
+/** For so long a project is closed before it is opened again. */
+const LONGEST_CLOSURE_MS = 200;
+
 const isOn = (key?: KeyFace) => key !== undefined && key.light !== 'off';
 
 /** A key of the desk does what it showed when it was pressed, to what was chosen then. */
@@ -21,6 +24,8 @@ export const keysMeanWhatTheyShow: MakeCheck = ({ report, desk, service, listWor
   const keys = new Map<Step | undefined, { area: KeyArea; label: string; isForSaving: boolean }>();
   /** The screens that keys have let go of since the desk last showed all of it, with the step of each. */
   const letGo = new Map<string, Step | undefined>();
+  /** When the operator has last closed the project, to open it again. Until then the desk shows what was in it. */
+  let closedAtMs = -Infinity;
   /** The same at each step that switches. */
   const switched = new Map<Step | undefined, typeof letGo>();
 
@@ -30,6 +35,7 @@ export const keysMeanWhatTheyShow: MakeCheck = ({ report, desk, service, listWor
 
   return {
     onStep({ by, name }) {
+      if (name === 'reopenProject') closedAtMs = performance.now();
       // The page selects by itself then, or the small desk has chosen a screen again.
       if (by !== 'desk' || name === 'smallScreen') letGo.clear();
     },
@@ -48,7 +54,7 @@ export const keysMeanWhatTheyShow: MakeCheck = ({ report, desk, service, listWor
           if (isOnKey(name, label))
             for (const guid of listPresetScreenGuids(sceneInfoList)) letGo.delete(nameOfScreen(guid));
       // The desk tells by the light whether a press chooses the screen or lets it go.
-      if (area !== 'screens' || isForOther) return;
+      if (area !== 'screens' || isForOther || performance.now() - closedAtMs < LONGEST_CLOSURE_MS) return;
       if (isOn(key)) letGo.set(label, findCause());
       else letGo.delete(label);
     },

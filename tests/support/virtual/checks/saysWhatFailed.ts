@@ -29,6 +29,8 @@ const HARMLESS = /select|preview|switch-effect|swap|cutout.color|font/;
 const HIDING = /"changedValue":\{"enable":0\}/;
 /** Nobody can know what another console has changed in the last moment. */
 const UNSEEN_MS = 150;
+/** For so long another console takes the devices out of the project. */
+const LONGEST_ABSENCE_MS = 3000;
 /** So long a key of a desk is on its way. */
 const KEY_WAY_MS = 50;
 
@@ -60,12 +62,17 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device, toasts, p
   let otherAtMs = -Infinity;
   /** When a load or fade has last come to its end and brought other layers. */
   let broughtAtMs = -Infinity;
-  /** When the operator last closed the project, or lost its devices. With that all ends that was asked for before. */
+  /** When the operator last closed the project, or its devices left it or came back. That ends all that was asked before. */
   let closedAtMs = -Infinity;
   /** When a device was last lost. A switch is done when those that are there have done it. */
   let awayAtMs = -Infinity;
   /** When each step was made. */
   const madeAtMs = new Map<Step | undefined, number>();
+  /**
+   * When the values of later requests of a press were asked for. While a device answers the first one, the page keeps the
+   * newest value, which may come from the next press on the same control.
+   */
+  const renewedAtMs = new Map<string, number>();
   /** The steps of a hand that goes on with what it holds. They are one edit, of which the last value counts. */
   const edits = new Map<Step | undefined, Step[]>();
   let newest: Step[] = [];
@@ -83,7 +90,7 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device, toasts, p
    * operator has pressed after the edit says that it did not wait for it.
    */
   function isForGone(step: Step | undefined, body: string): boolean {
-    const pressedAtMs = madeAtMs.get(step) ?? 0;
+    const pressedAtMs = renewedAtMs.get(body) ?? madeAtMs.get(step) ?? 0;
     const isGone = (name: string) => !lives.hasNamed(name, pressedAtMs - UNSEEN_MS);
     const isAnyGone = listLayerIds(body).some((id) => [A, B].some((sn) => isGone(`${sn} ${id}`)));
     return isAnyGone && (switchedAtMs < pressedAtMs || toasts.some((text) => DROPPED.test(text)));
@@ -112,7 +119,7 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device, toasts, p
       if (name === 'tbar' && step.by !== 'other') lastOfTbar = step;
       if (name === 'deviceAway') awayAtMs = performance.now();
       if (name === 'reopenProject') closedAtMs = performance.now();
-      if (name === 'devicesLeave') closedAtMs = performance.now() + UNSEEN_MS;
+      if (name === 'devicesLeave') closedAtMs = performance.now() + LONGEST_ABSENCE_MS + UNSEEN_MS;
     },
     onChange(change) {
       lives.note(change);
@@ -162,7 +169,12 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device, toasts, p
       result.then(judge, () => {});
     },
     onSend(name, body) {
-      if (EXCHANGES.includes(name)) switchedAtMs = madeAtMs.get(findCause()) ?? performance.now();
+      const step = findCause();
+      if (EXCHANGES.includes(name)) switchedAtMs = madeAtMs.get(step) ?? performance.now();
+      if (step && replies.some((one) => one.step === step && one.name === name && one.body !== body)) {
+        const isAlike = ([one]: [Step | undefined, number]) => one?.by === step.by && one.name === step.name;
+        renewedAtMs.set(body, [...madeAtMs].findLast(isAlike)?.[1] ?? 0);
+      }
       const wish = findWish(name, body);
       if (wish !== 'freeze' && wish !== 'black' && wish !== 'pgmEdit') return;
       const [guids, isWanted] = [listSwitchedScreens(body), /"(freeze|enable|pgmEdit)":1/.test(body)];
@@ -170,7 +182,7 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device, toasts, p
       const areAsWanted = () => listShares().every((share) => HOLDS[wish](share) === isWanted);
       // A press for what an earlier one has done already is done, though its own request is on its way for long.
       const wereAsWanted = areAsWanted();
-      holds.set(findCause(), () => wereAsWanted || areAsWanted());
+      holds.set(step, () => wereAsWanted || areAsWanted());
     },
     onReply(name, isAccepted, isByFault, body) {
       const step = findCause();
