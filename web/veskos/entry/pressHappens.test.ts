@@ -129,6 +129,21 @@ test.each(
   expect([await runOut(pressed), toasts]).toEqual([true, []]);
 });
 
+test('CUT that is pressed again before anybody can see that a busy device has done it does not take the look back', async () => {
+  const { service, toasts } = await start();
+  service.cause(A, 'condition', { status: DeviceBusinessState.isScenePresets, isStrict: true });
+  const pressed = cutScreens();
+  await pass(600);
+  service.cause(A, 'condition', { status: DeviceBusinessState.businessFree });
+  await pass(250);
+  expect([await runOut(Promise.all([pressed, cutScreens()])), readLookOnAir(service)]).toEqual([
+    [true, true],
+    PREPARED,
+  ]);
+  await pass(500);
+  expect([await runOut(cutScreens()), readLookOnAir(service), toasts]).toEqual([true, OPENING, []]);
+});
+
 test('CUT does not follow the CUT that another console gives a busy device on the same cue', async () => {
   const { service, otherCuts, device, toasts } = await start();
   service.faults.add({ kind: 'refusal', code: 8257, endpoint: 'POST vexhub/screen/cut', times: 2 });

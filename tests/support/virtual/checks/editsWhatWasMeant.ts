@@ -44,6 +44,8 @@ interface Aim {
   isInProgramme: boolean;
   /** Whether it clears a whole region. That means as well what the operator's own switch is bringing there. */
   isClearing?: boolean;
+  /** When it began. */
+  begunAtMs: number;
   /** When the hand last did something for it. */
   atMs: number;
 }
@@ -108,6 +110,7 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, 
       title: isKeyed ? keyed.title : undefined,
       isOfSmallDesk: atMs - chosenBySmallAtMs < SELECTING_MS,
       isInProgramme: useEditorStore.getState().activatedScreen?.sceneType === RegionFlag.PGM,
+      begunAtMs: atMs,
       atMs,
     });
   }
@@ -125,10 +128,12 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, 
     if (current.some(({ isOfSmallDesk }) => isOfSmallDesk)) return;
     const meant = current.filter(({ sinceMs, title }) => title === shown || sinceMs.has(name));
     const loads = loadsAtMs.filter((atMs) => bornAtMs > atMs && bornAtMs - atMs < LOADING_MS);
-    const alive = meant.filter(({ sinceMs, atMs }) => {
+    const alive = meant.filter(({ sinceMs, begunAtMs, atMs }) => {
       const meantSinceMs = sinceMs.get(name) ?? atMs;
       const isSame = bornAtMs <= meantSinceMs || lives.hasNamed(name, meantSinceMs);
-      return isSame || loads.some((loadedAtMs) => meantSinceMs >= loadedAtMs);
+      // After his own switch the operator means what he sees selected then.
+      const isSeen = begunAtMs > bornAtMs && bornAtMs >= switchedAtMs;
+      return isSame || isSeen || loads.some((loadedAtMs) => meantSinceMs >= loadedAtMs);
     });
     const where = isInPreview ? '' : ', on air';
     if (meant.length === 0) report(`a press changes what was not meant${where}`, { ...detail, aims: current });

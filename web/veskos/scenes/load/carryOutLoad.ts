@@ -12,6 +12,7 @@ import { OnOff } from '../../foundation/enums/screen';
 import { logger } from '../../foundation/logging/logger';
 import { DeviceStoreKey as Key } from '../../foundation/stores/deviceStoreKey';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
+import { LONGEST_WAIT_MS } from '../../layers/actions/editsUnderWay';
 import type { openNote } from '../switching/actionNotes';
 import { planTravels, type TravelPlan, tellLackingTravels } from '../switching/layerTravels';
 import { sendUntilFree } from '../switching/sendUntilFree';
@@ -45,7 +46,10 @@ export async function carryOutLoad(
   // page draws the load, which takes much longer.
   const abort = new AbortController();
   const answer = sendUntilFree(load, () => postPresetApply(body, { seq: load.seq, signal: abort.signal }), {
-    isMeant: () => !load.isAborted && !load.isLate && load.list(({ hasBegun }) => hasBegun).length === 0,
+    isMeant: () =>
+      !load.isAborted &&
+      performance.now() - load.pressedAtMs < LONGEST_WAIT_MS &&
+      load.list(({ hasBegun }) => hasBegun).length === 0,
   });
   load.trace('collector-ready');
   logger.info(`场景加载请求参数：${JSON.stringify(body)}`);

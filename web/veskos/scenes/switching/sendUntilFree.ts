@@ -14,8 +14,8 @@ export const BUSY_PAUSE_MS = 100;
 /** So late a device may say what keeps it busy. */
 const STATE_DELAY_MS = 300;
 
-/** Whether a device is at the switch or preset of somebody else, which does not last. */
-const isSwitching = (sn: string) => conditionOf(readDeviceBaseInfo(sn) ?? {}) === 'switching';
+/** Whether a device is at the switch, preset or key frames of somebody else, which do not last. */
+const isAtShow = (sn: string) => ['switching', 'previewing'].includes(conditionOf(readDeviceBaseInfo(sn) ?? {}));
 
 /**
  * Sends a press, and again while a device is busy with that of somebody else, until it is free. Other work of a device may
@@ -28,14 +28,16 @@ export async function sendUntilFree(
 ): Promise<ServiceReply> {
   const sentAtMs = performance.now();
   const isPassing = () =>
-    mustBeDone || performance.now() - sentAtMs < STATE_DELAY_MS || devicesOf(findScreens(turn.guids)).some(isSwitching);
+    mustBeDone || performance.now() - sentAtMs < STATE_DELAY_MS || devicesOf(findScreens(turn.guids)).some(isAtShow);
   let reply = await send();
   for (let isRepeated = true; isRepeated && isBusy(reply) && isMeant(); ) {
     // One that has just become free gets the press once more.
     isRepeated = isPassing();
     turn.isWaiting = true;
     await pause(BUSY_PAUSE_MS);
-    if (isMeant()) reply = await send();
+    if (!isMeant()) continue;
+    turn.repeatedAtMs = performance.now();
+    reply = await send();
   }
   turn.isWaiting = false;
   return reply;

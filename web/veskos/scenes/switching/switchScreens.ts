@@ -11,6 +11,7 @@ import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { trackBusiness } from '../../foundation/logging/businessTracker';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
+import { REACTION_MS, readPressTime } from '../../foundation/utils/readInputTime';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { followOwn } from './followOwn';
 import { buildTakeAssessInput, planTravels, tellLackingTravels } from './layerTravels';
@@ -95,6 +96,21 @@ function toCut(direction: TakeDirection): Switch {
   };
 }
 
+/** The last switch of this operator. @owner request */
+let lastRun: SwitchRun | undefined;
+
+/**
+ * Finds the switch that the same key has begun a moment ago, but that a busy device has done late. The operator could not
+ * know of it when he pressed again, and the new look would go off the air.
+ */
+const findUnseen = (action: Switch['action'], guids: readonly string[]) =>
+  lastRun?.action === action &&
+  isEqual(lastRun.guids, guids) &&
+  (lastRun.isTaken || !lastRun.isOver) &&
+  (readPressTime() ?? performance.now()) < lastRun.repeatedAtMs + REACTION_MS
+    ? lastRun
+    : undefined;
+
 /** Switches the screens that are selected at the press, whatever is selected later. */
 async function switchSelectedScreens(wanted: Switch, { switcherSn }: SwitchKey = {}): Promise<boolean> {
   const { kind, action } = wanted;
@@ -106,12 +122,15 @@ async function switchSelectedScreens(wanted: Switch, { switcherSn }: SwitchKey =
   const last = listTurns().findLast((turn) => turn.isOwn && turn.guids.some((guid) => guids.includes(guid)));
   if (last instanceof SwitchRun && last.isWaiting && last.action === action && isEqual(last.guids, guids))
     return last.outcome;
+  const unseen = findUnseen(action, guids);
+  if (unseen) return unseen.outcome;
   const asked = askOthersTBar(screens);
   if (asked) await asked;
   const report = reportAction(action, screens);
   if (report.isBarred(() => findSwitchObstacle(action, screens))) return false;
 
   const run = new SwitchRun(kind, report, action).hold(guids);
+  lastRun = run;
   const preparation = wanted.prepare?.();
   const late = followOwn(run, { isToAir: action !== 'match', work: preparation });
   const endWaiting = late && report.waitFor(() => describeAhead(run));
@@ -125,6 +144,10 @@ async function switchSelectedScreens(wanted: Switch, { switcherSn }: SwitchKey =
   run.finish(false);
   return false;
 }
+
+/** Says what a switch waits for: devices that are busy, or that owe an answer. */
+const describeDelay = (run: SwitchRun, screens: readonly ScreenRecord[]) =>
+  (run.isWaiting && findDeviceCulprit(screens, true)) || describeWait(run.listUnanswered());
 
 export function carryOut(run: SwitchRun, wanted: Omit<Switch, 'kind' | 'action'>): Promise<boolean> {
   const { durationMs, request } = wanted;
@@ -144,7 +167,7 @@ export function carryOut(run: SwitchRun, wanted: Omit<Switch, 'kind' | 'action'>
   run.follow(present.length > 0 ? present : snList, durationMs);
   const buildLayers = wanted.way === 'swap' ? buildSwapTakeLayers : buildTakeLayers;
   const awaitDevices = (delayMs?: number) =>
-    run.report?.waitFor(() => run.isRunning && describeWait(run.listUnanswered()), delayMs) ?? (() => {});
+    run.report?.waitFor(() => run.isRunning && describeDelay(run, screens), delayMs) ?? (() => {});
   let endWaiting = awaitDevices();
   void run.outcome.then(() => endWaiting());
   // The picture does not move before the service has agreed: a refused take never shows on the programme.
