@@ -1,5 +1,6 @@
 import { pause } from '../../../common/pause';
 import type { ServiceReply } from '../../api/client/serviceReply';
+import { lastingOn } from '../../api/stores/terms';
 import { conditionOf } from '../../device/capabilities/obstacles';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { readDeviceBaseInfo } from '../../foundation/stores/readDeviceSections';
@@ -26,16 +27,19 @@ export async function sendUntilFree(
   send: () => Promise<ServiceReply>,
   { isMeant, mustBeDone }: { isMeant(): boolean; mustBeDone?: boolean },
 ): Promise<ServiceReply> {
+  const request = send();
   const sentAtMs = performance.now();
-  const isPassing = () =>
-    mustBeDone || performance.now() - sentAtMs < STATE_DELAY_MS || devicesOf(findScreens(turn.guids)).some(isAtShow);
-  let reply = await send();
+  const snList = devicesOf(findScreens(turn.guids));
+  // Devices that have left the project belong to somebody else.
+  const areOurs = lastingOn(snList);
+  const isPassing = () => mustBeDone || performance.now() - sentAtMs < STATE_DELAY_MS || snList.some(isAtShow);
+  let reply = await request;
   for (let isRepeated = true; isRepeated && isBusy(reply) && isMeant(); ) {
     // One that has just become free gets the press once more.
     isRepeated = isPassing();
     turn.isWaiting = true;
     await pause(BUSY_PAUSE_MS);
-    if (!isMeant()) continue;
+    if (!areOurs() || !isMeant()) break;
     turn.repeatedAtMs = performance.now();
     reply = await send();
   }
