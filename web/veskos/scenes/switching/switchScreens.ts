@@ -100,13 +100,14 @@ function toCut(direction: TakeDirection): Switch {
 let lastRun: SwitchRun | undefined;
 
 /**
- * Finds the switch that the same key has begun a moment ago, but that a busy device has done late. The operator could not
+ * Finds the switch that the same key has begun a moment ago, but that a busy device has done much later. The operator could not
  * know of it when he pressed again, and the new look would go off the air.
  */
 const findUnseen = (action: Switch['action'], guids: readonly string[]) =>
   lastRun?.action === action &&
   isEqual(lastRun.guids, guids) &&
   (lastRun.isTaken || !lastRun.isOver) &&
+  lastRun.repeatedAtMs > lastRun.pressedAtMs + REACTION_MS &&
   (readPressTime() ?? performance.now()) < lastRun.repeatedAtMs + REACTION_MS
     ? lastRun
     : undefined;
