@@ -100,8 +100,8 @@ function toCut(direction: TakeDirection): Switch {
 let lastRun: SwitchRun | undefined;
 
 /**
- * Finds the switch that the same key has begun a moment ago, but that a busy device has done much later. The operator could not
- * know of it when he pressed again, and the new look would go off the air.
+ * Finds the switch that the same key has begun, but that a busy device has done only a moment ago. The operator could not
+ * know of that when he pressed again, and the new look would go off the air.
  */
 const findUnseen = (action: Switch['action'], guids: readonly string[]) =>
   lastRun?.action === action &&
