@@ -129,7 +129,12 @@ test('a page that was killed and then reloaded is sound again, so a second launc
   const { page } = await openConsole();
   page.on('error', () => {});
   const [main] = platform.getAllWindows();
-  await platform.getProcessMetrics();
+  // A page that is busy does not tell its process at the first reading.
+  const readProcessId = async () => {
+    await platform.getProcessMetrics();
+    return main?.getProcessId();
+  };
+  await expect.poll(readProcessId).toBeDefined();
   process.kill(main?.getProcessId() as number, 'SIGKILL');
   await expect.poll(() => main?.isCrashed()).toBe(true);
 
