@@ -40,9 +40,9 @@ async function start() {
     page.other('POST vexhub/screen/cut', {
       body: [{ screenGuid: MAIN, direction: TakeDirection.PVW2PGM, swapEnable }],
     });
-  const otherTakes = (swapEnable: OnOff) =>
+  const otherTakes = (swapEnable: OnOff, time = 500, screenGuid = MAIN) =>
     page.other('POST vexhub/screen/take', {
-      body: [{ screenGuid: MAIN, switchEffect: { type: SwitchEffectType.FADE, time: 500 }, swapEnable }],
+      body: [{ screenGuid, switchEffect: { type: SwitchEffectType.FADE, time }, swapEnable }],
     });
   function otherMoves(swapEnable: OnOff): void {
     for (const percent of [50, 100])
@@ -129,19 +129,38 @@ test.each(
   expect([await runOut(pressed), toasts]).toEqual([true, []]);
 });
 
-test('CUT that is pressed again before anybody can see that a busy device has done it does not take the look back', async () => {
-  const { service, toasts } = await start();
-  service.cause(A, 'condition', { status: DeviceBusinessState.isScenePresets, isStrict: true });
-  const pressed = cutScreens();
-  await pass(600);
-  service.cause(A, 'condition', { status: DeviceBusinessState.businessFree });
-  await pass(250);
-  expect([await runOut(Promise.all([pressed, cutScreens()])), readLookOnAir(service)]).toEqual([
-    [true, true],
-    PREPARED,
-  ]);
-  await pass(500);
-  expect([await runOut(cutScreens()), readLookOnAir(service), toasts]).toEqual([true, OPENING, []]);
+test('after a CUT that had to wait for a busy device, the next preset and its CUT also happen', async () => {
+  const { service, otherTakes, toasts } = await start();
+  for (const sn of [A, B]) service.cause(sn, 'condition', { isStrict: true });
+  otherTakes(OnOff.on, 1000, LEFT_WING);
+  await pass(100);
+  const presses: Promise<boolean>[] = [];
+  for (const press of [cutScreens, () => loadPresetFromList(Seeded.panelTalk), cutScreens]) {
+    presses.push(press());
+    await pass(550);
+  }
+  expect([await runOut(Promise.all(presses)), toasts]).toEqual([[true, true, true], []]);
+  expect(readLookOnAir(service)).toContain('Host');
+});
+
+test.each([150, 600])('MATCH %i ms after another console has begun to fade the screen', async (ms) => {
+  const { otherTakes, toasts } = await start();
+  otherTakes(OnOff.on, 1000);
+  await pass(ms);
+  expect([await runOut(matchProgramme()), toasts]).toEqual([true, []]);
+});
+
+test.each([
+  ['CUT', () => cutScreens()],
+  ['a preset', () => loadPresetFromList(Seeded.panelTalk)],
+])('%s that waits for a busy device names it, and what it does', async (_, press) => {
+  const { service, otherTakes } = await start();
+  for (const sn of [A, B]) service.cause(sn, 'condition', { isStrict: true });
+  otherTakes(OnOff.on, 4000, LEFT_WING);
+  await pass(100);
+  void press();
+  await pass(2500);
+  expect(actionNotesAtom.get()).toMatchObject([{ reason: expect.stringMatching(/^Stage left: Sending to PGM/) }]);
 });
 
 test('CUT does not follow the CUT that another console gives a busy device on the same cue', async () => {

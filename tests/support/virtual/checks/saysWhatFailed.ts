@@ -1,5 +1,4 @@
 import { HOLDS } from '../../../../web/veskos/device/screenRules/commonState';
-import { REACTION_MS } from '../../../../web/veskos/foundation/utils/readInputTime';
 import { A, B } from '../../showBench';
 import { findCause } from '../causes';
 import type { MakeCheck, Step } from '../Stage';
@@ -97,9 +96,6 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device, toasts, p
     return isAnyGone && (switchedAtMs < pressedAtMs || toasts.some((text) => DROPPED.test(text)));
   }
 
-  /** Whether a busy device has done this so late that the operator may have pressed once more for the same. */
-  const isLate = ({ step, atMs }: Reply) => atMs - (madeAtMs.get(step) ?? atMs) > REACTION_MS;
-
   /** Whether what was to be deleted is not there any more, which is as it was meant. */
   const areDeleted = (body: string) =>
     [A, B].every((sn) => {
@@ -166,7 +162,7 @@ export const saysWhatFailed: MakeCheck = ({ report, listWords, device, toasts, p
           awayAtMs < atMs &&
           (latest.get(kind) === step || !holds.has(step)) &&
           !holds.get(step)?.() &&
-          !findDone(wanted, (reply) => reply.atMs >= atMs - (isLate(reply) ? REACTION_MS : KEY_WAY_MS))
+          !findDone(wanted, (reply) => reply.atMs >= atMs - KEY_WAY_MS)
         )
           report(`${wish} is called done, but was not`);
       };

@@ -16,6 +16,8 @@ import { LONGEST_WAIT_MS } from '../../layers/actions/editsUnderWay';
 import type { openNote } from '../switching/actionNotes';
 import { planTravels, type TravelPlan, tellLackingTravels } from '../switching/layerTravels';
 import { sendUntilFree } from '../switching/sendUntilFree';
+import { findDeviceCulprit } from '../switching/switchObstacles';
+import { findScreens } from '../switching/switchTargets';
 import { durationOf } from '../switching/takePictures';
 import { describeWait, type Explain, noteWait } from '../switching/tellOperator';
 import type { LayerTravel } from '../switching/transitions';
@@ -72,7 +74,10 @@ export async function carryOutLoad(
   const takeBack = drawAhead(load.seq, fitting, () =>
     load.list(({ hasLayers, end }) => !hasLayers && !end && !load.isAborted),
   );
-  const endWaiting = noteWait(notes, () => describeWait(listSilent()));
+  const endWaiting = noteWait(
+    notes,
+    () => (load.isWaiting && findDeviceCulprit(findScreens(load.guids), true)) || describeWait(listSilent()),
+  );
 
   const silence = setTimeout(() => takeBack(listSilent()), DRAWN_AHEAD_MS);
   const reply = await load.untilCollected(answer);

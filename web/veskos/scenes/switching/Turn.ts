@@ -43,8 +43,6 @@ export class Turn {
   isTaken = false;
   /** Whether it has something to wait for, so that it did not leave at once. */
   isWaiting = false;
-  /** When its request has left again for a device that was busy. */
-  repeatedAtMs = -Infinity;
   /** The number of its request. Its reports have the same. */
   seq = 0;
   readonly pressedAtMs = readPressTime() ?? performance.now();

@@ -40,7 +40,6 @@ export async function sendUntilFree(
     turn.isWaiting = true;
     await pause(BUSY_PAUSE_MS);
     if (!areOurs() || !isMeant()) break;
-    turn.repeatedAtMs = performance.now();
     reply = await send();
   }
   turn.isWaiting = false;

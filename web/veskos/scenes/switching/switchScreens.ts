@@ -11,7 +11,6 @@ import { OnOff, ScreenLoadingType } from '../../foundation/enums/screen';
 import { tagSequence } from '../../foundation/ids/tagSequence';
 import { trackBusiness } from '../../foundation/logging/businessTracker';
 import type { ScreenRecord } from '../../foundation/types/screenRecord';
-import { REACTION_MS, readPressTime } from '../../foundation/utils/readInputTime';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { followOwn } from './followOwn';
 import { buildTakeAssessInput, planTravels, tellLackingTravels } from './layerTravels';
@@ -96,22 +95,6 @@ function toCut(direction: TakeDirection): Switch {
   };
 }
 
-/** The last switch of this operator. @owner request */
-let lastRun: SwitchRun | undefined;
-
-/**
- * Finds the switch that the same key has begun, but that a busy device has done only a moment ago. The operator could not
- * know of that when he pressed again, and the new look would go off the air.
- */
-const findUnseen = (action: Switch['action'], guids: readonly string[]) =>
-  lastRun?.action === action &&
-  isEqual(lastRun.guids, guids) &&
-  (lastRun.isTaken || !lastRun.isOver) &&
-  lastRun.repeatedAtMs > lastRun.pressedAtMs + REACTION_MS &&
-  (readPressTime() ?? performance.now()) < lastRun.repeatedAtMs + REACTION_MS
-    ? lastRun
-    : undefined;
-
 /** Switches the screens that are selected at the press, whatever is selected later. */
 async function switchSelectedScreens(wanted: Switch, { switcherSn }: SwitchKey = {}): Promise<boolean> {
   const { kind, action } = wanted;
@@ -123,15 +106,12 @@ async function switchSelectedScreens(wanted: Switch, { switcherSn }: SwitchKey =
   const last = listTurns().findLast((turn) => turn.isOwn && turn.guids.some((guid) => guids.includes(guid)));
   if (last instanceof SwitchRun && last.isWaiting && last.action === action && isEqual(last.guids, guids))
     return last.outcome;
-  const unseen = findUnseen(action, guids);
-  if (unseen) return unseen.outcome;
   const asked = askOthersTBar(screens);
   if (asked) await asked;
   const report = reportAction(action, screens);
   if (report.isBarred(() => findSwitchObstacle(action, screens))) return false;
 
   const run = new SwitchRun(kind, report, action).hold(guids);
-  lastRun = run;
   const preparation = wanted.prepare?.();
   const late = followOwn(run, { isToAir: action !== 'match', work: preparation });
   const endWaiting = late && report.waitFor(() => describeAhead(run));
@@ -205,7 +185,8 @@ export function carryOut(run: SwitchRun, wanted: Omit<Switch, 'kind' | 'action'>
 const isExpected = (run: SwitchRun) =>
   !run.isOver && (run.action === 'tbar' || (!run.hasBegun && !run.isLate && !isOvertaken(run)));
 
-const isOvertaken = ({ guids, pressedAtMs }: SwitchRun) => isSwitchUnseen(guids, pressedAtMs);
+const isOvertaken = ({ action, guids, pressedAtMs }: SwitchRun) =>
+  action !== 'match' && isSwitchUnseen(guids, pressedAtMs);
 
 const planTake = (screens: readonly ScreenRecord[]) =>
   devicesOf(screens).map((sn) =>
