@@ -4,6 +4,8 @@ import type { Step } from './Stage';
 const FASTEST_HAND_MS = 40;
 /** Presses that follow each other faster come together by chance: a hand takes longer from one control to the next. */
 const SAME_MOMENT_MS = 100;
+/** A project that is opened shows nothing to press before that. */
+const OPENING_MS = 1000;
 /**
  * From so many coincidences on, an accident is too rare for a guard, since each guard costs something in every show.
  */
@@ -28,8 +30,9 @@ export function atHandSpeed(steps: readonly Step[]): Step[] {
     if (step.by === 'own') {
       const before = paced[at - 1];
       const isElsewhere = last !== undefined && last !== step.name && !WITHOUT_A_WAY.includes(step.name);
-      if (before && isElsewhere && sinceMs < SAME_MOMENT_MS)
-        paced[at - 1] = { ...before, waitMs: findWaitMs(before) + SAME_MOMENT_MS - sinceMs };
+      const wayMs = last === 'reopenProject' ? OPENING_MS : SAME_MOMENT_MS;
+      if (before && isElsewhere && sinceMs < wayMs)
+        paced[at - 1] = { ...before, waitMs: findWaitMs(before) + wayMs - sinceMs };
       last = step.name;
       sinceMs = 0;
     }

@@ -6,6 +6,8 @@ import { listChangedLayers } from './layerLives';
 
 /** Says that a switch or preset has overtaken the key. What was left to do for it could by now hit what is on air. */
 const OVERTAKEN = /^The screen has just changed/;
+/** Says that the answer was lost. When others change the layers as well, the page cannot find the new one by itself. */
+const DOUBT = /may have been done/;
 
 interface Press {
   /** How many layers there are more because of it. */
@@ -14,6 +16,8 @@ interface Press {
   old: readonly string[];
   /** The deletions that a fault has kept from the devices. With that of the old layer and of the new one, both stay. */
   failed: Set<string>;
+  /** Whether another console has done something since. */
+  isBesideOthers?: boolean;
 }
 
 /** A key that makes the selected layer anew, with a source of another device, leaves neither none nor two of it. */
@@ -27,6 +31,9 @@ export const replacesWholeLayers: MakeCheck = ({ report, listWords }) => {
       const old = useEditorStore.getState().selectedLayerIdData.map(({ sn, id }) => `${sn} ${id}`);
       if (step.by === 'desk' && step.name === 'source' && old.length > 0)
         presses.set(step, { surplus: 0, old, failed: new Set() });
+    },
+    onOther() {
+      for (const press of presses.values()) press.isBesideOthers = true;
     },
     onChange(change) {
       const press = presses.get(findCause());
@@ -52,8 +59,9 @@ export const replacesWholeLayers: MakeCheck = ({ report, listWords }) => {
       if (name === 'DELETE layers' && !isAccepted && isByFault) presses.get(findCause())?.failed.add(body);
     },
     atRest() {
-      for (const [step, { surplus, old, failed }] of presses) {
-        const isExcused = old.length === 0 || failed.size > 1 || listWords(step).some((text) => OVERTAKEN.test(text));
+      for (const [step, { surplus, old, failed, isBesideOthers }] of presses) {
+        const isTold = listWords(step).some((text) => OVERTAKEN.test(text) || (isBesideOthers && DOUBT.test(text)));
+        const isExcused = old.length === 0 || failed.size > 1 || isTold;
         if (surplus < 0 || (surplus > 0 && !isExcused))
           report(`a source key leaves ${surplus > 0 ? 'two layers' : 'no layer'} in place of one`);
       }

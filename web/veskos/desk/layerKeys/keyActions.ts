@@ -26,18 +26,19 @@ import { findDeletionBar } from '../../layers/lookups/editBars';
 import { findFixedRank, findFixedSize } from '../../layers/lookups/fixedLayers';
 import { findScreenOfLayer, layerMayLeaveScreen } from '../../layers/placement/placeLayers';
 
-type Act<Subject> = (subject: Subject) => Promise<unknown>;
-type KeyTable<Subject> = Readonly<Partial<Record<number, Act<Subject>>>>;
+type KeyTable<Subject, Rest extends unknown[] = []> = Readonly<
+  Partial<Record<number, (subject: Subject, ...rest: Rest) => Promise<unknown>>>
+>;
 
 // A key does what the button of the page does, with the same edits. Where the two differ, the row says so.
 
-/** The keys that name their layer. */
-export const LAYER_KEYS: KeyTable<EditorLayer> = {
+/** The keys that name their layer. `isInForce` says that no click has selected others since the press. */
+export const LAYER_KEYS: KeyTable<EditorLayer, [isInForce: boolean]> = {
   [Code.layerDelete]: (layer) => deleteAll([layer], findDeletionBar),
   // The page has such a switch for backgrounds alone.
-  [Code.layerEnable](layer) {
+  [Code.layerEnable](layer, isInForce) {
     const turn = () => runLayerEdits([layer], [turnOver(layer)]);
-    return isBackgroundLayer(layer) ? selectWhenOn(turn) : turn();
+    return isInForce && isBackgroundLayer(layer) ? selectWhenOn(turn) : turn();
   },
 };
 

@@ -123,6 +123,9 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
     }
   }
 
+  /** Whether no click has selected anything else since the press. */
+  const isChoiceInForce = ({ pressedAtMs }: LayerKeyPress) => choices.read(pressedAtMs).endedAtMs === undefined;
+
   function serve(press: LayerKeyPress, region: ActivatedScreen): void {
     const screen = findEditorScreen(region.guid);
     if (isInTheWay(findDeviceBar(screen))) {
@@ -145,7 +148,8 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
     const editLayer = LAYER_KEYS[key.command];
     const layer = findNamedLayer(press);
     if (editLayer) {
-      if (layer) begin(key, [layer], () => editLayer(layer));
+      const isInForce = isChoiceInForce(press);
+      if (layer) begin(key, [layer], () => editLayer(layer, isInForce));
       else tellMissing(press);
       return;
     }
@@ -244,13 +248,13 @@ export function serveLayerKeys(bridge: ConsoleWorkerBridge): () => void {
    * Makes a layer on the device whose sources the keys show, and selects it: the source key that follows is for that one. A
    * small console orders the layers by itself, so a new one takes no key of the large desk.
    */
-  function create({ key, deviceStatus, pressedAtMs }: LayerKeyPress, region: ActivatedScreen): void {
+  function create(press: LayerKeyPress, region: ActivatedScreen): void {
+    const { key, deviceStatus, pressedAtMs } = press;
     const sn = findKeyDevice(deviceStatus, region);
     if (!sn) return;
     const positions = deviceStatus?.isOrlanMini || key.index === undefined ? [] : [key.index];
     const place = { attachScreenUid: region.guid, region: region.sceneType, deviceSn: sn };
-    const isInForce = choices.read(pressedAtMs).endedAtMs === undefined;
-    const selectNew = isInForce ? selectWhenMade() : () => {};
+    const selectNew = isChoiceInForce(press) ? selectWhenMade() : () => {};
     begin(key, [], () => {
       const made = putOnKeys(bridge, place, { positions }, async () => {
         const newKey = await createKeyLayer(region, sn, positions.length > 0 ? positions : null);
