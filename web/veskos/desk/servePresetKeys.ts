@@ -46,6 +46,8 @@ const SAVE_MEANT_MS = 5000;
  */
 export function servePresetKeys(bridge: ConsoleWorkerBridge): () => void {
   let isMeantToSaveUntilMs = 0;
+  /** When the save dialog was last opened and closed. A key that was pressed between the two was to name its target. */
+  const dialog = { openedAtMs: Infinity, closedAtMs: -Infinity };
 
   /** Takes SAVE, which also ends the saving. The dialog is on one page alone. A small console loads presets by itself. */
   function serveSave(isMeantToBegin: boolean, isSmall = false): void {
@@ -67,11 +69,13 @@ export function servePresetKeys(bridge: ConsoleWorkerBridge): () => void {
       logBlocks(serial);
       return describeKeyFailure(reason, { actionId: 'command-preset-select', name });
     };
+    const pressedAtMs = readPressTime() ?? Infinity;
     if (isSavingPreset() && !isMeantToLoad) aimSaveAt({ serial });
-    else if ((readPressTime() ?? Infinity) < isMeantToSaveUntilMs) {
+    else if (pressedAtMs < isMeantToSaveUntilMs) {
       isMeantToSaveUntilMs = 0;
       tellSavedElsewhere(name);
-    } else void changeInBatch(() => loadPresetFromList(serial, explain, guids));
+    } else if (!isMeantToLoad && pressedAtMs > dialog.openedAtMs && pressedAtMs < dialog.closedAtMs) tellDropped();
+    else void changeInBatch(() => loadPresetFromList(serial, explain, guids));
   }
 
   const tellSaving = () =>
@@ -80,7 +84,9 @@ export function servePresetKeys(bridge: ConsoleWorkerBridge): () => void {
 
   return stopAll(
     presetDialogAtom.subscribe((_, before) => {
-      if (isSavingPreset() !== (before?.kind === 'save')) tellSaving();
+      if (isSavingPreset() === (before?.kind === 'save')) return;
+      dialog[isSavingPreset() ? 'openedAtMs' : 'closedAtMs'] = performance.now();
+      tellSaving();
     }),
     bridge.listen((message) => {
       if (message.type !== PageMessageKind.func && message.type !== PageMessageKind.preset) return;
@@ -100,7 +106,7 @@ export function servePresetKeys(bridge: ConsoleWorkerBridge): () => void {
       } else if (tag === PresetCommandCode.savePreset) {
         if (isSavingPreset()) aimAt(data.extra as SaveKeyPress);
         // The desk was still in save mode, so nobody knows whether the preset was to be saved over or loaded.
-        else toast.warning(formatMessage({ id: 'desk-key-dropped' }));
+        else tellDropped();
       } else if (tag === PresetCommandCode.deleteAllPreset && !isOfEndedProject()) {
         const deletion = data.extra as PresetDeletion;
         askToDelete({ presets: deletion.deleted, remove: () => removeByKey(deletion, true) });
@@ -126,6 +132,8 @@ function logBlocks(serial: number): void {
   );
   if (isHeld) logger.info('加载场景时，被TBar状态阻塞');
 }
+
+const tellDropped = () => toast.warning(formatMessage({ id: 'desk-key-dropped' }));
 
 function tellSavedElsewhere(name?: string): void {
   const reason = formatMessage({ id: 'preset-save-elsewhere' });

@@ -318,7 +318,8 @@ test.each([
     const panels = { isAtWork: () => false, goesOn: () => false };
     const report = (fault: string) => void faults.push(fault);
     const findReportedMs = (atMs: number) => atMs + (othersReportedAfterMs ?? 0);
-    const check = editsWhatWasMeant({ report, panels, findReportedMs } as never);
+    const device = () => ({ layerList: [] });
+    const check = editsWhatWasMeant({ report, panels, device, findReportedMs } as never);
     if (othersReportedAfterMs !== undefined) check.onOther?.();
     const toState = (name: string, y: number) => {
       const layer = { layerId: 1, layerIdObj: {}, general: { name }, source: {}, window: { y } };

@@ -97,6 +97,14 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, 
     for (const name of selected) if (!selectedSinceMs.has(name)) selectedSinceMs.set(name, performance.now());
   }
 
+  /** The settings of a cut layer are also those of its fill layer. */
+  function withFill(name: string): string[] {
+    const [sn = '', id] = name.split(' ');
+    const layers = [A, B].includes(sn) ? device(sn).layerList : [];
+    const fillId = layers.find(({ layerId }) => String(layerId) === id)?.fillId;
+    return fillId ? [name, `${sn} ${fillId}`] : [name];
+  }
+
   function begin(things?: readonly string[]): void {
     const atMs = performance.now();
     lookAtSelection();
@@ -104,7 +112,7 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, 
     const isKeyed = step?.by === 'desk' && atMs - keyed.atMs < SELECTING_MS;
     // A knob may still move what it shows.
     const listChosen = () => (isKeyed && step && !isTurning(step) ? [] : listSelected());
-    const names = things?.map(toName) ?? (isUndo ? [...touched] : listChosen());
+    const names = things?.map(toName).flatMap(withFill) ?? (isUndo ? [...touched] : listChosen());
     aims.push({
       sinceMs: new Map(names.map((name) => [name, things || isUndo ? atMs : (selectedSinceMs.get(name) ?? atMs)])),
       title: isKeyed ? keyed.title : undefined,
