@@ -10,7 +10,7 @@ const UNSEEN_MS = 150;
 
 const SWITCHES: readonly Wish[] = ['cut', 'take', 'match', 'tbar', 'load'];
 const CHOOSES_SCREENS = /^(screen|smallScreen)$/;
-const TELLS_ANEW = /^(createScreen|mosaic|cutFill|deviceAway|disconnect)$/;
+const TELLS_ANEW = /^(createScreen|mosaic|cutFill|deviceAway|disconnect|noAnswer)$/;
 
 const listSelected = () => useEditorStore.getState().selectedLayerIdData.map(({ sn, id }) => `${sn} ${id}`);
 
@@ -32,7 +32,7 @@ export const keepsTheSelection: MakeCheck = ({ report, losesReports, isDrawing }
 
   /**
    * Whether reports were lost, or all layers were told anew, as after a new screen, other outputs, a new cut layer, a lost
-   * connection or what another console has done.
+   * answer or connection, or what another console has done.
    * Nobody knows then whether a layer is still the same one, and the page lets go of it.
    */
   let isBlind = false;

@@ -54,6 +54,15 @@ const movedTo = ({ layerId, layerIdObj, cutId, fillId }: LayerRecord, layer: Lay
   fillId,
 });
 
+/**
+ * Gives the layer that was on air as the page draws it once a switch has brought it in place of the old one. A drag under
+ * way goes on at its own place, also over a layer with another name.
+ */
+const drawnAs = (layer: LayerRecord, old: LayerRecord, onAir: LayerRecord): LayerRecord => ({
+  ...movedTo(layer, onAir),
+  window: layer.general.name === old.general.name ? onAir.window : layer.window,
+});
+
 const readSource = ({ source }: Pick<LayerRecord, 'source'>) => getChosenSource<SourceReference>(source);
 
 /**
@@ -100,7 +109,9 @@ export function endReplaced(sn: string, before: Layers, isExchange = false): voi
     isLike(layer, old, 1) &&
     !before.some(
       (one) =>
-        isOn(old.layerIdObj.screenGuid)(one) && !isInSameRegion(one, old) && isAsBefore(movedTo(layer, one), layer),
+        isOn(old.layerIdObj.screenGuid)(one) &&
+        !isInSameRegion(one, old) &&
+        isAsBefore(drawnAs(layer, old, one), layer),
     );
 
   // After missed reports another console may have switched.

@@ -1,3 +1,4 @@
+import { lastingOn } from '../../api/stores/terms';
 import { readUnseen } from '../../device/reread/readUnseen';
 import { ScreenLoadingType } from '../../foundation/enums/screen';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
@@ -23,6 +24,7 @@ export function followOwn(
   }: { guids?: readonly string[]; isToAir?: boolean; work?: Promise<unknown> | boolean },
 ): Promise<Obstacle> | Obstacle {
   const snList = devicesOf(findScreens(guids));
+  const areOurs = lastingOn(snList);
   const covers = isToAir ? coversSettled(guids) : true;
   // A device that does not follow the press may not answer either.
   const reading = readUnseen(snList.filter(canFollow), DeviceStoreKey.layerList);
@@ -33,7 +35,7 @@ export function followOwn(
 
   async function wait(): Promise<Obstacle> {
     const isExpected = await turn.comes(Promise.all(ahead));
-    if (isExpected === undefined || turn.isLate) return 'switching-out-of-date';
+    if (isExpected === undefined || turn.isLate || !areOurs()) return 'switching-out-of-date';
     // A preset brings a look of its own, whatever has become of the one before.
     const isBuiltOnIt = turn.kind !== ScreenLoadingType.load;
     if ((isBuiltOnIt && !isExpected) || !(await covers)) return 'switching-earlier-failed';
