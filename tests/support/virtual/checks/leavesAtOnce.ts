@@ -60,6 +60,8 @@ export const leavesAtOnce: MakeCheck = ({ report, service, countUnanswered }) =>
   let switchedByOthersAtMs = -Infinity;
   /** When the devices have last cut. A take or the T-bar is refused until the page has heard of the end. */
   let cutAtMs = -Infinity;
+  /** When a screen was last unfrozen. No preset is loaded there until the page has heard of it. */
+  let unfrozenAtMs = -Infinity;
   /** When another console has last saved or deleted a preset. A press may mean one that is gone. */
   let savedByOthersAtMs = -Infinity;
   let isFree = false;
@@ -96,7 +98,9 @@ export const leavesAtOnce: MakeCheck = ({ report, service, countUnanswered }) =>
     if (wish === 'load' && performance.now() < savedByOthersAtMs + SAME_CUE_MS) return true;
     const fades = listFades(state, wish === 'load' ? [isTake, isScenePresets] : [isTake]);
     const isLoading = fades.some(({ name }) => loadsToAir.includes(name));
-    const isFrozen = wish === 'load' && screens.some(({ freeze }) => freeze);
+    const isFrozen =
+      wish === 'load' &&
+      (screens.some(({ freeze }) => freeze) || performance.now() < unfrozenAtMs + REPORT_DELAY_MS + AT_ONCE_MS);
     return isLoading || isFrozen || fades.some(({ guids }) => guids.some(isMeant));
   }
 
@@ -134,6 +138,8 @@ export const leavesAtOnce: MakeCheck = ({ report, service, countUnanswered }) =>
     },
     onChange({ request, isFromOther, before, after }) {
       if (request === REQUESTS.cut) cutAtMs = performance.now();
+      const countFrozen = (state: ServiceState) => listScreens(state).filter(({ freeze }) => freeze).length;
+      if (countFrozen(after) < countFrozen(before)) unfrozenAtMs = performance.now();
       const isByOthers = isFromOther || findCause()?.by === 'other';
       const old = listFades(before).map(({ name }) => name);
       const begun = listFades(after).filter(({ name }) => !old.includes(name));
