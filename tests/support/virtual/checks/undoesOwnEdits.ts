@@ -30,7 +30,11 @@ const readPreviews = ({ devices }: ServiceState) =>
       .filter(({ layerIdObj: { sceneType, type } }) => sceneType === RegionFlag.PVW && type !== LayerTypeBit.bkg)
       .filter((layer) => !isSwitchedOffCut(layer))
       .sort((a, b) => a.zorder - b.zorder)
-      .map(({ layerId, zorder, cutId, ...layer }) => ({ ...layer, cutout: { ...layer.cutout, cursor: undefined } })),
+      .map(({ layerId, zorder, cutId, fillId, ...layer }) => ({
+        ...layer,
+        layerIdObj: { ...layer.layerIdObj, id: undefined },
+        cutout: { ...layer.cutout, cursor: undefined },
+      })),
   );
 type Previews = ReturnType<typeof readPreviews>;
 
