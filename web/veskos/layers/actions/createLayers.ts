@@ -48,6 +48,8 @@ export async function createLayers(
   }
   const replaced = refTo(replaces);
   const removal: LayerEdit = async () => {
+    // A switch in between has taken both along, of which the operator has to hear.
+    if (keys.length === 0) return NOT_DONE;
     const newest = findNewest(replaced);
     const result = await removeLayers(newest.sn, [newest], findDeletionBar)();
     for (const { id } of keys) successors.set(newest, refTo({ sn, layerId: id }));
