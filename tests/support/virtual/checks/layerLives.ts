@@ -29,20 +29,17 @@ const describe = ({ general, serial, window, source }: LayerRecord, request: str
   request === REQUESTS.mosaic ? undefined : window,
 ];
 
-/** Leaves out where a layer lies, and so on which outputs and in which proportions. */
-const withoutPlace = ({ window: _window, aspectRatio: _aspectRatio, general, ...layer }: LayerRecord) => ({
-  ...layer,
-  general: { ...general, interfaces: undefined },
-});
+/** What an operator knows a layer by, wherever it lies and however it is framed. */
+const nameWithSource = ({ general, source }: LayerRecord) => ({ name: general.name, source: source.primary });
 
 const withoutName = ({ general, ...layer }: LayerRecord) => ({ ...layer, general: { ...general, name: undefined } });
 
 /**
- * What makes a layer another one for requests that give it a place or a name. A hand that does so means as well a layer that
- * a switch brings in its place, and that differs only in this.
+ * What makes a layer another one for requests that give it a place or a name. A hand that moves a layer goes on with the one
+ * of that name and source which a switch brings, and a name is also meant for one that differs in nothing else.
  */
 const LIKENESS: Record<string, (layer: LayerRecord) => object> = {
-  'PUT layers/window': withoutPlace,
+  'PUT layers/window': nameWithSource,
   'PUT layers/general': withoutName,
 };
 
