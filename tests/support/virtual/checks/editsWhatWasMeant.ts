@@ -138,7 +138,9 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, 
     const loads = loadsAtMs.filter((atMs) => bornAtMs > atMs && bornAtMs - atMs < LOADING_MS);
     const alive = meant.filter(({ sinceMs, begunAtMs, atMs }) => {
       const meantSinceMs = sinceMs.get(name) ?? atMs;
-      const isSame = bornAtMs <= meantSinceMs || lives.hasNamed(name, meantSinceMs);
+      // He may also have chosen it before the page could show that another console takes it away for a while.
+      const isSame =
+        bornAtMs <= meantSinceMs || [0, UNSEEN_MS].some((unseenMs) => lives.hasNamed(name, meantSinceMs - unseenMs));
       // After his own switch the operator means what he sees selected then.
       const isSeen = begunAtMs > bornAtMs && bornAtMs >= switchedAtMs;
       return isSame || isSeen || loads.some((loadedAtMs) => meantSinceMs >= loadedAtMs);

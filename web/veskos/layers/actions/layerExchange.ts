@@ -22,11 +22,16 @@ export const isExchanging = ({ layerIdObj: { screenGuid, sceneType } }: LayerOnS
     .screenBlockList.some(({ guid, exchanging }) => guid === screenGuid && exchanging.includes(sceneType));
 
 /** Waits until the page knows the layers of these regions. Gives nothing when it does. */
-export function untilExchanged(places: readonly LayerOnScreen[]): Promise<void> | undefined {
-  if (!places.some(isExchanging)) return undefined;
+export const untilExchanged = (places: readonly LayerOnScreen[]) => untilNot(() => places.some(isExchanging));
+
+/** Waits until a preset that is being saved has the look of the layer's screen. Gives nothing when none is saved. */
+export const untilSaved = (layer: LayerOnScreen) => untilNot(() => isHeldAs(layer, ScreenLoadingType.save));
+
+function untilNot(isHeld: () => boolean): Promise<void> | undefined {
+  if (!isHeld()) return undefined;
   return new Promise((resolve) => {
     const stop = watchFields(useEditorStore, ['screenBlockList'], () => {
-      if (places.some(isExchanging)) return;
+      if (isHeld()) return;
       stop();
       resolve();
     });

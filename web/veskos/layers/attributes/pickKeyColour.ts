@@ -20,6 +20,7 @@ import type { CutoutSettings, KeyColour } from '../../foundation/types/inputPict
 import type { SourceReference } from '../../foundation/types/layer';
 import { isAccepted, readSettledLayers } from '../actions/editRequests';
 import { untilEditsAnswered } from '../actions/editsUnderWay';
+import { untilSaved } from '../actions/layerExchange';
 import { isLiving, nameLayer, noteRegion, refTo } from '../actions/layerRefs';
 import { changeLayerModel } from '../changeLayers';
 import type { EditorLayer } from '../editorTypes';
@@ -86,10 +87,10 @@ export const readCursor = ({ cutout }: { cutout: CutoutSettings }) =>
 /** Gives the colour at a point of the whole input. Nothing when the device refuses; the operator has been told. */
 export async function pickCutoutKeyColor(layer: EditorLayer, pos: Point): Promise<KeyColour | undefined> {
   const pick = findColourPick();
-  const earlier = untilEditsAnswered(layer.sn);
-  if (earlier) {
-    // A copy that the device is still making would keep the cursor.
-    await earlier;
+  const earlier = [untilEditsAnswered(layer.sn), untilSaved(layer)];
+  if (earlier.some(Boolean)) {
+    // A copy that the device is still making would keep the cursor, and so would a preset that is being saved.
+    await Promise.all(earlier);
     if (findColourPick() !== pick) return undefined;
   }
   const { failure, answer } = await sendCursor(layer, pos, OnOff.on);
