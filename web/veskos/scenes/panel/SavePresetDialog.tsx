@@ -5,12 +5,13 @@ import type { AggregatedPreset } from '../../device/presets/presetList';
 import { colon } from '../../foundation/messages/colon';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
+import { noteRegion } from '../../layers/actions/layerRefs';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { findNameFlaw } from '../list/changePresets';
 import { isOwnSave } from '../list/notePreset';
 import { findPreset, isSamePreset, presetsAtom } from '../list/presets';
 import type { PresetForm } from '../save/presetCreateParams';
-import { createPresetForm, findContentFlaw } from '../save/presetForm';
+import { createPresetForm, findContentFlaw, listSavedRegions } from '../save/presetForm';
 import { type PresetKey, type SaveTarget, savePreset } from '../save/savePreset';
 import { PresetContentFields } from './PresetContentFields';
 import { PresetNameField } from './PresetNameField';
@@ -89,12 +90,25 @@ export function SavePresetDialog({ target, onClose }: { target: SaveTarget; onCl
             onEnter={submit}
           />
           <PresetContentFields form={content} onChange={(fields) => setChosen({ ...content, ...fields })} />
+          <NewLook key={`${content.sourceRegion} ${content.screens}`} form={content} />
           {contentFlawId && <span className="flaw">{formatMessage({ id: contentFlawId })}</span>}
           {target.key && <PressedKey deskKey={target.key} onPressed={submit} />}
         </>
       )}
     </ActionDialog>
   );
+}
+
+/**
+ * Says that somebody has brought another look meanwhile, which is the one that will be saved. The dialog covers the picture
+ * in which that would be seen.
+ */
+function NewLook({ form }: { form: PresetForm }) {
+  const formatMessage = useFormatMessage();
+  const [findEnds] = useState(() => listSavedRegions(form).map(noteRegion));
+  useEditorStore(({ layerList }) => layerList);
+  if (!findEnds.some((findEnd) => findEnd() === 'replaced')) return null;
+  return <Alert type="warning" showIcon title={formatMessage({ id: 'preset-save-other-look' })} />;
 }
 
 /**

@@ -21,7 +21,13 @@ import { nameLayer } from '../../layers/actions/layerRefs';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { presetsAtom } from '../list/presets';
 import { devicesOf, findScreens, getSelectedScreens, guidsOf } from '../switching/switchTargets';
-import { type LayerChoice, listHeldParams, listSceneLayers, type PresetForm } from './presetCreateParams';
+import {
+  getSourceRegion,
+  type LayerChoice,
+  listHeldParams,
+  listSceneLayers,
+  type PresetForm,
+} from './presetCreateParams';
 
 export const isSavable = ({ isSuperScreen, type }: ScreenRecord) =>
   !isSuperScreen && type !== ScreenType.MVR && type !== ScreenType.null;
@@ -45,6 +51,15 @@ export function createPresetForm(old: AggregatedPreset | undefined): PresetForm 
   };
   return old && oldScreens.length > 0 ? { ...form, ...readOmissions(old, form) } : form;
 }
+
+/** Lists what a preset is saved from, on each device. */
+export const listSavedRegions = ({ screens, sourceRegion }: PresetForm) =>
+  findScreens(screens).flatMap(({ guid, deviceList }) =>
+    deviceList.map(({ sn }) => {
+      const sceneType = getSourceRegion(readDeviceBaseInfo(sn), sourceRegion);
+      return { sn, layerIdObj: { screenGuid: guid, sceneType } };
+    }),
+  );
 
 /**
  * Lists the settings that would change on air as soon as a preset is loaded to the preview. A new preset holds them only if

@@ -43,8 +43,11 @@ test('a device that has missed a switch is named also while a take runs, in a fe
   onTestFinished(cleanup);
   findObstacle.mockReturnValue('Main is being taken');
   render(<SwitchStatus />, { wrapper: PageLanguageProvider });
+  act(() => leftBehindAtom.set([{ guid: MAIN, sn: B, regions: [RegionFlag.PGM, RegionFlag.PVW] }]));
+  await screen.findByText('Stage right: reload PVW, PGM');
+  // A preset in the preview has brought half of it together.
   act(() => leftBehindAtom.set([{ guid: MAIN, sn: B, regions: [RegionFlag.PGM] }]));
-  const line = await screen.findByText('Stage right: reload PVW, PGM');
+  const line = await screen.findByText('Stage right: reload PGM');
   expect(line.parentElement?.title).toContain('Stage right shows another look than the rest');
   expect(screen.getByText('Main is being taken')).toBeDefined();
 });

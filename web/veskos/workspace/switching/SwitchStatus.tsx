@@ -1,3 +1,4 @@
+import { RegionFlag } from '../../foundation/enums/deviceData';
 import type { FormatMessage } from '../../foundation/messages/lookup';
 import { useAtomValue } from '../../foundation/stores/useAtomValue';
 import { useFormatMessage } from '../../foundation/ui/PageLanguage';
@@ -29,7 +30,10 @@ function describeLeftBehind(
   const guids = guidsOf(getSwitchTargets());
   const left = leftBehindAtom.get().filter(({ guid }) => guids.includes(guid));
   const name = namesOf([...new Set(left.map(({ sn }) => sn))]);
-  return left.length > 0 ? formatMessage({ id }, { name }) : undefined;
+  const differing = left.flatMap(({ regions }) => regions);
+  const regions = [RegionFlag.PVW, RegionFlag.PGM].filter((region) => differing.includes(region));
+  const regionNames = regions.map((region) => RegionFlag[region]).join(', ');
+  return left.length > 0 ? formatMessage({ id }, { name, regions: regionNames }) : undefined;
 }
 
 /**
