@@ -49,7 +49,8 @@ test('the desk on the screen runs a show, and goes on after the console has been
   expect([count('POST vexhub/preset/apply'), count('POST vexhub/screen/take')]).toEqual([1, 1]);
 
   await page.reload();
-  // The desk's window is there before the project is.
+  // The desk's window keeps its lights meanwhile, and is there before the project is.
+  await page.waitForFunction(() => document.querySelector('.status')?.textContent?.includes('Main'));
   await desk.waitForSelector('.stage:not([inert])');
   await expect.poll(readLights).toEqual(expect.arrayContaining(['Main, On', 'Preset 11, PGM']));
   await press('FRZ');

@@ -19,10 +19,13 @@ const findCentre = (page: Page, selector: string) =>
     return [x + width / 2, y + height / 2];
   });
 
-/** Clicks once whatever is opening has come to rest. */
+/** Waits until whatever is opening or closing has come to rest. */
+const untilStill = (page: Page) =>
+  page.waitForFunction(() => !document.querySelector('[class*="-appear"], [class*="-enter"], [class*="-leave"]'));
+
 async function click(page: Page, selector: string, count = 1): Promise<void> {
   await page.waitForSelector(selector, { visible: true });
-  await page.waitForFunction(() => !document.querySelector('[class*="-appear"], [class*="-enter"], [class*="-leave"]'));
+  await untilStill(page);
   await page.click(selector, { count });
 }
 
@@ -114,6 +117,7 @@ test('the whole page draws without an error, and on a touch console even small c
   const page = await open(undefined, { touch: true, size: 'small', theme: ThemeId.white, locale: 'zh-CN' });
   const pressables =
     'main :is(.ant-btn, .ant-switch, .ant-select, .ant-picker, .ant-collapse-header, .panel-radio-item, .ant-tabs-tab, .ant-alert-close-icon)';
+  await untilStill(page);
   const missed = await page.$$eval(pressables, (controls) =>
     controls.map((control) => {
       control.scrollIntoView({ block: 'center' });

@@ -28,6 +28,10 @@ async function openConsoleOn(runtime?: string) {
   return { ...operator, ...createOtherConsole(simulator.service), platform, browser, service: simulator.service };
 }
 
+/** Waits until the devices have packed their files. An import before that is refused. */
+const untilFree = (device: ReturnType<typeof createOtherConsole>['device']) =>
+  expect.poll(() => [A, B].map((sn) => device(sn).baseInfo.status)).toEqual([1, 1]);
+
 test('a hardware console keeps a project on a drive and gets back what was deleted', async () => {
   const { page, platform, service, other, device, click, text, untilGone, enter, goTo, pressPreset } =
     await openConsoleOn('orlanpro');
@@ -54,7 +58,7 @@ test('a hardware console keeps a project on a drive and gets back what was delet
 
   const screens = device(A).screenList;
   const presets = device(A).presetList.map(({ name }) => name);
-  await expect.poll(() => [A, B].map((sn) => device(sn).baseInfo.status)).toEqual([1, 1]);
+  await untilFree(device);
   for (const sn of [A, B]) {
     const guids = device(sn)
       .presetList.slice(4, 5)
@@ -83,7 +87,7 @@ test('a hardware console keeps a project on a drive and gets back what was delet
 });
 
 test('on a desktop, the files are chosen in its dialogs, and a foreign file is refused in words', async () => {
-  const { page, browser, service, text, click, untilGone } = await openConsoleOn();
+  const { page, browser, service, device, text, click, untilGone } = await openConsoleOn();
   const folder = makeFolder({ 'foreign.vprj': 'no project' });
   const answerDialog = (path: string) => answerFileDialog(browser, path);
   await chooseFromMenu(page, '#project', 'Export project file');
@@ -105,6 +109,7 @@ test('on a desktop, the files are chosen in its dialogs, and a foreign file is r
   await text(`${DIALOG} table`).toContain('Stage left');
 
   await text(`${DIALOG} .differences`).toContain('The firmware of Stage left');
+  await untilFree(device);
   // Without this device only half of the screen would be left, so the import is refused.
   await page.hover(`${DIALOG} [data-file-sn=${B}]`);
   await click(`${DIALOG} [data-file-sn=${B}] .ant-select-clear`);

@@ -29,9 +29,8 @@ export function TextField({
 }: TextFieldProps) {
   const field = useRef<InputByteHandle>(null);
   useEffect(() => {
-    // The focus is set later, because the dialog takes it when it opens.
-    const timer = takesFocus ? setTimeout(() => field.current?.focus()) : undefined;
-    return () => clearTimeout(timer);
+    // Done any later, this would select what a quick hand has typed already, and the next letter would replace it.
+    if (takesFocus) field.current?.focus();
   }, [takesFocus]);
 
   return (

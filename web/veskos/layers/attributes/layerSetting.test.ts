@@ -159,6 +159,8 @@ test('a drag keeps what another console changes in the same record meanwhile', a
   const page = await startLiveLayers();
   const { layerId } = shown('Keynote');
   const gesture = await dragWidth(11, 20);
+  // A step on its way could not know of the other console.
+  await expect.poll(() => page.held('Keynote')?.border.size.hWidth).toBe(20);
   const color = { R: 1, G: 2, B: 3 };
   page.send(A, 'PUT layers/border', [{ layerId, border: { color } }]);
   await expect.poll(() => shown('Keynote').border.color).toMatchObject(color);

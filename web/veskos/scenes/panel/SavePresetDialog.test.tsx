@@ -24,6 +24,8 @@ test('the proposed name gives way when another preset gets it, and a typed one d
   render(<SavePresetDialog target={{}} onClose={() => {}} />, { wrapper: PageLanguageProvider });
   const field = screen.getByRole<HTMLInputElement>('textbox');
   expect(field.value).toBe('Preset 1');
+  // A quick hand types over it at once.
+  expect([document.activeElement, field.selectionStart, field.selectionEnd]).toEqual([field, 0, 8]);
   act(() => list('Preset 1'));
   expect(field.value).toBe('Preset 2');
 
