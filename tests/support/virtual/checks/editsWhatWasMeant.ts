@@ -140,7 +140,8 @@ export const editsWhatWasMeant: MakeCheck = ({ report, panels, service, device, 
       const meantSinceMs = sinceMs.get(name) ?? atMs;
       // He may also have chosen it before the page could show that another console takes it away for a while.
       const seenAtMs = meantSinceMs - (meantSinceMs < foreignSinceMs ? 0 : UNSEEN_MS);
-      const isSame = bornAtMs <= meantSinceMs || [meantSinceMs, seenAtMs].some((atMs) => lives.hasNamed(name, atMs));
+      const isSame =
+        bornAtMs <= meantSinceMs || [meantSinceMs, seenAtMs].some((thenMs) => lives.hasNamed(name, thenMs));
       // After his own switch the operator means what he sees selected then.
       const isSeen = begunAtMs > bornAtMs && bornAtMs >= switchedAtMs;
       return isSame || isSeen || loads.some((loadedAtMs) => meantSinceMs >= loadedAtMs);

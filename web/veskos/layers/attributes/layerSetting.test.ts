@@ -8,6 +8,8 @@ import { CutoutType } from '../../foundation/enums/layer';
 import { ReplyCode } from '../../foundation/enums/replyCodes';
 import { DeviceReportTag } from '../../foundation/enums/reportTags';
 import { OnOff } from '../../foundation/enums/screen';
+import { createPresetForm } from '../../scenes/save/presetForm';
+import { savePreset } from '../../scenes/save/savePreset';
 import { cutScreens } from '../../scenes/switching/switchScreens';
 import { layerEditsSettled } from '../actions/editsUnderWay';
 import { layerHistoryAtom, redoLayerEdit, undoLayerEdit } from '../history/layerHistory';
@@ -132,6 +134,15 @@ test('a colour pick that ends at once leaves no cursor in the picture', async ()
   expect(await layerEditsSettled([A])).toBe(true);
   await wait(200);
   expect(page.held('Keynote')?.cutout.cursor.enable).toBe(OnOff.off);
+});
+
+test('a colour can be picked while a device does not answer SAVE', async () => {
+  const page = await startLiveSwitching();
+  page.service.faults.add({ kind: 'delay', endpoint: 'POST vexhub/preset/create', delayMs: 60_000 });
+  void savePreset(createPresetForm(undefined), {});
+  beginColourPick(shown('Keynote'), vi.fn());
+  const readCursors = () => page.device(A).layerList.map(({ cutout }) => cutout.cursor.enable);
+  await expect.poll(readCursors, { timeout: 4000 }).toContain(OnOff.on);
 });
 
 test('the cursor of a colour pick goes from the picture also when the project is closed', async () => {

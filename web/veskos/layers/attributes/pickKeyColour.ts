@@ -18,8 +18,9 @@ import { tagSequence } from '../../foundation/ids/tagSequence';
 import { DeviceStoreKey } from '../../foundation/stores/deviceStoreKey';
 import type { CutoutSettings, KeyColour } from '../../foundation/types/inputPicture';
 import type { SourceReference } from '../../foundation/types/layer';
+import { within } from '../../foundation/utils/within';
 import { isAccepted, readSettledLayers } from '../actions/editRequests';
-import { untilEditsAnswered } from '../actions/editsUnderWay';
+import { SETTLE_WAIT_MS, untilEditsAnswered } from '../actions/editsUnderWay';
 import { untilSaved } from '../actions/layerExchange';
 import { isLiving, nameLayer, noteRegion, refTo } from '../actions/layerRefs';
 import { changeLayerModel } from '../changeLayers';
@@ -87,7 +88,9 @@ export const readCursor = ({ cutout }: { cutout: CutoutSettings }) =>
 /** Gives the colour at a point of the whole input. Nothing when the device refuses; the operator has been told. */
 export async function pickCutoutKeyColor(layer: EditorLayer, pos: Point): Promise<KeyColour | undefined> {
   const pick = findColourPick();
-  const earlier = [untilEditsAnswered(layer.sn), untilSaved(layer)];
+  const saved = untilSaved(layer);
+  // A device that does not answer SAVE must not keep the operator from picking.
+  const earlier = [untilEditsAnswered(layer.sn), saved && within(SETTLE_WAIT_MS, saved)];
   if (earlier.some(Boolean)) {
     // A copy that the device is still making would keep the cursor, and so would a preset that is being saved.
     await Promise.all(earlier);
