@@ -19,7 +19,7 @@ import { readDeviceBaseInfo, readDeviceDataLoadList } from '../../foundation/sto
 import type { DeviceRecord } from '../../foundation/types/device';
 import { useEditorStore } from '../../layers/layerEditorStore';
 import { findRunning, isHeldAs, say } from '../switching/switchObstacles';
-import { findScreens } from '../switching/switchTargets';
+import { canFollow, findScreens } from '../switching/switchTargets';
 import { namesOf } from '../switching/tellOperator';
 import { listLoads, type WantedPreset } from './PresetLoad';
 
@@ -37,8 +37,8 @@ export const chooseLoadTarget = (loadToState: RegionFlag) => useEditorStore.setS
 export function findLoadObstacle(shares: readonly SceneInfo[], region: RegionFlag): string | undefined {
   const { screenListModel } = useEditorStore.getState();
   const guids = listPresetScreenGuids(shares);
-  // Other devices load presets while they are frozen.
-  const onSwitchers = shares.filter(({ sn }) => readDeviceBaseInfo(sn)?.type === DeviceType.switch);
+  // Other devices load presets while they are frozen, and one that is away may not know that it was released.
+  const onSwitchers = shares.filter(({ sn }) => canFollow(sn) && readDeviceBaseInfo(sn)?.type === DeviceType.switch);
   const isFrozen = region === RegionFlag.PGM && isAnyPresetScreenFrozen(onSwitchers, screenListModel);
   return (
     say('preset-screens-gone', shares.length === 0) ??

@@ -25,7 +25,9 @@ import type { DeviceRecord } from '../../foundation/types/device';
 import type { PageReport } from '../../foundation/types/pageReport';
 import { commitLayerWindows } from '../../layers/actions/layerWindows';
 import { useEditorStore } from '../../layers/layerEditorStore';
+import { selectScreensForEdit } from '../../screens/model/screenSelection';
 import { findPreset } from '../list/presets';
+import { pressFreeze } from '../switching/holdScreens';
 import { cutScreens } from '../switching/switchScreens';
 import { findScreens } from '../switching/switchTargets';
 import { transitionsAtom } from '../switching/transitions';
@@ -309,4 +311,17 @@ test('the load of another console is followed, also when its last reports are lo
 
   await expect.poll(() => readShown(PVW)).toEqual(FILM);
   await expectTruePage();
+});
+
+test('a device that went away frozen keeps no preset off the air once the others are released', async () => {
+  const { service, readSent } = await startLivePresets();
+  aimAtAir();
+  selectScreensForEdit([MAIN]);
+  await pressFreeze();
+  await expect.poll(() => readDeviceScreenList(B).some(({ freeze }) => freeze)).toBe(true);
+  service.cause(B, 'condition', { online: 0 });
+  await expect.poll(() => readDeviceBaseInfo(B)?.online).toBe(0);
+  await pressFreeze();
+  await loadPresetFromList(Seeded.film);
+  expect(readSent(APPLY)).toHaveLength(1);
 });

@@ -77,4 +77,6 @@ test('what got no answer is not said to have failed, and nothing is said once it
   service.faults.add({ kind: 'disconnect', endpoint, times: 1 });
   expect(await applyScreenFtb(OnOff.off)).toBe(false);
   expect(readNotes()).toEqual(['unblack unconfirmed: Main']);
+  // It covers layers.
+  await expect.poll(readNotes, { timeout: 10_000 }).toEqual([]);
 });

@@ -81,7 +81,7 @@ export function noteWait(
 
 /** So long a refusal stays. What bars the keys is also said beside them, for as long as it lasts. */
 const READABLE_MS = 3000;
-/** So long a failure stays that was not to be foreseen. It covers layers. */
+/** So long a failure or a doubt stays that was not to be foreseen. */
 const FAILURE_MS = 8000;
 
 export type SwitchingReport = ReturnType<typeof reportAction>;
@@ -92,13 +92,18 @@ export function reportAction(action: SwitchingAction, screens: readonly ScreenRe
   const { note, end, withdraw } = notes;
   const isOpen = lasting();
 
+  /** Says beside the keys what went wrong, for a while, since that covers layers. */
+  function noteFor(shownMs: number, kind: 'failed' | 'unconfirmed', reason: string): void {
+    const shown = note(kind, { reason });
+    setTimeout(() => forgetOutcomes(shown), shownMs);
+  }
+
   /** Tells once why the action has failed: beside the keys, or in a message where these are out of view. */
   function fail(reason: string, shownMs: number, tell: (text: string) => void = tellObstacle): void {
     if (screens.length === 0 || !areNotesShownAtom.get()) tell(reason);
     // Without a screen, nothing could have failed.
     if (screens.length === 0) return;
-    const shown = note('failed', { reason });
-    setTimeout(() => forgetOutcomes(shown), shownMs);
+    noteFor(shownMs, 'failed', reason);
   }
 
   return {
@@ -131,12 +136,13 @@ export function reportAction(action: SwitchingAction, screens: readonly ScreenRe
       const reason = (isUnanswered ? undefined : knownReason) ?? describeRefusal(reply);
       if (isUnanswered) {
         toast.error(reason);
-        note('unconfirmed', { reason });
+        noteFor(FAILURE_MS, 'unconfirmed', reason);
       } else fail(reason, FAILURE_MS, toast.error);
     },
     doubt(snList: readonly string[], wereRead: boolean, knownReason?: string): void {
       const reason = knownReason ?? describeDoubt(snList, wereRead);
-      note('unconfirmed', { reason });
+      noteFor(FAILURE_MS, 'unconfirmed', reason);
+      // This stays until it was read.
       toast.alarm(reason);
     },
   };
