@@ -25,6 +25,7 @@ test('an operator pairs two inputs; the backup takes over on air, and the desk s
   await until(`${TABLE} tr:nth-child(1) [data-in-use=true]`);
 
   await goTo('/editor');
+  desk.connect();
   const tile = '.source-library [data-name="Camera 1"]';
   await text(`${tile} .origin abbr`).toBe('MAIN');
   service.cause(A, 'signal', { interfaceId: CAMERA_1, signal: 'none' });
@@ -33,7 +34,6 @@ test('an operator pairs two inputs; the backup takes over on air, and the desk s
 
   // When the main source has its signal back, it waits for the operator.
   service.cause(A, 'signal', { interfaceId: CAMERA_1, signal: 'good' });
-  desk.connect();
   await expect
     .poll(() => desk.read().keys.sources.find(({ label }) => label === 'Camera 1')?.notes)
     .toEqual(['backup']);
